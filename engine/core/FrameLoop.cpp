@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
+#include "engine/motion/Motion.h"
 
 namespace Engine {
 
@@ -30,7 +31,7 @@ namespace {
 thread_local std::vector<FrameLoop*> loops;
 }
 
-FrameLoop::FrameLoop() {
+FrameLoop::FrameLoop() : motion(std::make_unique<Motion>()) {
     loops.push_back(this);
     TaskPromise::homeless = this;
 }
@@ -69,7 +70,7 @@ void FrameLoop::Step(double seconds) {
     Resume(_nextFrame);
     _gameTimers.Run(clock.gameTime);
     _realTimers.Run(clock.realTime);
-    Log::Guard("motion", [&] { motion.Run(); });
+    motion->Step(clock);
     Run(kLate);
     Log::Guard("drawing", [&] { draw.Run(); });
     Resume(_frameEnd);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <vector>
 
@@ -11,6 +12,7 @@
 namespace Engine {
 
 class Component;
+class Motion;
 class Scoped;
 
 // Work that other threads hand to the main thread.
@@ -52,8 +54,8 @@ public:
     // Places for the engine's own systems, in the order of a frame.
     HandlerList<> beforeUpdate;  // input
     HandlerList<float> physics;  // one fixed step
-    HandlerList<> motion;        // tweens, clips
     HandlerList<> draw;          // layout and drawing
+    const std::unique_ptr<Motion> motion;
 
     // The application as a whole.
     void SetFocus(bool focused);

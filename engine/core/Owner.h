@@ -42,7 +42,7 @@ public:
 };
 
 // Something that ends with its owner: a task, a subscription, a tween.
-class Owned : private Link {
+class Owned : protected Link {
 public:
     void BelongTo(Owner& owner);
     void Leave() { Unlink(); }
