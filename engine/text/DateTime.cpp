@@ -10,7 +10,16 @@ DateTime DateTime::FromDate(int y, int m, int d, Ticks timeOfDay, Kind zone) {
     return {sys_days(year(y) / m / d).time_since_epoch() + timeOfDay, zone};
 }
 
-DateTime DateTime::UtcNow() { return {duration_cast<Ticks>(system_clock::now().time_since_epoch())}; }
+static constexpr int64_t kRunning = std::numeric_limits<int64_t>::min();
+static std::atomic<int64_t> stoppedAt = kRunning;
+
+DateTime DateTime::UtcNow() {
+    const int64_t stopped = stoppedAt;
+    return {stopped == kRunning ? duration_cast<Ticks>(system_clock::now().time_since_epoch())
+                                : Ticks(stopped)};
+}
+
+void DateTime::StopClock(std::optional<DateTime> utc) { stoppedAt = utc ? utc->Reading.count() : kRunning; }
 
 DateTime DateTime::ToLocal() const {
     if (Zone == Kind::Local) return *this;

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
 
 namespace Engine {
 
@@ -18,6 +19,8 @@ struct DateTime {
     static DateTime FromDate(int year, int month, int day, Ticks timeOfDay = {}, Kind zone = Kind::Utc);
     static DateTime UtcNow();
     static DateTime Now() { return UtcNow().ToLocal(); }
+    // Stops the device's clock at a moment, for tests that step it; an empty value lets it run again.
+    static void StopClock(std::optional<DateTime> utc);
 
     DateTime ToLocal() const;
     DateTime ToUtc() const;

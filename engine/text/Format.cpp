@@ -283,6 +283,29 @@ void AppendFraction(std::string& out, Ticks time, int digits) {
     AppendPadded(out, fraction, digits);
 }
 
+// What time spans and times of day write alike; anything else stands for itself. Returns how much was used.
+int AppendTimeSymbol(std::string& out, Ticks time, char symbol, int run) {
+    switch (symbol) {
+        case 'H':
+            AppendPadded(out, time / hours(1) % 24, run);
+            return run;
+        case 'm':
+            AppendPadded(out, time / minutes(1) % 60, run);
+            return run;
+        case 's':
+            AppendPadded(out, time / seconds(1) % 60, run);
+            return run;
+        case 'f':
+            AppendFraction(out, time, run);
+            return run;
+        case '%':
+            return 1;
+        default:
+            out += symbol;
+            return 1;
+    }
+}
+
 void AppendSpan(std::string& out, Ticks span, std::string_view format) {
     const bool negative = span < Ticks(0);
     if (negative) span = -span;
@@ -292,28 +315,9 @@ void AppendSpan(std::string& out, Ticks span, std::string_view format) {
         return AppendSpan(out, span, span % seconds(1) == Ticks(0) ? "hh:mm:ss" : "hh:mm:ss.fffffff");
     }
     WalkPattern(out, format, [&](char c, int run) {
-        switch (c) {
-            case 'd':
-                AppendPadded(out, floor<days>(span).count(), run);
-                return run;
-            case 'h':
-                AppendPadded(out, span / hours(1) % 24, run);
-                return run;
-            case 'm':
-                AppendPadded(out, span / minutes(1) % 60, run);
-                return run;
-            case 's':
-                AppendPadded(out, span / seconds(1) % 60, run);
-                return run;
-            case 'f':
-                AppendFraction(out, span, run);
-                return run;
-            case '%':
-                return 1;
-            default:
-                out += c;
-                return 1;
-        }
+        if (c != 'd') return AppendTimeSymbol(out, span, c == 'h' ? 'H' : c, run);
+        AppendPadded(out, span / days(1), run);
+        return run;
     });
 }
 
@@ -364,20 +368,8 @@ void AppendDate(std::string& out, DateTime date, std::string_view format, const 
             case 'y':
                 AppendPadded(out, run < 3 ? int(calendar.year()) % 100 : int(calendar.year()), run);
                 return run;
-            case 'H':
-                AppendPadded(out, hour, run);
-                return run;
             case 'h':
                 AppendPadded(out, (hour + 11) % 12 + 1, run);
-                return run;
-            case 'm':
-                AppendPadded(out, time / minutes(1) % 60, run);
-                return run;
-            case 's':
-                AppendPadded(out, time / seconds(1) % 60, run);
-                return run;
-            case 'f':
-                AppendFraction(out, time, run);
                 return run;
             case 't':
                 out += culture.Calendar().DayHalves[hour / 12];
@@ -392,11 +384,8 @@ void AppendDate(std::string& out, DateTime date, std::string_view format, const 
             case '/':
                 out += culture.DateSeparator;
                 return 1;
-            case '%':
-                return 1;
             default:
-                out += c;
-                return 1;
+                return AppendTimeSymbol(out, time, c, run);
         }
     });
 }

@@ -1,5 +1,6 @@
 #include "engine/text/Format.h"
 
+#include <google/protobuf/descriptor.pb.h>
 #include <gtest/gtest.h>
 
 namespace Engine {
@@ -217,6 +218,12 @@ TEST(EnumNames, ReadsNamesAndNumbers) {
     EXPECT_EQ(ParseEnum<Mood>("5"), Mood::Sad);
     EXPECT_EQ(ParseEnum<Mood>("happy"), std::nullopt);
     EXPECT_EQ(ParseEnum<Mood>("5x"), std::nullopt);
+
+    using Label = google::protobuf::FieldDescriptorProto_Label;
+    EXPECT_EQ(Format("{0} {1}", Label::FieldDescriptorProto_Label_LABEL_REPEATED, Label(17)),
+              "LABEL_REPEATED 17");
+    EXPECT_EQ(ParseEnum<Label>("LABEL_REPEATED"), Label::FieldDescriptorProto_Label_LABEL_REPEATED);
+    EXPECT_EQ(ParseEnum<Label>("1"), Label::FieldDescriptorProto_Label_LABEL_OPTIONAL);
 }
 
 }  // namespace
