@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-class Rect;
+class RectTransform;
 
 // An object of the scene: a place in the tree, a transform and components. Its parent owns it.
 class Node : public Owner {
@@ -127,11 +127,11 @@ public:
     }
 
     // The rectangle of a UI element; null for all else.
-    Rect* AsRect() const { return _rect; }
+    RectTransform* AsRect() const { return _rect; }
 
 private:
     friend class Component;
-    friend class Rect;
+    friend class RectTransform;
 
     Node(Container& scope, std::string name) : _name(std::move(name)), _scope(&scope) {}
     Node& Insert(std::unique_ptr<Node> child, bool active);
@@ -154,7 +154,7 @@ private:
     Node* _parent = nullptr;
     std::vector<Node*> _children;
     std::vector<Component*> _components;
-    Rect* _rect = nullptr;
+    RectTransform* _rect = nullptr;
     int _layer = 0;
     bool _active = true, _activeInHierarchy = false, _destroying = false;
 
