@@ -1,0 +1,76 @@
+#include "engine/core/Component.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Node.h"
+
+namespace Engine {
+
+SlotBase::SlotBase(Component* component, const char* name, Need need) : _name(name), _need(need) {
+    SlotBase** last = &component->_slots;
+    while (*last) last = &(*last)->_next;
+    *last = this;
+}
+
+SlotBase* Component::FindSlot(std::string_view name) const {
+    for (auto* slot = _slots; slot; slot = slot->Next())
+        if (slot->Name() == name) return slot;
+    return nullptr;
+}
+
+Component::~Component() { End(_whileEnabled); }
+
+void Component::Join(Node& host) {
+    _host = &host;
+    if (_slots) {
+        if (auto* layouts = Scope().Find<LayoutSource>()) layouts->Build(*this);
+        for (auto* slot = _slots; slot; slot = slot->Next())
+            if (!slot->Filled() && slot->Needed()) slot->Make(host.AddChild(std::string(slot->Name())));
+    }
+    Refresh();
+}
+
+void Component::SetEnabled(bool enabled) {
+    _enabled = enabled;
+    Refresh();
+}
+
+void Component::Remove() {
+    Loop().AtEndOfFrame([self = Ref<Component>(this)] {
+        if (!self) return;
+        Own<Component> component(self.Get());
+        std::erase(component->_host->_components, component.get());
+        component->SetEnabled(false);
+    });
+}
+
+void Component::Refresh() {
+    if (!_host->ActiveInHierarchy()) {
+        if (!_live) return;
+    } else if (!_created) {
+        Create();
+    }
+    bool live = _enabled && _host->ActiveInHierarchy();
+    if (live == _live) return;
+    _live = live;
+    if (live) {
+        auto* outer = std::exchange(_collecting, &_whileEnabled);
+        Log::Guard("OnEnable", [&] { OnEnable(); });
+        _collecting = outer;
+        if (_started)
+            _stepping = _live;
+        else
+            Loop()._starting.emplace_back(this);
+    } else {
+        _stepping = false;
+        Log::Guard("OnDisable", [&] { OnDisable(); });
+        End(_whileEnabled);
+    }
+}
+
+void Component::Start() {
+    if (!_live || _started) return;
+    _started = _stepping = true;
+    OnStart();
+}
+
+}  // namespace Engine

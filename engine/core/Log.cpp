@@ -1,0 +1,53 @@
+#include "engine/core/Log.h"
+
+#include <cstdio>
+
+namespace Engine::Log {
+
+namespace {
+
+std::mutex& Lock() {
+    static std::mutex lock;
+    return lock;
+}
+
+std::shared_ptr<const Sink>& CurrentSink() {
+    static auto sink = std::make_shared<const Sink>([](Level level, std::string_view text) {
+        static constexpr const char* kNames[] = {"error: ", "warning: ", ""};
+        std::fprintf(stderr, "%s%.*s\n", kNames[static_cast<int>(level)], static_cast<int>(text.size()),
+                     text.data());
+    });
+    return sink;
+}
+
+}  // namespace
+
+Sink SetSink(Sink sink) {
+    auto replacement = std::make_shared<const Sink>(std::move(sink));
+    std::scoped_lock hold(Lock());
+    std::swap(CurrentSink(), replacement);
+    return *replacement;
+}
+
+void Write(Level level, std::string_view text) {
+    std::shared_ptr<const Sink> sink;
+    {
+        std::scoped_lock hold(Lock());
+        sink = CurrentSink();
+    }
+    if (*sink) (*sink)(level, text);
+}
+
+void CaughtFailure(std::string_view where) {
+    std::string text(where);
+    try {
+        throw;
+    } catch (const std::exception& failure) {
+        text.append(": ").append(failure.what());
+    } catch (...) {
+        text.append(": unknown failure");
+    }
+    Error(text);
+}
+
+}  // namespace Engine::Log

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+namespace Engine::Log {
+
+enum class Level { Error, Warning, Info };
+
+// Where lines go; standard error unless replaced. Called from any thread.
+using Sink = std::function<void(Level, std::string_view)>;
+Sink SetSink(Sink sink);
+
+void Write(Level level, std::string_view text);
+inline void Error(std::string_view text) { Write(Level::Error, text); }
+inline void Warning(std::string_view text) { Write(Level::Warning, text); }
+inline void Info(std::string_view text) { Write(Level::Info, text); }
+
+// Names the failure that is being handled: for use in a catch block.
+void CaughtFailure(std::string_view where);
+
+// Runs the action; a failure becomes a line in the log.
+template <class Action>
+void Guard(std::string_view where, Action&& action) {
+    try {
+        action();
+    } catch (...) {
+        CaughtFailure(where);
+    }
+}
+
+}  // namespace Engine::Log

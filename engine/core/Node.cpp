@@ -1,0 +1,190 @@
+#include "engine/core/Node.h"
+
+#include <glm/gtx/matrix_decompose.hpp>
+
+namespace Engine {
+
+Own<Node> Node::MakeRoot(Container& scope, std::string name) {
+    Own<Node> root(new Node(scope, std::move(name)));
+    root->_activeInHierarchy = true;
+    return root;
+}
+
+Node::~Node() {
+    if (_activeInHierarchy) {
+        _active = false;
+        RefreshActive();
+    }
+    while (!_children.empty()) _children.back()->DestroyNow();
+    while (!_components.empty()) {
+        Component* last = _components.back();
+        _components.pop_back();
+        Own<Component>{last};
+    }
+    EndOwned();
+}
+
+Node& Node::AddChild(std::string name, bool active) {
+    return Insert(std::unique_ptr<Node>(new Node(*_scope, std::move(name))), active);
+}
+
+Node& Node::AddChild(std::string name, std::unique_ptr<Container> scope) {
+    std::unique_ptr<Node> child(new Node(*scope, std::move(name)));
+    child->_ownScope = std::move(scope);
+    return Insert(std::move(child), true);
+}
+
+Node& Node::Insert(std::unique_ptr<Node> child, bool active) {
+    child->_parent = this;
+    child->_layer = _layer;
+    child->_active = active;
+    child->_activeInHierarchy = active && _activeInHierarchy;
+    _children.push_back(child.get());
+    return *child.release();
+}
+
+void Node::Detach() {
+    if (_parent) std::erase(_parent->_children, this);
+    _parent = nullptr;
+}
+
+bool Node::SetParent(Node& parent, bool keepWorld) {
+    for (Node* node = &parent; node; node = node->_parent)
+        if (node == this) return false;
+    glm::mat4 world = World();
+    Detach();
+    _parent = &parent;
+    parent._children.push_back(this);
+    if (keepWorld) {
+        glm::vec3 skew;
+        glm::vec4 perspective;
+        glm::decompose(glm::inverse(parent.World()) * world, _scale, _rotation, _position, skew, perspective);
+    }
+    Dirty();
+    RefreshActive();
+    return true;
+}
+
+int Node::SiblingIndex() const {
+    if (!_parent) return 0;
+    auto& siblings = _parent->_children;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Node::SetSiblingIndex(int index) {
+    if (!_parent) return;
+    auto& siblings = _parent->_children;
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+}
+
+Node* Node::Find(std::string_view name) const {
+    for (Node* child : _children) {
+        if (child->_name == name) return child;
+        if (Node* found = child->Find(name)) return found;
+    }
+    return nullptr;
+}
+
+void Node::Join(Component* component) {
+    _components.push_back(component);
+    component->Join(*this);
+}
+
+void Node::SetActive(bool active) {
+    _active = active;
+    RefreshActive();
+}
+
+void Node::RefreshActive() {
+    std::vector<Ref<Component>> changed;
+    CollectChanged(changed);
+    for (auto& component : changed)
+        if (component) component->Refresh();
+}
+
+void Node::CollectChanged(std::vector<Ref<Component>>& changed) {
+    bool active = _active && (!_parent || _parent->_activeInHierarchy);
+    if (active == _activeInHierarchy) return;
+    _activeInHierarchy = active;
+    changed.insert(changed.end(), _components.begin(), _components.end());
+    for (Node* child : _children) child->CollectChanged(changed);
+}
+
+void Node::Destroy() {
+    if (std::exchange(_destroying, true)) return;
+    Loop().AtEndOfFrame([self = Ref<Node>(this)] {
+        if (self) self->DestroyNow();
+    });
+}
+
+void Node::DestroyNow() {
+    _destroying = true;
+    if (_activeInHierarchy) SetActive(false);
+    Detach();
+    auto scope = std::move(_ownScope);
+    delete this;
+}
+
+void Node::DestroyChildren() {
+    auto children = _children;
+    for (Node* child : children) {
+        if (child->_activeInHierarchy) child->SetActive(false);
+        child->Detach();
+        child->Destroy();
+    }
+}
+
+void Node::SetLayer(int layer, bool deep) {
+    _layer = layer;
+    if (!deep) return;
+    for (Node* child : _children) child->SetLayer(layer, true);
+}
+
+void Node::Dirty() {
+    if (_dirty) return;
+    _dirty = true;
+    for (Node* child : _children) child->Dirty();
+}
+
+const glm::mat4& Node::World() const {
+    if (_dirty) {
+        _world = glm::mat4_cast(_rotation);
+        for (int axis = 0; axis < 3; ++axis) _world[axis] *= _scale[axis];
+        _world[3] = glm::vec4(_position, 1);
+        if (_parent) _world = _parent->World() * _world;
+        _dirty = false;
+        ++_version;
+    }
+    return _world;
+}
+
+glm::quat Node::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+
+void Node::SetLocalPosition(const glm::vec3& position) {
+    _position = position;
+    Dirty();
+}
+void Node::SetLocalRotation(const glm::quat& rotation) {
+    _rotation = rotation;
+    Dirty();
+}
+void Node::SetLocalScale(const glm::vec3& scale) {
+    _scale = scale;
+    Dirty();
+}
+void Node::SetPosition(const glm::vec3& position) {
+    SetLocalPosition(_parent ? _parent->ToLocal(position) : position);
+}
+void Node::SetRotation(const glm::quat& rotation) {
+    SetLocalRotation(_parent ? glm::inverse(_parent->Rotation()) * rotation : rotation);
+}
+void Node::LookAt(const glm::vec3& target, const glm::vec3& up) {
+    glm::vec3 direction = target - Position();
+    if (glm::length(direction) < 1e-5f) return;
+    direction = glm::normalize(direction);
+    bool parallel = std::abs(glm::dot(direction, glm::normalize(up))) > 0.9999f;
+    SetRotation(glm::quatLookAtLH(direction, parallel ? glm::vec3(0, 0, 1) : up));
+}
+
+}  // namespace Engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+enum class Reachability { None, Mobile, Lan };
+enum class LocationServiceStatus { Stopped, Initializing, Running, Failed };
+
+// Whether the device's location service works, and how well. Positions come from the platform plugin.
+struct LocationService {
+    bool enabledByUser = true;
+    LocationServiceStatus status = LocationServiceStatus::Stopped;
+    LocationServiceStatus statusOnceStarted = LocationServiceStatus::Running;
+    float horizontalAccuracy = 5;  // metres
+
+    void Start() { status = enabledByUser ? statusOnceStarted : LocationServiceStatus::Failed; }
+    void Stop() { status = LocationServiceStatus::Stopped; }
+};
+
+// The machine that the game runs on, as far as it can be known. The window fills in the screen; whoever plays
+// the phone may change the rest.
+class Device {
+public:
+    Device();
+
+    std::string model, operatingSystem;
+    int memoryMegabytes = 0;
+    std::string appVersion = "1.63.2";
+    std::string language = "en", country = "US";
+    glm::ivec2 screenSize{1080, 1920};
+    float dotsPerInch = 400;
+    int refreshRate = 60;
+    Reachability internet = Reachability::Lan;
+
+    LocationService location;
+    bool hasLocationPermission = false;
+    void RequestLocationPermission() { hasLocationPermission = true; }
+
+    // Without a window the game has a clipboard to itself.
+    std::string Clipboard() const;
+    void SetClipboard(const std::string& text);
+    // A desktop shares through its clipboard.
+    void ShareText(const std::string& text) { SetClipboard(text); }
+
+    // Hands a web address to the browser, or without a window only notes it. False for every other kind of
+    // address.
+    bool OpenUrl(const std::string& url);
+    void Vibrate() { ++vibrations; }
+
+    // What has left the game so far.
+    std::vector<std::string> openedUrls;
+    int vibrations = 0;
+
+private:
+    std::string _clipboard;
+};
+
+}  // namespace Engine

@@ -1,0 +1,83 @@
+#include "engine/device/Files.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+
+#include "engine/core/Log.h"
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+static fs::path UserDataFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
+        return fs::path(data) / "orvex";
+    const char* home = std::getenv("HOME");
+    return fs::path(home ? home : ".") / ".local/share/orvex";
+}
+
+Files::Files(fs::path data, fs::path shipped)
+    : _data(data.empty() ? UserDataFolder() : std::move(data)), _shipped(std::move(shipped)) {
+    std::error_code error;
+    if (fs::create_directories(_data, error)) fs::permissions(_data, fs::perms::owner_all, error);
+    if (error) Log::Error("Cannot make the folder " + _data.string() + ": " + error.message());
+}
+
+std::optional<fs::path> Files::Join(const fs::path& folder, std::string_view name) {
+    std::error_code error;
+    fs::path root = fs::weakly_canonical(folder, error);
+    fs::path path = fs::weakly_canonical(root / fs::path(name), error);  // follows links and ".."
+    fs::path inside = path.lexically_relative(root);
+    if (error || name.find('\0') != name.npos || inside.empty() || inside == "." || *inside.begin() == "..")
+        return {};
+    return path;
+}
+
+std::optional<std::string> Files::Read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string content;
+    char part[1 << 16];
+    while (file.read(part, sizeof part), file.gcount() > 0) content.append(part, file.gcount());
+    if (!file.eof() || file.bad()) return {};
+    return content;
+}
+
+bool Files::Write(const fs::path& path, std::string_view content) {
+    std::error_code ignored;
+    if (path.has_parent_path()) fs::create_directories(path.parent_path(), ignored);
+    std::string part = path.string() + ".XXXXXX";
+    int file = mkstemp(part.data());
+    bool good = file >= 0;
+    while (good && !content.empty()) {
+        ssize_t written = write(file, content.data(), content.size());
+        if (written > 0) content.remove_prefix(written);
+        good = written > 0 || errno == EINTR;
+    }
+    good = good && fdatasync(file) == 0 && rename(part.c_str(), path.c_str()) == 0;
+    if (!good) {
+        Log::Error("Cannot write " + path.string() + ": " + std::strerror(errno));
+        if (file >= 0) unlink(part.c_str());
+    }
+    if (file >= 0) close(file);
+    return good;
+}
+
+bool Files::Copy(const fs::path& from, const fs::path& to) {
+    auto content = Read(from);
+    return content && Write(to, *content);
+}
+
+void Files::Delete(const fs::path& path) {
+    std::error_code error;
+    fs::remove(path, error);
+    if (error) Log::Error("Cannot delete " + path.string() + ": " + error.message());
+}
+
+fs::file_time_type Files::LastWriteTime(const fs::path& path) {
+    std::error_code missing;
+    return fs::last_write_time(path, missing);
+}
+
+}  // namespace Engine

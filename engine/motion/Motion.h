@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/motion/Tween.h"
+
+namespace Engine {
+
+struct Clock;
+
+struct TweenState final : Owned {
+    void OnOwnerEnded() override { ended = true; }
+    float Length() const {
+        return loops < 0 ? std::numeric_limits<float>::infinity() : seconds * static_cast<float>(loops);
+    }
+    // Shows the value at that time since the start, loops included.
+    void Apply(float at) const;
+
+    std::function<void(float)> apply;
+    std::function<float(float)> curve;
+    std::function<void()> completed;
+    std::string id;
+    const void* target = nullptr;
+    float seconds = 0, delay = 0, time = 0, speed = 1;
+    int loops = 1;
+    uint32_t serial = 0;
+    Ease ease = Ease::OutQuad;
+    Loop loop = Loop::Restart;
+    bool unscaled = false, paused = false, ended = true;
+    Link waiting;
+};
+
+// Steps all tweens of a frame loop.
+class Motion {
+public:
+    ~Motion();
+    Tween Start(Owner& owner, float seconds, std::function<void(float)> apply);
+    void Step(const Clock& clock);
+    template <class Match>
+    void End(Match match, bool complete);
+    void End(TweenState& tween, bool complete);
+    // Takes a tween out of the frame, for a sequence that steps it.
+    std::unique_ptr<TweenState> Release(TweenState& tween);
+    size_t Running() const { return _running.size(); }
+
+private:
+    void Recycle(std::unique_ptr<TweenState> tween);
+    std::vector<std::unique_ptr<TweenState>> _running, _free;
+    bool _stepping = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Task.h"
+#include "engine/motion/Ease.h"
+
+namespace Engine {
+
+class Node;
+class Motion;
+struct TweenState;
+
+enum class Loop : uint8_t { Restart, Yoyo };
+
+// A value on its way. It starts in the next frame, belongs to its owner and can be awaited: a task goes on
+// when the tween has ended, be it completed or killed.
+class Tween {
+public:
+    Tween() = default;
+
+    Tween& SetEase(Ease ease);
+    Tween& SetEase(std::function<float(float)> curve);
+    Tween& SetDelay(float seconds);
+    Tween& SetLoops(int count, Loop kind = Loop::Restart);  // -1: for ever
+    Tween& SetId(std::string_view id);
+    Tween& SetTarget(const void* target);  // what Kill and Complete find it by; the owner at first
+    Tween& SetUnscaled();                  // runs on real time
+    Tween& SetSpeed(float factor);
+    Tween& OnComplete(std::function<void()> action);
+
+    bool Running() const { return Find(); }
+    void Kill();
+    void Complete();  // jumps to its end; OnComplete runs
+    void Pause(bool paused = true);
+
+    struct Awaiter : Link {
+        explicit Awaiter(TweenState* state) : state(state) {}
+        bool await_ready() const { return !state; }
+        template <class Promise>
+        void await_suspend(std::coroutine_handle<Promise> waiter) {
+            Start(waiter.promise());
+        }
+        void await_resume() const {}
+        void Start(TaskPromise& waiter);
+        TweenState* state;
+        TaskPromise* task = nullptr;
+    };
+    Awaiter operator co_await() const { return Awaiter(Find()); }
+
+private:
+    friend class Motion;
+    friend class Sequence;
+    Tween(TweenState* state, uint32_t serial) : _state(state), _serial(serial) {}
+    TweenState* Find() const;
+    TweenState* _state = nullptr;
+    uint32_t _serial = 0;
+};
+
+// Calls `apply` with values from 0 to 1, exactly 1 at the end.
+Tween Animate(Owner& owner, float seconds, std::function<void(float)> apply);
+
+template <class T, class F>
+Tween Animate(Owner& owner, T from, T to, float seconds, F apply) {
+    return Animate(owner, seconds,
+                   [from, to, apply = std::move(apply)](float t) mutable { apply(from + (to - from) * t); });
+}
+
+Tween MoveLocal(Node& node, glm::vec3 to, float seconds);
+Tween Move(Node& node, glm::vec3 to, float seconds);
+Tween Scale(Node& node, glm::vec3 to, float seconds);
+Tween RotateLocal(Node& node, glm::quat to, float seconds);
+// Swings around the present value and comes to rest in it.
+Tween PunchScale(Node& node, glm::vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
+Tween PunchRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato = 10, float elasticity = 1);
+Tween DelayedCall(Owner& owner, float seconds, std::function<void()> action);
+
+// By id, or by target.
+void KillTweens(std::string_view id);
+void KillTweensOf(const void* target);
+void CompleteTweens(std::string_view id);
+void CompleteTweensOf(const void* target);
+
+// Tweens in order: `Sequence(*this).Append(a).Join(b).Interval(0.5f).Call(f)`. Runs when it leaves its scope
+// or is awaited.
+class Sequence {
+public:
+    explicit Sequence(Owner& owner) : _owner(owner) {}
+    Sequence& Append(Tween tween);
+    Sequence& Join(Tween tween);  // together with the last one appended
+    Sequence& Insert(float at, Tween tween);
+    Sequence& Interval(float seconds);
+    Sequence& Call(std::function<void()> action);
+    float Length() const { return _end; }
+
+    // The whole as one tween, for loops, ids and waiting.
+    Tween Run();
+
+private:
+    Owner& _owner;
+    struct Step;
+    std::vector<std::shared_ptr<Step>> _steps;
+    float _last = 0, _end = 0;
+};
+
+}  // namespace Engine
