@@ -1,0 +1,36 @@
+#include "runtime/math/AxisGoals.h"
+
+#include "runtime/math/MathExt.h"
+
+namespace Orvex {
+
+using glm::vec3;
+
+AxisGoals AxisGoals::From(const glm::quat& rotation) {
+    return {rotation * MathExt::kForward, rotation * MathExt::kUp, rotation * MathExt::kRight};
+}
+
+AxisGoals AxisGoals::Without(IgnoreAxis ignore) const {
+    static constexpr std::string_view kAligned[] = {"fur", "fu", "fr", "ru", "f",  "r",
+                                                    "u",   "r",  "u",  "f",  "fur"};
+    std::string_view aligned = kAligned[int(ignore)];
+    auto keep = [&](char axis, const std::optional<vec3>& goal) {
+        return aligned.find(axis) == aligned.npos ? std::nullopt : goal;
+    };
+    return {keep('f', forward), keep('u', up), keep('r', right)};
+}
+
+vec3 AxisGoals::TorqueDirection(const glm::mat4& body) const {
+    vec3 sum(0);
+    auto add = [&](int column, const std::optional<vec3>& goal) {
+        if (!goal) return;
+        glm::quat turn = MathExt::RotationBetween(vec3(body[column]), *goal);
+        if (float angle = glm::degrees(glm::angle(turn)); angle > 0) sum += glm::axis(turn) * angle;
+    };
+    add(2, forward);
+    add(1, up);
+    add(0, right);
+    return MathExt::Normalized(vec3(body * glm::vec4(sum, 1)));
+}
+
+}  // namespace Orvex
