@@ -1,6 +1,7 @@
 #include "runtime/math/MathExt.h"
 
 #include <glm/gtc/constants.hpp>
+#include <glm/gtx/euler_angles.hpp>
 #include <glm/gtx/quaternion.hpp>
 
 namespace Orvex::MathExt {
@@ -15,6 +16,25 @@ vec3 Normalized(const vec3& v) {
 glm::quat RotationBetween(const vec3& from, const vec3& to) {
     vec3 a = Normalized(from), b = Normalized(to);
     return a == vec3(0) || b == vec3(0) ? glm::quat(1, 0, 0, 0) : glm::rotation(a, b);
+}
+
+glm::quat LookRotation(const vec3& direction, const vec3& up) {
+    vec3 forward = Normalized(direction);
+    if (forward == vec3(0)) return {1, 0, 0, 0};
+    bool parallel = glm::length(glm::cross(forward, up)) < 1e-4f;
+    return glm::quatLookAtLH(forward, parallel ? kForward : up);
+}
+
+glm::quat FromEuler(const vec3& degrees) {
+    vec3 angles = glm::radians(degrees);
+    return glm::angleAxis(angles.y, kUp) * glm::angleAxis(angles.x, kRight) *
+           glm::angleAxis(angles.z, kForward);
+}
+
+vec3 ToEuler(const glm::quat& rotation) {
+    vec3 angles;
+    glm::extractEulerAngleYXZ(glm::mat4_cast(rotation), angles.y, angles.x, angles.z);
+    return glm::degrees(angles);
 }
 
 vec3 SetVectorLength(const vec3& vector, float size) { return Normalized(vector) * size; }

@@ -33,6 +33,11 @@ inline constexpr glm::vec3 kRight{1, 0, 0};
 glm::vec3 Normalized(const glm::vec3& v);
 // The shortest rotation that turns one direction into another.
 glm::quat RotationBetween(const glm::vec3& from, const glm::vec3& to);
+// Turns forward into `direction`, with up as near to `up` as it can be.
+glm::quat LookRotation(const glm::vec3& direction, const glm::vec3& up = kUp);
+// Degrees about the axes; z turns first, then x, then y.
+glm::quat FromEuler(const glm::vec3& degrees);
+glm::vec3 ToEuler(const glm::quat& rotation);
 
 glm::vec3 SetVectorLength(const glm::vec3& vector, float size);
 float SignedDistancePlanePoint(const Plane& plane, const glm::vec3& point);

@@ -1,0 +1,25 @@
+#include "runtime/math/Billboard.h"
+
+#include "runtime/math/MathExt.h"
+
+namespace Orvex {
+
+using namespace MathExt;
+
+void CameraFacingBillboard::TurnWith(const Engine::Node& target) {
+    Engine::Node& node = Host();
+    if (onlyY)
+        node.LookAt({target.Position().x, node.Position().y, target.Position().z});
+    else
+        node.SetRotation(LookRotation(target.Forward(), target.Up()));
+    if (localRotationOffset != glm::vec3(0))
+        node.SetLocalRotation(FromEuler(ToEuler(node.LocalRotation()) + localRotationOffset));
+}
+
+void CameraRotatingBillboard::TurnWith(const Engine::Node& target) {
+    glm::vec3 angles = ToEuler(Host().Rotation());
+    angles.y = ToEuler(target.Rotation()).y + localRotationOffsetY;
+    Host().SetRotation(FromEuler(angles));
+}
+
+}  // namespace Orvex

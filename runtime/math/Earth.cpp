@@ -1,0 +1,21 @@
+#include "runtime/math/Earth.h"
+
+#include "runtime/math/MathExt.h"
+
+namespace Orvex {
+
+using namespace MathExt;
+
+void Earth::Calculate() {
+    Engine::Node& globe = Host();
+    globe.SetRotation({1, 0, 0, 0});
+    glm::vec3 center = globe.Position();
+    float radius = glm::length(glm::vec3(globe.World()[0])) / 2;
+    glm::vec3 place = FromEuler({-(latitude + LatOffset), -(longitude + LngOffset), 0}) * kForward * radius;
+    if (rotate && sun)
+        globe.SetRotation(LookRotation(sun->Position() - center) * glm::inverse(LookRotation(place)));
+    if (marker) marker->SetPosition(center + place);
+    if (marker2) marker2->SetPosition(center + globe.Rotation() * place);
+}
+
+}  // namespace Orvex

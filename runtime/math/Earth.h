@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/Node.h"
+
+namespace Orvex {
+
+// A globe that turns a chosen place towards the sun.
+class Earth : public Engine::Component {
+public:
+    Engine::Ref<Engine::Node> marker;   // put on the place before the globe turns
+    Engine::Ref<Engine::Node> marker2;  // and after
+    Engine::Ref<Engine::Node> sun;
+    float latitude = 51.50735f;
+    float longitude = 0.127758f;
+    float LatOffset = 2.2f;
+    float LngOffset = 0.2f;
+    bool runOnUpdate = false;
+    bool rotate = true;
+
+    void OnEnable() override { Calculate(); }
+    void OnLateUpdate() override {
+        if (runOnUpdate) Calculate();
+    }
+
+    void Calculate();
+};
+
+}  // namespace Orvex
