@@ -6,8 +6,8 @@ namespace Orvex {
 
 using namespace MathExt;
 
-void CameraFacingBillboard::TurnWith(const Engine::Node& target) {
-    Engine::Node& node = Host();
+void CameraFacingBillboard::TurnWith(const Node& target) {
+    Node& node = Host();
     if (onlyY)
         node.LookAt({target.Position().x, node.Position().y, target.Position().z});
     else
@@ -16,7 +16,7 @@ void CameraFacingBillboard::TurnWith(const Engine::Node& target) {
         node.SetLocalRotation(FromEuler(ToEuler(node.LocalRotation()) + localRotationOffset));
 }
 
-void CameraRotatingBillboard::TurnWith(const Engine::Node& target) {
+void CameraRotatingBillboard::TurnWith(const Node& target) {
     glm::vec3 angles = ToEuler(Host().Rotation());
     angles.y = ToEuler(target.Rotation()).y + localRotationOffsetY;
     Host().SetRotation(FromEuler(angles));

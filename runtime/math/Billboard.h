@@ -5,15 +5,15 @@
 namespace Orvex {
 
 // Keeps its object turned with a target, every frame.
-class Billboard : public Engine::Component {
+class Billboard : public Component {
 public:
-    Engine::Ref<Engine::Node> target;
+    Ref<Node> target;
 
     void OnEnable() override { Turn(); }
     void OnUpdate() override { Turn(); }
 
 protected:
-    virtual void TurnWith(const Engine::Node& target) = 0;
+    virtual void TurnWith(const Node& target) = 0;
 
 private:
     void Turn() {
@@ -29,7 +29,7 @@ public:
     glm::vec3 localRotationOffset{0};  // degrees
 
 protected:
-    void TurnWith(const Engine::Node& target) override;
+    void TurnWith(const Node& target) override;
 };
 
 // Takes over the target's turn about the vertical.
@@ -38,7 +38,7 @@ public:
     float localRotationOffsetY = 0;  // degrees
 
 protected:
-    void TurnWith(const Engine::Node& target) override;
+    void TurnWith(const Node& target) override;
 };
 
 }  // namespace Orvex

@@ -7,7 +7,7 @@ namespace Orvex {
 using namespace MathExt;
 
 void Earth::Calculate() {
-    Engine::Node& globe = Host();
+    Node& globe = Host();
     globe.SetRotation({1, 0, 0, 0});
     glm::vec3 center = globe.Position();
     float radius = glm::length(glm::vec3(globe.World()[0])) / 2;

@@ -5,11 +5,11 @@
 namespace Orvex {
 
 // A globe that turns a chosen place towards the sun.
-class Earth : public Engine::Component {
+class Earth : public Component {
 public:
-    Engine::Ref<Engine::Node> marker;   // put on the place before the globe turns
-    Engine::Ref<Engine::Node> marker2;  // and after
-    Engine::Ref<Engine::Node> sun;
+    Ref<Node> marker;   // put on the place before the globe turns
+    Ref<Node> marker2;  // and after
+    Ref<Node> sun;
     float latitude = 51.50735f;
     float longitude = 0.127758f;
     float LatOffset = 2.2f;

@@ -3,6 +3,7 @@
 #include "runtime/math/AxisGoals.h"
 #include "runtime/math/MathExt.h"
 #include "runtime/math/PlacementUtil.h"
+#include "runtime/math/ScreenSpace.h"
 
 using namespace Orvex;
 using glm::vec3;
@@ -50,4 +51,12 @@ TEST(AxisGoalsTest, TurnsABodyTowardsItsGoals) {
     EXPECT_EQ(upright.TorqueDirection(glm::mat4(1)), vec3(0));
     AxisGoals all = goals.Without(IgnoreAxis::All);
     EXPECT_TRUE(all.up && all.forward && all.right);
+}
+
+TEST(ScreenSpaceTest, ScalesToTheScreenAndIntoARadius) {
+    // At 540 units a right angle of view is 1080 units high.
+    EXPECT_FLOAT_EQ(ConstantScreenScale(3, 540, 90), 3);
+    EXPECT_FLOAT_EQ(ConstantScreenScale(3, 1080, 90), 6);
+    EXPECT_FLOAT_EQ(ConstantScreenScale(3, 1080, 90, 4), 4);
+    EXPECT_FLOAT_EQ(ScaleToRadius(10, {0, 1, 0}, {-1, 1, 0}, {3, 5, 0}), 2);
 }
