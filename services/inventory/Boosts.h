@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Orvex::Inventory {
+class PersonalTotemProto;
+}
+namespace Orvex::Modifier {
+enum ModifierType : int;
+}
+namespace Orvex::Rpc {
+class HexTileProto;
+class StaticMapEntity;
+}  // namespace Orvex::Rpc
+
+// Whether what began at some time is still running. Times and lifetimes are in seconds.
+namespace Orvex {
+
+// A start that lies ahead counts as just as long ago.
+bool IsRunning(int64_t start, int64_t lifetime, int64_t now);
+
+// Of several boosts of one kind on a place only the last counts.
+bool IsBoosted(const Rpc::StaticMapEntity& place, Modifier::ModifierType type, int64_t lifetime, int64_t now);
+// Also when the mayor flipped the chit.
+bool HasWildcardChit(const Rpc::HexTileProto& tile, int64_t lifetime, int64_t now);
+
+// Whether the player's totem may use a place again for nothing. Its last use counts for settlements alone.
+bool IsInTotemGrace(const Inventory::PersonalTotemProto& totem, const std::string& placeId, bool isSettlement,
+                    int64_t gracePeriod, int64_t now);
+
+}  // namespace Orvex

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace Orvex::Gmt {
+class SeasonEndSettings;
+class SeasonStatThreshold;
+}  // namespace Orvex::Gmt
+
+namespace Orvex {
+
+// What the dice mini-game multiplies its rewards by in the last hours of a season.
+float CountdownMinigameMultiplier(const Gmt::SeasonEndSettings& settings, double hoursLeft);
+
+// The best band of rewards that a player reaches who did better than `percentile` percent; null for none.
+const Gmt::SeasonStatThreshold* FindSeasonStatThreshold(const Gmt::SeasonEndSettings& settings,
+                                                        double percentile);
+
+}  // namespace Orvex
