@@ -22,6 +22,8 @@ if(ORVEX_SANITIZE)
   add_link_options(-fsanitize=${ORVEX_SANITIZE})
 endif()
 
+enable_testing()
+
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
 find_package(Protobuf REQUIRED)
@@ -108,7 +110,6 @@ endfunction()
 
 # FOLDER/tests/*.cpp become the program FOLDER_tests; folders above the engine may use the stand-ins.
 function(orvex_tests)
-  enable_testing()
   get_property(folders GLOBAL PROPERTY ORVEX_FOLDERS)
   foreach(folder IN LISTS folders)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*/tests/*.cpp ${folder}/tests/*.cpp)
