@@ -115,6 +115,15 @@ public:
         if (T* value = Find<T>(id)) return *value;
         ThrowMissing(typeid(T), id);
     }
+    // The outermost scope gets one when there is none.
+    template <class T, class... Interfaces>
+    T& GetOrAdd() {
+        if (T* value = Find<T>()) return *value;
+        Container* top = this;
+        while (top->_parent) top = top->_parent;
+        top->Single<T, Interfaces...>();
+        return top->Get<T>();
+    }
 
     // A new object with its fields filled, owned by the caller. OnCreate has run.
     template <class T, class... Args>
