@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/render/Bounds.h"
+#include "engine/render/Material.h"
+
+#include <glm/vec2.hpp>
+
+namespace Engine {
+
+class Camera;
+class Light;
+class Renderer;
+
+// The look of the world beyond its objects. Who changes it for a while keeps a copy and puts it back.
+struct Environment {
+    Color skyTop = Rgb(0x74BFEA), skyHorizon = Rgb(0xE3F2F8);
+    Color ambientSky = Rgb(0xA3AEC2), ambientGround = Rgb(0x77706E);
+    bool fog = false;
+    Color fogColor = Rgb(0xE3F2F8);
+    float fogStart = 100, fogEnd = 1000;
+    float shadowDistance = 250;  // from the camera
+};
+
+// Draws what all cameras see: `scope.GetOrAdd<SceneRenderer>().Draw(target)`. Without a graphics context it
+// only finds out what is visible.
+class SceneRenderer : public Service {
+public:
+    SceneRenderer();
+    ~SceneRenderer() override;
+
+    Environment environment;
+    Properties globals;
+    glm::ivec2 screenSize{1080, 1920};  // taken over from the target
+    // Below 1 the screen's cameras draw fewer pixels, with rough edges: for slow devices.
+    float renderScale = 1;
+
+    // Every enabled camera: into its own target, or else into this one.
+    void Draw(Texture& screen);
+    void Draw(Camera& camera, Texture& target);
+
+    Camera* MainCamera() const;
+    Light* Sun() const;
+
+    struct Hit {
+        Renderer* renderer = nullptr;
+        float distance = 0;
+        glm::vec3 point{0}, normal{0, 1, 0};
+        explicit operator bool() const { return renderer; }
+    };
+    // The nearest visible surface on a layer of the mask.
+    Hit HitTest(const Ray& ray, uint32_t layers = ~0u) const;
+
+    void Add(Renderer& renderer);
+    void Remove(Renderer& renderer);
+    void Add(Camera& camera) { _cameras.push_back(&camera); }
+    void Remove(Camera& camera) { std::erase(_cameras, &camera); }
+    void Add(Light& light) { _lights.push_back(&light); }
+    void Remove(Light& light) { std::erase(_lights, &light); }
+
+private:
+    struct Device;
+    struct Item {
+        uint64_t key;
+        const Renderer* renderer;
+        Mesh* mesh;
+        const Material* material;
+        uint32_t range;
+        bool mirrored;
+    };
+    struct Instance {
+        glm::vec4 rows[3];
+    };
+
+    void Collect(Camera& camera, const Light* sun);
+    void PlaceShadows(const Light& sun);
+
+    std::vector<Renderer*> _renderers;
+    std::vector<Camera*> _cameras;
+    std::vector<Light*> _lights;
+
+    // For the camera that draws now.
+    std::vector<Item> _seen, _casters;
+    std::vector<Instance> _instances;  // of both, in this order
+    glm::mat4 _shadowMatrix{1};
+    float _shadowTexel = 0;  // in the world; 0 without shadows
+    std::shared_ptr<Texture> _scaled;
+    std::unique_ptr<Device> _device;
+};
+
+}  // namespace Engine

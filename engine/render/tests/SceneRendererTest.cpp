@@ -1,0 +1,246 @@
+#include "engine/render/SceneRenderer.h"
+
+#include "engine/core/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/render/GraphicsContext.h"
+#include "engine/render/Light.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Shader.h"
+#include "engine/render/Shapes.h"
+#include "engine/render/Texture.h"
+
+#include <gtest/gtest.h>
+
+namespace Engine {
+namespace {
+
+void ExpectNear(const glm::vec3& value, const glm::vec3& expected, float tolerance = 1e-3f) {
+    EXPECT_LT(glm::distance(value, expected), tolerance)
+        << value.x << ", " << value.y << ", " << value.z << " instead of " << expected.x << ", " << expected.y
+        << ", " << expected.z;
+}
+
+TEST(ShapesTest, FacesLookOutwardsAndEncloseTheRightVolume) {
+    const glm::vec2 corner[] = {{0, 0}, {2, 0}, {2, 1}, {1, 1}, {1, 2}, {0, 2}};  // an L
+    const uint32_t face[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5};
+    const glm::vec2 square[] = {{0, 0}, {0, 2}, {2, 2}, {2, 0}};
+    struct {
+        Mesh mesh;
+        float volume;
+    } cases[] = {
+        {Shapes::Box({1, 2, 3}), 6},
+        {Shapes::HexPrism(1, 2), 5.196f},
+        {Shapes::Cylinder(1, 1, 4), 2},
+        {Shapes::Cone(1, 3, 4, false), 2},
+        {Shapes::Sphere(1, 64), 4.18f},
+        {Shapes::FromPolygon(corner, 2, face), 6},
+        {Shapes::FromPolygon(square, 2), 8},
+        {std::move(Mesh().Add(Shapes::Box({1, 1, 1}), glm::mat4(glm::mat3(-2)))), 8},
+    };
+    for (auto& [mesh, volume] : cases) {
+        float enclosed = 0;
+        for (size_t i = 0; i < mesh.triangles.size(); i += 3) {
+            glm::vec3 a = mesh.vertices[mesh.triangles[i]], b = mesh.vertices[mesh.triangles[i + 1]],
+                      c = mesh.vertices[mesh.triangles[i + 2]];
+            enclosed += glm::dot(a, glm::cross(b, c)) / 6;
+            EXPECT_GE(glm::dot(glm::cross(b - a, c - a), mesh.normals[mesh.triangles[i]]), 0);
+        }
+        // The floor that raised outlines lack would add nothing: it lies at height zero.
+        EXPECT_NEAR(enclosed, volume, 0.02f);
+    }
+}
+
+TEST(MeshTest, MergesPartsAndRanges) {
+    Mesh mesh = Shapes::Plane({2, 2});
+    mesh.rangeStarts = {uint32_t(mesh.triangles.size())};
+    mesh.Add(Shapes::Box({1, 1, 1}).Paint(kBlack)).Add(Shapes::Plane({2, 2}));
+    ASSERT_EQ(mesh.RangeCount(), 2u);
+    EXPECT_EQ(mesh.RangeAt(0).count, 6u);
+    EXPECT_EQ(mesh.RangeAt(1).first, 6u);
+    EXPECT_EQ(mesh.RangeAt(1).count, 42u);
+    ASSERT_EQ(mesh.colors.size(), mesh.vertices.size());
+    EXPECT_EQ(mesh.colors.front(), kWhite);
+    EXPECT_EQ(mesh.colors[4], kBlack);
+    EXPECT_EQ(mesh.colors.back(), kWhite);
+    ExpectNear(mesh.GetBounds().Size(), {2, 1, 2});
+
+    Mesh bent;
+    bent.vertices = {{0, 0, 0}, {0, 0, 1}, {1, 0, 0}, {0, 1, 0}};
+    bent.triangles = {0, 1, 2, 0, 2, 3};
+    bent.RecalculateNormals();
+    ExpectNear(bent.normals[1], {0, 1, 0});
+    ExpectNear(bent.normals[0], glm::normalize(glm::vec3(0, 1, 1)));
+}
+
+class SceneTest : public testing::Test {
+protected:
+    MeshRenderer& Put(Mesh mesh, const glm::vec3& position, std::shared_ptr<Material> material = nullptr) {
+        auto& renderer = _root->Create<MeshRenderer>();
+        renderer.mesh = std::make_shared<Mesh>(std::move(mesh));
+        renderer.SetMaterial(std::move(material));
+        renderer.Host().SetLocalPosition(position);
+        return renderer;
+    }
+
+    FrameLoop _loop;
+    Container _scope{_loop};
+    Own<Node> _root = Node::MakeRoot(_scope, "root");
+    SceneRenderer& _scene = _scope.GetOrAdd<SceneRenderer>();
+    Camera& _camera = _root->Create<Camera>();
+    std::shared_ptr<Texture> _target = Texture::CreateTarget({200, 100});
+};
+
+TEST_F(SceneTest, PointsGoFromTheWorldToTheScreenAndBack) {
+    _scene.screenSize = {200, 100};
+    _camera.fieldOfView = 90;
+    _camera.Host().SetLocalPosition({5, 0, 0});
+    _camera.Host().LookAt({0, 0, 0});  // to the left: its right is the world's forward
+    ExpectNear(_camera.WorldToViewport({0, 0, 0}), {0.5f, 0.5f, 5});
+    ExpectNear(_camera.WorldToScreen({0, 5, 10}), {200, 100, 5}, 0.01f);
+    EXPECT_LT(_camera.WorldToViewport({9, 0, 0}).z, 0);
+
+    for (int kind = 0; kind < 3; ++kind) {
+        _camera.orthographic = kind == 1;
+        if (kind == 2) _camera.fixedProjection = _camera.Projection() * 3.f;
+        glm::vec3 point(-3, 1, 2), screen = _camera.WorldToScreen(point);
+        ExpectNear(_camera.ScreenToWorld(screen), point);
+        Ray ray = _camera.ScreenRay(glm::vec2(screen));
+        ExpectNear(ray.At(glm::distance(ray.origin, point)), point);
+        ExpectNear(ray.origin, _camera.ScreenToWorld({screen.x, screen.y, _camera.nearClip}));
+    }
+    _camera.target = _target;
+    EXPECT_EQ(_camera.Aspect(), 2);
+}
+
+TEST_F(SceneTest, TheMainCameraIsTheTaggedOneOrTheFirstOnTheScreen) {
+    auto& second = _root->Create<Camera>();
+    EXPECT_EQ(Camera::Main(_scope), &_camera);
+    second.Host().tag = "MainCamera";
+    EXPECT_EQ(Camera::Main(_scope), &second);
+    second.SetEnabled(false);
+    _camera.target = _target;
+    EXPECT_EQ(Camera::Main(_scope), nullptr);
+}
+
+TEST_F(SceneTest, OnlyWhatACameraSeesIsVisible) {
+    auto& ahead = Put(Shapes::Box({1, 1, 1}), {0, 0, 10});
+    auto& behind = Put(Shapes::Box({1, 1, 1}), {0, 0, -10});
+    auto& beside = Put(Shapes::Box({1, 1, 1}), {30, 0, 10});
+    auto& edge = Put(Shapes::Box({1, 1, 1}), {12, 0, 10});
+    auto& hidden = Put(Shapes::Box({1, 1, 1}), {0, 0, 10});
+    auto& line = _root->Create<LineRenderer>();
+    const glm::vec3 points[] = {{-50, 0, 10}, {50, 0, 10}};
+    line.SetPoints(points);
+    hidden.Host().SetLayer(13);
+    _camera.cullingMask = ~(1u << 13);
+    auto draw = [&] {
+        _loop.Step(0.1);
+        _scene.Draw(*_target);
+        return std::array{ahead.IsVisible(), behind.IsVisible(), beside.IsVisible(),
+                          edge.IsVisible(),  hidden.IsVisible(), line.IsVisible()};
+    };
+    EXPECT_EQ(draw(), (std::array{true, false, false, true, false, true}));
+    edge.Host().SetLocalPosition({13, 0, 10});
+    behind.Host().SetLocalScale({30, 30, 30});
+    ahead.SetEnabled(false);
+    _loop.Step(0.1);
+    EXPECT_EQ(draw(), (std::array{false, true, false, false, false, true}));
+}
+
+TEST_F(SceneTest, ARayFindsTheNearestSurface) {
+    auto& near = Put(Shapes::Box({1, 1, 1}), {0, 0, 10});
+    auto& far = Put(Shapes::Sphere(1), {0, 0, 20});
+    near.Host().SetLocalScale({4, 4, -2});
+    near.Host().SetLayer(3);
+    auto hit = _scene.HitTest({{1, 1, 0}, {0, 0, 1}});
+    EXPECT_EQ(hit.renderer, &near);
+    ExpectNear(hit.point, {1, 1, 9});
+    ExpectNear(hit.normal, {0, 0, -1});
+    hit = _scene.HitTest({{0, 0, 0}, {0, 0, 1}}, ~(1u << 3));
+    EXPECT_EQ(hit.renderer, &far);
+    EXPECT_NEAR(hit.distance, 19, 1e-3f);
+    EXPECT_FALSE(_scene.HitTest({{0.9f, 0.9f, 15}, {0, 0, 1}}));  // within its bounds only
+    near.Host().Destroy();
+    _loop.Step(0.1);
+    EXPECT_EQ(_scene.HitTest({{0, 0, 0}, {0, 0, 1}}).renderer, &far);
+}
+
+TEST_F(SceneTest, AnOwnMaterialLeavesTheSharedOneAlone) {
+    auto shared = Material::Lit(kWhite);
+    auto &first = Put(Shapes::Box({1, 1, 1}), {}, shared), &second = Put(Shapes::Box({1, 1, 1}), {}, shared);
+    first.OwnMaterial().Set("_Opacity", 0.5f);
+    EXPECT_EQ(&first.OwnMaterial(), first.SharedMaterial().get());
+    EXPECT_TRUE(first.SharedMaterial()->IsTransparent());
+    EXPECT_EQ(second.SharedMaterial(), shared);
+    EXPECT_FALSE(shared->IsTransparent());
+}
+
+class DrawnSceneTest : public SceneTest {
+protected:
+    void SetUp() override {
+        std::string error;
+        _graphics = GraphicsContext::CreateOffscreen({64, 64}, error);
+        if (!_graphics) GTEST_SKIP() << error;
+        _camera.orthographic = true;  // from -5 to 5
+        _camera.clear = Camera::Clear::Color;
+    }
+    glm::ivec3 At(int x, int y) {
+        _scene.Draw(*_graphics->Screen());
+        const Image block = _graphics->Screen()->Read({x, y}, {1, 1});
+        return {block.pixels[0], block.pixels[1], block.pixels[2]};
+    }
+
+    std::unique_ptr<GraphicsContext> _graphics;
+};
+
+TEST_F(DrawnSceneTest, NearerSurfacesCoverAndTransparentOnesBlendFromTheBack) {
+    constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 0.5f}, kBlue{0, 0, 1, 0.5f};
+    Put(Shapes::Box({4, 4, 1}), {-2, 2, 10}, Material::Unlit(kRed));
+    Put(Shapes::Box({4, 4, 1}), {-2, 2, 20}, Material::Unlit(kWhite));
+    EXPECT_EQ(At(16, 16), glm::ivec3(255, 0, 0));  // the top left
+    EXPECT_EQ(At(16, 48), glm::ivec3(0, 0, 0));
+    Put(Shapes::Box({4, 4, 1}), {-2, 2, 6}, Material::Unlit(kBlue));
+    Put(Shapes::Box({4, 4, 1}), {-2, 2, 8}, Material::Unlit(kGreen));
+    EXPECT_LT(glm::distance(glm::vec3(At(16, 16)), glm::vec3(64, 64, 128)), 3);
+}
+
+TEST_F(DrawnSceneTest, TheSunLightsWhatFacesItAndCastsShadows) {
+    auto& sun = _root->Create<Light>();
+    sun.Host().LookAt({0, -1, 1});
+    sun.shadowStrength = 1;
+    _camera.Host().SetLocalPosition({0, 10, 0});
+    _camera.Host().LookAt({0, 0, 0}, {0, 0, 1});
+    Put(Shapes::Plane({20, 20}), {}, Material::Lit(Rgb(0x808080)));
+    const int lit = At(32, 40).r;
+    Put(Shapes::Box({2, 1, 1}), {0, 3, 0});
+    EXPECT_EQ(At(32, 46).r, lit);
+    const int shaded = At(32, 13).r;  // three units behind the box
+    EXPECT_LT(shaded, lit - 30);
+    sun.SetEnabled(false);
+    EXPECT_EQ(At(32, 46).r, shaded);
+}
+
+TEST_F(DrawnSceneTest, ShadersReadMaterialsThenGlobals) {
+    auto material = std::make_shared<Material>(std::make_shared<Shader>(
+        "uniform vec4 _Tint; uniform sampler2D _Map; uniform float _Level;"
+        "vec4 Surface(vec4 color) { return vec4(_Tint.r, texture(_Map, vec2(0.5)).g, _Level, 1.0); }"));
+    Put(Shapes::Box({10, 10, 1}), {0, 0, 10}, material);
+
+    auto& other = _root->Create<Camera>();
+    other.target = _target;
+    other.clear = Camera::Clear::Color;
+    other.background = Color{0, 1, 0, 1};
+    other.cullingMask = 0;
+    other.depth = -1;
+    _scene.globals.Set("_Tint", kWhite);
+    _scene.globals.Set("_Map", _target);
+    _scene.globals.Set("_Level", 1.f);
+    EXPECT_EQ(At(32, 32), glm::ivec3(255, 255, 255));
+    material->Set("_Level", 0.f);
+    _scene.renderScale = 0.5f;
+    EXPECT_EQ(At(32, 32), glm::ivec3(255, 255, 0));
+}
+
+}  // namespace
+}  // namespace Engine
