@@ -1,0 +1,155 @@
+#include "engine/motion/Clip.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/Log.h"
+#include "engine/core/Node.h"
+#include "engine/device/Files.h"
+#include "engine/device/Json.h"
+#include "engine/render/Color.h"
+
+namespace Engine {
+
+using Json = nlohmann::json;
+
+ENUM_NAMES(Clip::Property, Alpha, Position, Scale, Rotation, Color)
+
+namespace {
+
+template <class E>
+E ReadEnum(const Json& object, const char* key, E fallback) {
+    if (!object.contains(key)) return fallback;
+    auto text = object[key].get<std::string>();
+    if (text.empty()) return fallback;
+    text[0] = static_cast<char>(std::toupper(text[0]));
+    auto value = ParseEnum<E>(text);
+    if (!value) throw std::invalid_argument("unknown " + std::string(key) + " \"" + text + "\"");
+    return *value;
+}
+
+glm::vec4 ReadValue(const Json& value) {
+    if (value.is_number()) return glm::vec4(value.get<float>());
+    if (value.is_string()) {
+        if (auto color = ParseColor(value.get<std::string>())) return *color;
+        throw std::invalid_argument("unknown color " + value.dump());
+    }
+    glm::vec4 result(0, 0, 0, 1);
+    for (size_t i = 0; i < value.size() && i < 4; ++i) result[static_cast<int>(i)] = value[i].get<float>();
+    return result;
+}
+
+Clip ReadClip(const std::string& name, const Json& from) {
+    Clip clip;
+    clip.name = name;
+    clip.length = std::max(from.value("length", Clip::kDefaultLength), 0.001f);
+    clip.loop = from.value("loop", false);
+    clip.next = from.value("next", "");
+    clip.speedParameter = from.value("speed", "");
+    for (const Json& event : from.value("events", Json::array()))
+        clip.events.push_back({std::clamp(event.value("at", clip.length), 0.0f, clip.length),
+                               event.value("length", 0.0f), event.value("name", ""), event.value("text", ""),
+                               std::make_shared<Json>(event)});
+    std::stable_sort(clip.events.begin(), clip.events.end(),
+                     [](auto& a, auto& b) { return a.time < b.time; });
+    for (const Json& track : from.value("tracks", Json::array()))
+        clip.tracks.push_back({track.value("part", ""), ReadEnum(track, "property", Clip::Property::Alpha),
+                               ReadValue(track.value("from", Json(0))), ReadValue(track.value("to", Json(1))),
+                               track.value("start", 0.0f), track.value("end", clip.length),
+                               ReadEnum(track, "ease", Ease::OutQuad)});
+    return clip;
+}
+
+ClipSet::Transition ReadTransition(const Json& from) {
+    ClipSet::Transition transition{from.value("from", ""), from.at("to"), from.at("when")};
+    std::string& when = transition.parameter;
+    if (when.starts_with('!')) {
+        when.erase(0, 1);
+        transition.comparison = '=';
+    } else if (size_t at = when.find_first_of("<>="); at != when.npos) {
+        transition.comparison = when[at];
+        transition.value = std::stof(when.substr(at + 1));
+        when.erase(at);
+    }
+    return transition;
+}
+
+}  // namespace
+
+const Clip* ClipSet::Find(std::string_view name) const {
+    for (const Clip& clip : clips)
+        if (clip.name == name) return &clip;
+    return nullptr;
+}
+
+void ClipPose::Bind(Node& host, const Clip& clip) {
+    _clip = &clip;
+    _parts.clear();
+    for (const Clip::Track& track : clip.tracks)
+        _parts.emplace_back(track.part.empty() ? &host : host.Find(track.part));
+}
+
+void ClipPose::Show(float time) {
+    for (size_t i = 0; i < _parts.size(); ++i) {
+        const Clip::Track& track = _clip->tracks[i];
+        Node* part = _parts[i].Get();
+        if (!part || time < track.start) continue;
+        float t = time >= track.end ? 1 : (time - track.start) / (track.end - track.start);
+        glm::vec4 value = glm::mix(track.from, track.to, Evaluate(track.ease, t));
+        switch (track.property) {
+            case Clip::Property::Position:
+                part->SetLocalPosition(value);
+                break;
+            case Clip::Property::Scale:
+                part->SetLocalScale(value);
+                break;
+            case Clip::Property::Rotation:
+                part->SetLocalRotation(glm::quat(glm::radians(glm::vec3(value))));
+                break;
+            case Clip::Property::Alpha:
+                if (auto* look = part->Get<AnimatedLook>()) look->AnimateAlpha(value.x);
+                break;
+            case Clip::Property::Color:
+                if (auto* look = part->Get<AnimatedLook>()) look->AnimateColor(value);
+                break;
+        }
+    }
+}
+
+ClipLibrary::Found ClipLibrary::For(Node& host) {
+    for (Node* node = &host; node; node = node->Parent())
+        for (const Component* component : node->Components()) {
+            const std::type_info& type = typeid(*component);
+            auto [known, isNew] = _ofType.try_emplace(type);
+            if (isNew) known->second = Find(ShortTypeName(type));
+            if (known->second) return {*known->second, *node};
+        }
+    static const ClipSet kNone;
+    return {kNone, host};
+}
+
+const ClipSet* ClipLibrary::Find(const std::string& name) {
+    auto known = _sets.find(name);
+    if (known != _sets.end()) return known->second.get();
+    auto path = _files ? _files->Shipped() / "clips" / (name + ".json") : std::filesystem::path();
+    if (!std::filesystem::exists(path)) return (_sets[name] = nullptr).get();
+    Json content = LoadJson(path);
+    if (content.is_object()) Add(name, content);
+    return _sets[name].get();
+}
+
+void ClipLibrary::Add(const std::string& name, const Json& content) {
+    auto set = std::make_unique<ClipSet>();
+    try {
+        set->start = content.value("start", "");
+        for (auto& [clip, described] : content.at("clips").items())
+            set->clips.push_back(ReadClip(clip, described));
+        for (const Json& transition : content.value("transitions", Json::array()))
+            set->transitions.push_back(ReadTransition(transition));
+    } catch (const std::exception& mistake) {
+        Log::Error("clips/" + name + ".json: " + mistake.what());
+    }
+    _sets[name] = std::move(set);
+    _ofType.clear();
+}
+
+}  // namespace Engine

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <glm/vec4.hpp>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/core/Scoped.h"
+#include "engine/device/Files.h"
+#include "engine/motion/Ease.h"
+
+namespace Engine {
+
+class Node;
+
+// What an animation does: events at given times, and parts that change on the way.
+struct Clip {
+    static constexpr float kDefaultLength = 0.3f;
+
+    struct Event {
+        float time = 0;    // when it begins
+        float length = 0;  // how long it holds, for timelines
+        std::string name, text;
+        std::shared_ptr<const nlohmann::json> data;  // the event as it stands in the file, or null
+    };
+    enum class Property : uint8_t { Alpha, Position, Scale, Rotation, Color };
+    struct Track {
+        std::string part;  // a node below the one with the described component; empty: that itself
+        Property property = Property::Alpha;
+        glm::vec4 from{0}, to{0};  // rotations in degrees
+        float start = 0, end = 0;
+        Ease ease = Ease::OutQuad;
+    };
+
+    std::string name;
+    float length = kDefaultLength;
+    bool loop = false;
+    std::string next;            // the state that follows at its end
+    std::string speedParameter;  // multiplies the speed
+    std::vector<Event> events;   // by time
+    std::vector<Track> tracks;
+};
+
+// The clips of one class of objects and the ways between them.
+struct ClipSet {
+    struct Transition {
+        std::string from;  // empty: any other state
+        std::string to;
+        std::string parameter;
+        char comparison = '>';  // or '<' or '='
+        float value = 0;
+    };
+    std::string start;
+    std::vector<Clip> clips;
+    std::vector<Transition> transitions;
+
+    const Clip* Find(std::string_view name) const;
+};
+
+// Parts that fade or take a colour: canvas groups, pictures, texts.
+class AnimatedLook {
+public:
+    virtual ~AnimatedLook() = default;
+    virtual void AnimateAlpha(float) {}
+    virtual void AnimateColor(const glm::vec4&) {}
+};
+
+// Shows the tracks of a clip on the parts below a node.
+class ClipPose {
+public:
+    void Bind(Node& host, const Clip& clip);
+    void Show(float time);
+
+private:
+    const Clip* _clip = nullptr;
+    std::vector<Ref<Node>> _parts;
+};
+
+// Clips as data: `clips/ResultsScreen.json` in the shipped folder animates every ResultsScreen.
+//
+//   { "start": "Idle",
+//     "clips": {
+//       "Idle": {"loop": true, "length": 2},
+//       "Show": {"length": 0.5, "next": "Idle",
+//                "events": [{"at": 0.2, "name": "PlaySound", "text": "whoosh"}, {"name": "ShowFinished"}],
+//                "tracks": [{"part": "panel", "property": "scale", "from": 0.5, "to": 1, "end": 0.3,
+//                            "ease": "OutBack"}]}},
+//     "transitions": [{"from": "Idle", "to": "Hide", "when": "!IsOpen"}, {"to": "Jump", "when": "Speed>2"}] }
+//
+// Events and tracks without a time end with the clip.
+class ClipLibrary : public Service {
+public:
+    struct Found {
+        const ClipSet& clips;
+        Node& node;  // the one they animate
+    };
+    // The clips of the nearest component, on the node or above it, that has some; else none, for the node
+    // itself.
+    Found For(Node& host);
+    const ClipSet* Find(const std::string& name);  // null when there is no such file
+    void Add(const std::string& name, const nlohmann::json& content);
+
+private:
+    Inject<Files> _files{Need::Optional};
+    std::map<std::string, std::unique_ptr<ClipSet>> _sets;
+    std::unordered_map<std::type_index, const ClipSet*> _ofType;
+};
+
+}  // namespace Engine

@@ -1,0 +1,211 @@
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/Node.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Curve.h"
+#include "engine/motion/Smooth.h"
+#include "engine/motion/Timeline.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Board : Component {
+    Slot<Animator> animator{this, "animator"};
+    Slot<Node> panel{this, "panel"};
+    Slot<Timeline> timeline{this, "timeline"};
+};
+
+class AnimatorTest : public testing::Test {
+protected:
+    AnimatorTest() {
+        scope.Single<ClipLibrary>();
+        scope.Get<ClipLibrary>().Add("Board", nlohmann::json::parse(R"({
+            "start": "Idle",
+            "clips": {
+                "Idle": {"length": 1, "loop": true, "events": [{"at": 0, "name": "Tick"}]},
+                "Open": {"length": 1, "next": "Idle", "events": [
+                    {"at": 0.5, "name": "Load", "text": "3"}, {"name": "Opened"}, {"at": 0.25, "name": "Load"}]},
+                "Grow": {"length": 2, "speed": "Direction", "events": [{"at": 0.5, "name": "Half"}]},
+                "Talk": {"length": 4, "events": [
+                    {"at": 0, "length": 1, "name": "Hello"}, {"at": 1, "length": 1, "name": "How"},
+                    {"at": 2, "length": 2, "name": "Bye", "text": "x", "wait": true}]}
+            },
+            "transitions": [
+                {"from": "Idle", "to": "Open", "when": "Open"}, {"from": "Open", "to": "Closed", "when": "Kind=2"}]
+        })"));
+        board = &root->Create<Board>();
+        animator = board->animator.Get();
+        for (const char* name : {"Tick", "Load", "Opened", "Half", "HideFinished"})
+            animator->Event(name).Add([this, name](const std::string& text) { order += name + text + ' '; });
+    }
+    void Frames(int count, double seconds = 0.25) {
+        for (int i = 0; i < count; ++i) loop.Step(seconds);
+    }
+    std::string Taken() { return std::exchange(order, ""); }
+
+    FrameLoop loop;
+    Container scope{loop};
+    Own<Node> root = Node::MakeRoot(scope, "root");
+    Board* board;
+    Ref<Animator> animator;
+    std::string order;
+};
+
+}  // namespace
+
+TEST_F(AnimatorTest, StatesTransitionsAndEvents) {
+    animator->stateEntered.Add([this](const std::string& state, int) { order += "+" + state + ' '; });
+    animator->stateExited.Add([this](const std::string& state, int) { order += "-" + state + ' '; });
+    Frames(5);
+    EXPECT_EQ(Taken(), "+Idle Tick Tick ");
+    EXPECT_FLOAT_EQ(animator->NormalizedTime(), 1.25f);
+    animator->SetTrigger("Open");
+    Frames(1);
+    EXPECT_EQ(Taken(), "-Idle +Open Load ");
+    Frames(1, 2);  // one long frame skips nothing
+    EXPECT_EQ(Taken(), "Load3 Opened -Open +Idle ");
+    Frames(1);
+    EXPECT_EQ(animator->State(), "Idle");  // the trigger is used up
+
+    animator->Play("Open", 0, 0.5f);
+    animator->SetInteger("Kind", 2);
+    Frames(1);
+    EXPECT_EQ(animator->State(), "Closed");
+}
+
+TEST_F(AnimatorTest, AStateNobodyDescribedStillEnds) {
+    bool hidden = false;
+    auto hide = [](Owner&, Animator& animator, bool& hidden) -> Task<> {
+        co_await animator.PlayToEnd("Hide");
+        hidden = true;
+    };
+    hide(*root, *animator, hidden);
+    Frames(1);
+    EXPECT_FALSE(hidden);
+    Frames(2);
+    EXPECT_TRUE(hidden);
+    EXPECT_EQ(Taken(), "HideFinished ");
+    animator->SetTrigger("Show");
+    EXPECT_EQ(animator->State(), "Show");
+}
+
+TEST_F(AnimatorTest, RunsBackwardsStopsAtEventsAndStepsByHand) {
+    animator->SetEnabled(false);
+    animator->SetFloat("Direction", -1);
+    animator->Play("Grow");
+    EXPECT_EQ(animator->NormalizedTime(), 1);
+    HandlerId stop = animator->Event("Half").Add([&] { animator->speed = 0; });
+    Frames(10);
+    EXPECT_EQ(animator->NormalizedTime(), 1);
+    animator->Step(1.75f);
+    EXPECT_EQ(Taken(), "Half ");
+    EXPECT_EQ(animator->NormalizedTime(), 0.25f);
+    animator->speed = 1;
+    animator->Event("Half").Remove(stop);
+    animator->Step(10);
+    EXPECT_EQ(animator->NormalizedTime(), 0);
+    EXPECT_EQ(Taken(), "");
+
+    animator->SetEnabled(true);
+    animator->Event("Opened").Add([&] { board->Host().DestroyNow(); });
+    animator->Play("Open");
+    Frames(4);
+    EXPECT_FALSE(animator);
+}
+
+TEST_F(AnimatorTest, HidingForgetsTheStateUnlessKept) {
+    Frames(1);
+    for (bool keep : {true, false}) {
+        animator->keepStateOnDisable = keep;
+        animator->Play("Grow");
+        board->Host().SetActive(false);
+        board->Host().SetActive(true);
+        Frames(1);
+        EXPECT_EQ(animator->State(), keep ? "Grow" : "Idle");
+    }
+}
+
+TEST_F(AnimatorTest, TracksMoveParts) {
+    Clip clip{.name = "Slide", .length = 1};
+    clip.tracks.push_back(
+        {"panel", Clip::Property::Position, {0, 0, 0, 0}, {8, 0, 0, 0}, 0.25f, 0.75f, Ease::Linear});
+    board->timeline->Play(clip, Timeline::Wrap::Hold);
+    Frames(2);
+    EXPECT_FLOAT_EQ(board->panel->LocalPosition().x, 4);
+    Frames(5);
+    EXPECT_EQ(board->panel->LocalPosition().x, 8);
+}
+
+TEST_F(AnimatorTest, TimelineAnnouncesEachEventOnceAndStaysWhereItIsPaused) {
+    Timeline& timeline = *board->timeline;
+    timeline.reached.Add([&](const Clip::Event& event) {
+        order += event.name + ' ';
+        if (event.name != "Hello") timeline.Pause();
+    });
+    int stops = 0;
+    timeline.stopped.Add([&] { ++stops; });
+    ASSERT_TRUE(timeline.Play("Talk"));
+    Taken();
+    animator->SetEnabled(false);
+    Frames(1, 1.9);
+    EXPECT_EQ(Taken(), "Hello How ");
+    EXPECT_EQ(timeline.Time(), 1);
+    timeline.SetTime(2);
+    timeline.Evaluate();
+    EXPECT_EQ(Taken(), "Bye ");
+    EXPECT_TRUE(timeline.Find("Bye")->data->at("wait").get<bool>());
+    timeline.SetTime(0.5f);  // back into the first line
+    timeline.Evaluate();
+    timeline.Evaluate();
+    EXPECT_EQ(Taken(), "Hello ");
+    timeline.SetTime(timeline.Length());
+    timeline.Resume();
+    Frames(1);
+    EXPECT_FALSE(timeline.Playing());
+    EXPECT_EQ(stops, 1);
+    EXPECT_EQ(Taken(), "");
+}
+
+TEST(CurveTest, KeysSlopesAndEnds) {
+    EXPECT_EQ(Curve().Evaluate(3), 0);
+    EXPECT_EQ(Curve::Constant(2).Evaluate(-5), 2);
+    Curve line = Curve::Linear(1, 0, 3, 4);
+    for (auto [time, value] : {std::pair{0.f, 0.f}, {1.5f, 1.f}, {2.f, 2.f}, {3.f, 4.f}, {9.f, 4.f}})
+        EXPECT_FLOAT_EQ(line.Evaluate(time), value) << time;
+    EXPECT_FLOAT_EQ(Curve::EaseInOut(0, 0, 1, 1).Evaluate(0.25f), 0.15625f);
+    float inf = std::numeric_limits<float>::infinity();
+    Curve steps({{1, 7, inf, inf}, {0, 3, 0, inf}});
+    EXPECT_EQ(steps.Evaluate(0.99f), 3);
+    EXPECT_EQ(steps.Evaluate(1), 7);
+}
+
+TEST(GradientTest, BlendsOrHoldsUpToEachKey) {
+    std::vector<Gradient::ColorKey> colors{{{0, 0, 1}, 1}, {{1, 0, 0}, 0.5f}};
+    Gradient blended(colors, {{0, 0}, {1, 1}}), fixed(colors, {{1, 0}}, true);
+    EXPECT_EQ(blended.Evaluate(0.75f), glm::vec4(0.5f, 0, 0.5f, 0.75f));
+    EXPECT_EQ(fixed.Evaluate(0.25f), glm::vec4(1, 0, 0, 1));
+    EXPECT_EQ(fixed.Evaluate(0.5f), glm::vec4(1, 0, 0, 1));
+    EXPECT_EQ(fixed.Evaluate(0.51f), glm::vec4(0, 0, 1, 1));
+}
+
+TEST(SmoothTest, ArrivesWithoutSwingingBeyondWhateverTheSteps) {
+    for (float delta : {0.01f, 0.1f, 1.0f}) {
+        float value = 0, velocity = 0, time = 0;
+        for (; time < 3; time += delta) {
+            float next = SmoothDamp(value, 10, velocity, 0.5f, delta);
+            EXPECT_GE(next, value);
+            EXPECT_LE(next, 10);
+            value = next;
+        }
+        EXPECT_NEAR(value, 10, 0.01f) << delta;
+    }
+    float velocity = 0;
+    EXPECT_LT(SmoothDamp(0, 1000, velocity, 1, 0.1f, 5), 0.5f);
+    velocity = 0;
+    float angle = SmoothDampAngle(350, 10, velocity, 0.5f, 0.1f);
+    EXPECT_GT(angle, 350);
+    EXPECT_LT(angle, 370);
+}
