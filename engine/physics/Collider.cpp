@@ -1,0 +1,130 @@
+#include "engine/physics/Collider.h"
+
+#include "engine/physics/Bullet.h"
+#include "engine/physics/RigidBody.h"
+
+namespace Engine {
+
+Collider::Collider() {
+    static uint32_t last = 0;
+    _number = ++last;
+}
+Collider::~Collider() = default;
+
+void Collider::SetForm(Form form, glm::vec3 size, glm::vec3 center) {
+    if (IsLive()) Detach();
+    _form = form;
+    _size = size;
+    _center = center;
+    if (IsLive()) Attach();
+}
+void Collider::SetBox(glm::vec3 size, glm::vec3 center) { SetForm(Form::Box, size, center); }
+void Collider::SetSphere(float radius, glm::vec3 center) {
+    SetForm(Form::Sphere, glm::vec3(2 * radius), center);
+}
+void Collider::SetCapsule(float radius, float height, glm::vec3 center) {
+    SetForm(Form::Capsule, {2 * radius, height, 2 * radius}, center);
+}
+void Collider::SetMesh(std::vector<glm::vec3> vertices, std::vector<int> triangles) {
+    if (IsLive()) Detach();
+    _vertices = std::move(vertices);
+    _triangles = std::move(triangles);
+    _form = Form::Mesh;
+    _center = glm::vec3(0);
+    if (IsLive()) Attach();
+}
+
+void Collider::SetTrigger(bool trigger) {
+    if (trigger == _trigger) return;
+    if (IsLive()) Detach();
+    _trigger = trigger;
+    if (IsLive()) Attach();
+}
+
+void Collider::SetMaterial(float friction, float bounciness) {
+    if (IsLive()) Detach();
+    _friction = friction;
+    _bounciness = bounciness;
+    if (IsLive()) Attach();
+}
+
+void Collider::OnEnable() { Attach(); }
+
+void Collider::OnDisable() {
+    _physics->Forget(*this);
+    Detach();
+}
+
+std::unique_ptr<btCollisionShape> Collider::MakeShape() const {
+    switch (_form) {
+        case Form::Box:
+            return std::make_unique<btBoxShape>(ToBullet(_size / 2.0f));
+        case Form::Sphere:
+            return std::make_unique<btSphereShape>(_size.x / 2);
+        case Form::Capsule:
+            return std::make_unique<btCapsuleShape>(_size.x / 2, std::max(0.0f, _size.y - _size.x));
+        case Form::Mesh:
+            break;
+    }
+    if (_mesh) return std::make_unique<btBvhTriangleMeshShape>(_mesh.get(), true);
+    return std::make_unique<btConvexHullShape>(&_vertices.data()->x, static_cast<int>(_vertices.size()),
+                                               static_cast<int>(sizeof(glm::vec3)));
+}
+
+void Collider::Attach() {
+    _body = Host().GetInParents<RigidBody>();
+    if (_body && !_body->IsLive()) _body = nullptr;
+    bool loose = _trigger || !_body;
+    if (_form == Form::Mesh) {
+        if (_vertices.empty()) return;
+        if (!_trigger && !_body && !_triangles.empty())
+            _mesh = std::make_unique<btTriangleIndexVertexArray>(
+                static_cast<int>(_triangles.size() / 3), _triangles.data(), 3 * static_cast<int>(sizeof(int)),
+                static_cast<int>(_vertices.size()), &_vertices.data()->x,
+                static_cast<int>(sizeof(glm::vec3)));
+    }
+    _shape = MakeShape();
+    _shape->setLocalScaling(ToBullet(WorldScale(Host())));
+    if (!loose) {
+        _body->_colliders.push_back(this);
+        return _body->Reshape();
+    }
+    _object = std::make_unique<btCollisionObject>();
+    _object->setCollisionShape(_shape.get());
+    _object->setUserPointer(this);
+    _object->setFriction(_friction);
+    _object->setRestitution(_bounciness);
+    if (_trigger)
+        _object->setCollisionFlags(_object->getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
+    _object->setWorldTransform(PlacementOf(Host(), _center));
+    _version = Host().TransformVersion();
+    _moved = true;
+    _physics->_world->dynamics.addCollisionObject(_object.get(), -1, -1);
+    _physics->_loose.push_back(this);
+}
+
+void Collider::Detach() {
+    if (_object) {
+        _physics->_world->dynamics.removeCollisionObject(_object.get());
+        std::erase(_physics->_loose, this);
+        _object.reset();
+    } else if (_body && std::erase(_body->_colliders, this)) {
+        _body->Reshape();
+    }
+    _shape.reset();
+    _mesh.reset();
+    _body = nullptr;
+}
+
+void Collider::Place() {
+    uint32_t version = Host().TransformVersion();
+    if (version == _version) return;
+    _version = version;
+    btVector3 scale = ToBullet(WorldScale(Host()));
+    if (scale.distance2(_shape->getLocalScaling()) > 1e-8f) _shape->setLocalScaling(scale);
+    _object->setWorldTransform(PlacementOf(Host(), _center));
+    _physics->_world->dynamics.updateSingleAabb(_object.get());
+    _moved = true;
+}
+
+}  // namespace Engine
