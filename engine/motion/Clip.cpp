@@ -20,8 +20,6 @@ template <class E>
 E ReadEnum(const Json& object, const char* key, E fallback) {
     if (!object.contains(key)) return fallback;
     auto text = object[key].get<std::string>();
-    if (text.empty()) return fallback;
-    text[0] = static_cast<char>(std::toupper(text[0]));
     auto value = ParseEnum<E>(text);
     if (!value) throw std::invalid_argument("unknown " + std::string(key) + " \"" + text + "\"");
     return *value;
