@@ -208,8 +208,8 @@ const std::vector<CastHit>& Physics::Cast(float radius, glm::vec3 origin, glm::v
         callback.m_collisionFilterGroup = callback.m_collisionFilterMask = -1;
         _world->dynamics.rayTest(from, to, callback);
     }
-    std::stable_sort(_hits.begin(), _hits.end(),
-                     [](const CastHit& a, const CastHit& b) { return a.distance < b.distance; });
+    std::sort(_hits.begin(), _hits.end(),
+              [](const CastHit& a, const CastHit& b) { return a.distance < b.distance; });
     return _hits;
 }
 
