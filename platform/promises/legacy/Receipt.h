@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "platform/promises/Handlers.h"
+#include "platform/promises/PromiseCore.h"
 
 namespace Corvane::Promises {
 
