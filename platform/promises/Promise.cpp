@@ -1,18 +1,20 @@
 #include "platform/promises/Promise.h"
 
-#include "engine/core/Log.h"
+#include "runtime/scheduler/Log.h"
 
 namespace Corvane::Platform::Promises {
+
+using Debugging::Log;
 
 void LogPromiseException(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const PromiseCancelledException&) {
-        Engine::Log::Warning("Platform promise was force cancelled with exception");
+        Log::Warn("Platform promise was force cancelled with exception");
     } catch (const std::exception& exception) {
-        Engine::Log::Warning(std::string("Platform promise failed with exception: ") + exception.what());
+        Log::Warn("Platform promise failed with exception: {0}", exception.what());
     } catch (...) {
-        Engine::Log::Warning("Platform promise failed with exception: unknown");
+        Log::Warn("Platform promise failed with exception: {0}", "unknown");
     }
 }
 

@@ -2,29 +2,37 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Log.h"
 #include "platform/promises/CancellablePromise.h"
 #include "platform/promises/PromiseUtil.h"
 #include "platform/promises/Receipt.h"
 #include "platform/promises/legacy/Promise.h"
+#include "runtime/scheduler/Log.h"
 
 namespace Corvane::Platform::Promises {
 namespace {
 
 using Texts = std::vector<std::string>;
 
+// The log keeps its streams for ever.
+struct Recorder : Debugging::ILogStream {
+    void LogMessage(std::string_view, Debugging::LogLevel, std::string_view text) override {
+        lines.emplace_back(text);
+    }
+    Texts lines;
+};
+
 class PromiseTest : public testing::Test {
 protected:
-    PromiseTest() {
-        _sink = Engine::Log::SetSink(
-            [this](Engine::Log::Level, std::string_view text) { lines.emplace_back(text); });
+    PromiseTest() { lines.clear(); }
+
+    static Recorder& TheRecorder() {
+        static const auto recorder = std::make_shared<Recorder>();
+        static const bool registered = (Debugging::LogService::RegisterLogStream(recorder), true);
+        return (void)registered, *recorder;
     }
-    ~PromiseTest() override { Engine::Log::SetSink(_sink); }
 
-    Texts lines, calls;
-
-private:
-    Engine::Log::Sink _sink;
+    Texts& lines = TheRecorder().lines;
+    Texts calls;
 };
 
 std::string What(const std::exception_ptr& failure) {
