@@ -27,6 +27,16 @@ void MainThreadQueue::Run(double budget) {
     }
 }
 
+void MainThreadQueue::Clear() {
+    std::vector<std::function<void()>> dropped;
+    {
+        std::scoped_lock hold(_lock);
+        std::swap(dropped, _posted);
+    }
+    _running.clear();
+    _next = 0;
+}
+
 namespace {
 thread_local std::vector<FrameLoop*> loops;
 }

@@ -21,6 +21,8 @@ public:
     void Post(std::function<void()> work);
     // Runs what was posted, oldest first, for at most that many seconds; the rest waits for the next call.
     void Run(double budget);
+    // Drops what still waits.
+    void Clear();
 
 private:
     std::mutex _lock;

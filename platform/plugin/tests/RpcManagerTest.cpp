@@ -1,0 +1,164 @@
+#include "platform/plugin/RpcManager.h"
+
+#include "platform/plugin/tests/Bridge.h"
+#include "platform/promises/RpcHelper.h"
+
+namespace Corvane::Platform::Mimeo {
+namespace {
+
+using Orvex::StandIns::Fault;
+
+struct Answers {
+    struct Answer {
+        int times = 0;
+        RpcStatus status = RpcStatus::Undefined;
+        std::string text;
+    };
+
+    std::vector<ActionRequest> Requests(const std::vector<std::string>& texts) {
+        std::vector<ActionRequest> requests;
+        for (const std::string& text : texts) {
+            const size_t place = answers.size();
+            answers.emplace_back();
+            requests.push_back(
+                {7, std::make_shared<StringValue>(Text(text)), [this, place](const ActionResponse& reply) {
+                     StringValue value;
+                     const bool readable = value.ParseFromArray(reply.Payload.data(), reply.Payload.size());
+                     Answer& answer = answers[place];
+                     ++answer.times;
+                     answer.status = reply.RpcStatus;
+                     answer.text = readable ? value.value() : "unreadable";
+                 }});
+        }
+        return requests;
+    }
+    bool Complete() const {
+        return std::all_of(answers.begin(), answers.end(),
+                           [](const Answer& answer) { return answer.times > 0; });
+    }
+    std::vector<Answer> answers;
+};
+
+class MisbehavingPluginTest : public testing::TestWithParam<bool> {};
+
+TEST_P(MisbehavingPluginTest, EveryActionEndsExactlyOnce) {
+    using enum RpcStatus;
+    const struct {
+        Fault fault;
+        RpcStatus status;
+        std::vector<std::string> texts;
+    } cases[] = {
+        {Fault::None, Success, {"a", "", "c"}},
+        {Fault::NoId, DispatchError, {"", "", ""}},
+        {Fault::SameId, DispatchError, {"", "", ""}},
+        {Fault::Refused, DispatchError, {"", "", ""}},
+        {Fault::Late, Success, {"a", "", "c"}},
+        {Fault::Twice, Success, {"a", "", "c"}},
+        {Fault::ServerError, ServerError, {"", "", ""}},
+        {Fault::Partial, Success, {"a", "", ""}},
+        {Fault::Garbage, Success, {"unreadable", "unreadable", "unreadable"}},
+        {Fault::BrokenRecord, BadResponse, {"", "", ""}},
+        {Fault::GivenUp, DispatchError, {"", "", ""}},
+        {Fault::AfterTheEnd, DispatchError, {"", "", ""}},
+    };
+    Bridge bridge(GetParam());
+    ASSERT_TRUE(bridge.LogIn());
+    for (const auto& [fault, status, texts] : cases) {
+        SCOPED_TRACE(static_cast<int>(fault));
+        Answers answers;
+        RpcManager& rpc = bridge.client.RpcManager;
+        if (fault == Fault::SameId) bridge.plugin.Misbehave(Fault::Late);  // so that the id is still in use
+        rpc.Send(answers.Requests({"before"}));
+        bridge.plugin.Misbehave(fault);
+        rpc.Send(answers.Requests({"a", "", "c"}));
+        rpc.Send(answers.Requests({"after"}));
+        ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }, 1e6));
+        bridge.Step(50);
+
+        for (const auto& answer : answers.answers) EXPECT_EQ(answer.times, 1);
+        EXPECT_EQ(answers.answers.front().text, "before");
+        EXPECT_EQ(answers.answers.back().text, "after");
+        for (size_t i = 0; i < texts.size(); ++i) {
+            EXPECT_EQ(answers.answers[i + 1].status, status);
+            EXPECT_EQ(answers.answers[i + 1].text, texts[i]);
+        }
+    }
+    EXPECT_TRUE(bridge.Logged("Unexpected partial responses 3 vs 2"));
+}
+
+INSTANTIATE_TEST_SUITE_P(, MisbehavingPluginTest, testing::Bool(),
+                         [](const auto& info) { return info.param ? "OwnThread" : "FrameByFrame"; });
+
+TEST(RpcManagerTest, NobodyHearsOfACancelledBatch) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    Answers answers;
+    bridge.client.RpcManager.Cancel(bridge.client.RpcManager.Send(answers.Requests({"a", "b"})));
+    bridge.Step(20);
+    EXPECT_EQ(answers.answers[0].times + answers.answers[1].times, 0);
+    EXPECT_EQ(bridge.client.RpcManager.Send({}), RpcManager::InvalidRpcId);
+}
+
+TEST(RpcManagerTest, ALateAnswerIsAFailureWhenTheTimeIsUp) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    Answers answers;
+    bridge.plugin.Misbehave(Fault::Late);
+    bridge.client.RpcManager.Send(answers.Requests({"a"}), 1000, RpcManager::NoRetry);
+    ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }, 1.5));
+    EXPECT_EQ(answers.answers[0].status, RpcStatus::NoRetriesError);
+}
+
+TEST(RpcManagerTest, AFailingCallbackStopsNoOther) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    Answers answers;
+    auto requests = answers.Requests({"a", "b"});
+    requests[0].OnResponse = [](const ActionResponse&) { throw std::runtime_error("broken screen"); };
+    bridge.client.RpcManager.Send(std::move(requests));
+    bridge.Step(5);
+    EXPECT_EQ(answers.answers[1].times, 1);
+    EXPECT_TRUE(bridge.Logged("broken screen"));
+}
+
+struct Asker : Engine::Owner {
+    Engine::Task<> Ask(RpcExtensions::RpcHelper& helper, std::string text) {
+        try {
+            const StringValue reply = co_await helper.SendRpc<StringValue>(5045, Text(text));
+            heard.push_back(reply.value());
+        } catch (const std::exception& failure) {
+            heard.push_back(failure.what());
+        }
+    }
+    std::vector<std::string> heard;
+};
+
+TEST(RpcHelperTest, TasksWaitForTypedReplies) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    RpcExtensions::RpcHelper helper(bridge.client.RpcManager);
+    Asker asker;
+    const std::pair<Fault, std::string> cases[] = {
+        {Fault::None, "hello"},
+        {Fault::ServerError, "RPC error (2): ServerError"},
+        {Fault::Garbage,
+         "Invalid response received for RPC '5045'. Unable to parse data to type "
+         "'google::protobuf::StringValue'!"},
+        {Fault::NoId, "RPC error (0): DispatchError"},
+    };
+    for (const auto& [fault, heard] : cases) {
+        bridge.plugin.Misbehave(fault);
+        asker.Ask(helper, "hello");
+        bridge.Step(5);
+        EXPECT_EQ(asker.heard.back(), heard);
+    }
+    EXPECT_EQ(asker.heard.size(), std::size(cases));
+
+    const auto future = helper.SendRpc<StringValue>(5045, Text("dropped"));
+    future.RequestCancel();
+    EXPECT_THROW(std::rethrow_exception(future.FailedException()), Promises::PromiseCancelledException);
+    bridge.Step(5);
+}
+
+}  // namespace
+}  // namespace Corvane::Platform::Mimeo

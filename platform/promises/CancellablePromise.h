@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/promises/Promise.h"
+
+namespace Corvane::Platform::Promises {
+
+// A future whose holder may ask for the operation to be called off. What happens then is the producer's
+// choice.
+template <class... T>
+class CancellableFuture : public Future<T...> {
+public:
+    using Future<T...>::Future;
+
+    void RequestCancel() const {
+        const auto core = this->_core;
+        if (core->Ended() || std::exchange(core->cancelRequested, true)) return;
+        core->handlers[core->kCancelRequested](*core);
+    }
+};
+
+template <class... T>
+class CancellablePromise : public Promise<T...> {
+public:
+    CancellableFuture<T...> CreateFuture() const { return CancellableFuture<T...>(this->_core); }
+    bool IsCancelRequested() const { return this->_core->cancelRequested; }
+
+    template <class F>
+    void OnCancelRequested(F handler) const {
+        if (this->IsCompleted()) return;
+        if (IsCancelRequested()) return handler();
+        this->_core->handlers[this->_core->kCancelRequested].Add(std::move(handler));
+    }
+};
+
+}  // namespace Corvane::Platform::Promises

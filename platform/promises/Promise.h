@@ -1,0 +1,128 @@
+#pragma once
+
+#include "platform/promises/PromiseCore.h"
+
+namespace Corvane::Platform::Promises {
+
+enum class PromiseStatus { InProgress, CompletedFailed, CompletedSucceeded };
+
+// The failure of an operation that was called off.
+struct PromiseCancelledException : std::exception {
+    const char* what() const noexcept override { return "cancelled"; }
+};
+
+void LogPromiseException(const std::exception_ptr& failure);
+
+// The result of an operation that ends later, for the main thread. Copies wait for the same end; letting go
+// of them removes no handler. Handlers that come too late run at once.
+//
+//   Reply reply = co_await helper.SendRpc<Reply>(method, request);
+template <class... T>
+class Future {
+protected:
+    using Core = Corvane::Promises::PromiseCore<std::exception_ptr, T...>;
+
+public:
+    Future() = default;
+    explicit Future(std::shared_ptr<Core> core) : _core(std::move(core)) {}
+
+    // An untyped future ends with any other, so that different ones can be kept together.
+    operator Future<>() const requires(sizeof...(T) > 0);
+
+    explicit operator bool() const { return !!_core; }
+    PromiseStatus Status() const {
+        return _core->value     ? PromiseStatus::CompletedSucceeded
+               : _core->failure ? PromiseStatus::CompletedFailed
+                                : PromiseStatus::InProgress;
+    }
+    bool IsCompleted() const { return _core->Ended(); }
+    // Once succeeded.
+    const auto& SucceededValue() const { return std::get<0>(*_core->value); }
+    std::exception_ptr FailedException() const { return _core->failure.value_or(nullptr); }
+
+    // The handler takes the value or nothing.
+    template <class F>
+    const Future& OnSucceeded(F handler) const {
+        return Add(Core::kThen,
+                   [handler = std::move(handler)](const Core& core) mutable { core.Pass(handler); });
+    }
+    template <class F>
+    const Future& OnFailed(F handler) const {
+        return Add(Core::kError,
+                   [handler = std::move(handler)](const Core& core) mutable { handler(*core.failure); });
+    }
+    template <class F>
+    const Future& OnCompleted(F handler) const {
+        return Add(Core::kFinally, [handler = std::move(handler)](const Core&) mutable { handler(); });
+    }
+
+    auto operator co_await() const { return Corvane::Promises::PromiseAwaiter(_core); }
+
+protected:
+    const Future& Add(typename Core::Phase phase, typename Core::Handler handler) const {
+        if (!_core->Ended())
+            _core->handlers[phase].Add(std::move(handler));
+        else if (_core->Reached(phase))
+            handler(*_core);
+        return *this;
+    }
+
+    std::shared_ptr<Core> _core;
+};
+
+// The producer's side. The first end counts, later ones are ignored.
+template <class... T>
+class Promise {
+protected:
+    using Core = Corvane::Promises::PromiseCore<std::exception_ptr, T...>;
+
+public:
+    Future<T...> CreateFuture() const { return Future<T...>(_core); }
+    bool IsCompleted() const { return _core->Ended(); }
+
+    void CompleteSucceeded(T... value) const {
+        if (IsCompleted()) return;
+        _core->value.emplace(std::move(value)...);
+        Run(Core::kThen);
+    }
+    void CompleteFailed(std::exception_ptr failure) const {
+        if (IsCompleted()) return;
+        _core->failure = failure;
+        LogPromiseException(failure);
+        Run(Core::kError);
+    }
+    template <class Exception>
+    requires std::is_base_of_v<std::exception, Exception>
+    void CompleteFailed(Exception failure) const {
+        CompleteFailed(std::make_exception_ptr(std::move(failure)));
+    }
+    void CompleteCancelled() const { CompleteFailed(PromiseCancelledException()); }
+
+protected:
+    // Everybody is told, whoever fails; the first failure of a handler reaches the caller.
+    void Run(typename Core::Phase phase) const {
+        const std::shared_ptr<Core> core = _core;
+        std::exception_ptr failure;
+        for (const auto part : {phase, Core::kFinally}) {
+            try {
+                core->handlers[part](*core);
+            } catch (...) {
+                if (!failure) failure = std::current_exception();
+            }
+        }
+        for (auto& handlers : core->handlers) handlers.Clear();
+        if (failure) std::rethrow_exception(failure);
+    }
+
+    std::shared_ptr<Core> _core = std::make_shared<Core>();
+};
+
+template <class... T>
+Future<T...>::operator Future<>() const requires(sizeof...(T) > 0) {
+    Promise<> untyped;
+    OnSucceeded([untyped] { untyped.CompleteSucceeded(); });
+    OnFailed([untyped](const std::exception_ptr& failure) { untyped.CompleteFailed(failure); });
+    return untyped.CreateFuture();
+}
+
+}  // namespace Corvane::Platform::Promises

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <tuple>
+
+#include "engine/core/FrameLoop.h"
+
+namespace Corvane::Promises {
+
+// What both kinds of promises are built on: how the operation ended and who waits for that.
+template <class Failure, class... T>
+struct PromiseCore {
+    enum Phase { kWhen, kThen, kThenValue, kError, kFinally, kCancelRequested, kPhases };
+    using Handler = std::function<void(const PromiseCore&)>;
+
+    bool Ended() const { return value || failure; }
+    bool Reached(Phase phase) const {
+        return phase == kFinally ? Ended() : phase == kError ? !!failure : !!value;
+    }
+
+    // Hands a handler the value if it takes one.
+    template <class F>
+    void Pass(F& handler) const {
+        if constexpr (std::is_invocable_v<F&>)
+            handler();
+        else
+            handler(std::get<sizeof...(T) - 1>(*value));
+    }
+
+    std::optional<std::tuple<T...>> value;
+    std::optional<Failure> failure;
+    bool cancelRequested = false;
+    Engine::HandlerList<const PromiseCore&> handlers[kPhases];
+};
+
+template <class F>
+void RequireHandler(const F& handler, const char* name) {
+    if constexpr (std::is_constructible_v<bool, const F&>)
+        if (!static_cast<bool>(handler)) throw std::invalid_argument(name);
+}
+
+// Lets a task wait for a promise. It goes on in the frame in which the promise ended, never inside the call
+// that ended it; a failure is raised where it waits.
+template <class Failure, class... T>
+class PromiseAwaiter {
+public:
+    using Core = PromiseCore<Failure, T...>;
+
+    explicit PromiseAwaiter(std::shared_ptr<Core> core) : _core(std::move(core)) {}
+    PromiseAwaiter(const PromiseAwaiter&) = delete;
+    ~PromiseAwaiter() {
+        if (_waiting) _core->handlers[Core::kFinally].Remove(_waiting);
+    }
+
+    bool await_ready() const { return _core->Ended(); }
+    template <class Task>
+    void await_suspend(std::coroutine_handle<Task> waiter) {
+        _frame.task = &waiter.promise();
+        _waiting = _core->handlers[Core::kFinally].Add(
+            [this] { _frame.InsertBefore(Engine::FrameLoop::Current().*_frame.moment); });
+    }
+    auto await_resume() const {
+        if (!_core->value) Raise(*_core->failure);
+        if constexpr (sizeof...(T) > 0) return std::get<sizeof...(T) - 1>(*_core->value);
+    }
+
+private:
+    [[noreturn]] static void Raise(const std::exception_ptr& failure) { std::rethrow_exception(failure); }
+    [[noreturn]] static void Raise(const std::string& failure) { throw std::runtime_error(failure); }
+
+    std::shared_ptr<Core> _core;
+    Engine::FrameWait _frame = Engine::FrameWait::Update();
+    Engine::HandlerId _waiting = 0;
+};
+
+}  // namespace Corvane::Promises
