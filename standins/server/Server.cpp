@@ -1,0 +1,110 @@
+#include "standins/server/Server.h"
+
+#include "engine/core/Log.h"
+#include "protocol/gamemaster/GmtRpc.pb.h"
+#include "protocol/platform/ClientUpgrade.pb.h"
+#include "protocol/server/World.pb.h"
+#include "rpc/Method.h"
+#include "rpc/PlatformClientAction.h"
+#include "runtime/text/Version.h"
+#include "standins/server/Actions.h"
+#include "standins/server/Identity.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+constexpr int64_t kSaveEveryMs = 10000;
+
+std::string NameOf(int32_t action) {
+    const auto name = Engine::EnumName(Rpc::Method(action));
+    return name.empty() ? Engine::EnumText(PlatformClientAction(action)) : std::string(name);
+}
+
+}  // namespace
+
+const ActionRow* FindAction(Actions actions, int32_t id) {
+    const auto row = std::ranges::find(actions, id, [](const ActionRow& action) { return action.id.value; });
+    return row == actions.end() ? nullptr : &*row;
+}
+
+Server::Server(std::filesystem::path content, std::filesystem::path file, ServerClock clock)
+    : _world(std::move(content), std::move(file), std::move(clock)) {}
+
+SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
+    using enum NativeChannelAuthEvent;
+    if (!_world.Ready()) return {SessionFailed};
+    const Identity identity = ReadIdentity(credentials.provider, credentials.token);
+    if (identity.subject().empty()) return {AuthTokenRequestFailed};
+    std::string id = FindAccount(_world.State(), identity);
+    if (id.empty()) {
+        if (!credentials.mayCreateAccount) return {UserNotFound};
+        id = _world.NewId();
+        *(*_world.State().mutable_accounts())[id].add_identities() = identity;
+    }
+    Visitor& visitor = _visitors[id];
+    if (visitor.client && visitor.client != &client) visitor.client->PushAuthEvent(SessionTerminated);
+    visitor.client = &client;
+    return {GotAuthToken, id};
+}
+
+void Server::LogOut(std::string_view account) {
+    if (const auto visitor = _visitors.find(account); visitor != _visitors.end()) _visitors.erase(visitor);
+    _world.Save();
+}
+
+Reply Server::Handle(const Batch& batch) {
+    const auto visitor = _visitors.find(batch.account);
+    if (visitor == _visitors.end()) return {RpcStatus::UnauthorizedError};
+    Account& account = (*_world.State().mutable_accounts())[visitor->first];
+    Player player(_world, visitor->first, account, visitor->second.client, visitor->second.view);
+
+    Reply reply;
+    for (const Action& action : batch.actions) {
+        const ActionRow* row = nullptr;
+        for (const Actions& actions : {AccountActions(), CatalogActions(), MapActions()})
+            if (!row) row = FindAction(actions, action.method);
+        if (!row && account.has_player()) row = FindAction(PlayerActions(), action.method);
+        if (!row) {
+            Engine::Log::Error("The game server has no answer to " + NameOf(action.method) +
+                               (account.has_player() ? "" : " of somebody without a player"));
+            return {RpcStatus::ServerError};
+        }
+        auto payload = row->answer(player, action.payload);
+        if (!payload) {
+            Engine::Log::Error("The game server cannot read the request of " + NameOf(action.method));
+            return {RpcStatus::BadResponse};
+        }
+        reply.payloads.push_back(std::move(*payload));
+    }
+    if (_world.Now() >= _nextSave) {
+        _world.Save();
+        _nextSave = _world.Now() + kSaveEveryMs;
+    }
+    return reply;
+}
+
+std::vector<Sighting> Server::Look(std::string_view account, const ViewPoint& view) {
+    const auto visitor = _visitors.find(account);
+    if (visitor == _visitors.end()) return {};
+    visitor->second.view = view;
+    return {};
+}
+
+std::optional<std::string> Server::MapObject(std::string_view, std::string_view guid) {
+    const auto& objects = _world.State().map_objects();
+    const auto found = objects.find(std::string(guid));
+    if (found == objects.end()) return {};
+    return MessageBytes(found->second.object());
+}
+
+std::string Server::ClientUpgrade(std::string_view request) const {
+    Corvane::Platform::Rpc::ClientUpgradeRequestProto client;
+    Corvane::Platform::Rpc::ClientUpgradeResponseProto reply;
+    ParseMessage(request, client);
+    const auto version = Version::Parse(client.version());
+    reply.set_needs_upgrade(
+        !version || IsOutdated(*version, _world.Settings<Gmt::GamePropertiesProto>().version_number()));
+    return MessageBytes(reply);
+}
+
+}  // namespace Orvex::StandIns

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+
+#include "standins/plugin/GameServer.h"
+#include "standins/server/GameWorld.h"
+
+namespace Orvex::StandIns {
+
+class Player;
+
+// The game server of a world that lives on this machine.
+class Server : public GameServer {
+public:
+    Server(std::filesystem::path content, std::filesystem::path file, ServerClock clock);
+
+    SignIn LogIn(const Credentials& credentials, GameClient& client) override;
+    void LogOut(std::string_view account) override;
+    Reply Handle(const Batch& batch) override;
+    std::vector<Sighting> Look(std::string_view account, const ViewPoint& view) override;
+    std::optional<std::string> MapObject(std::string_view account, std::string_view guid) override;
+
+    // The answer to the "client_upgrade" request that clients post before they sign in.
+    std::string ClientUpgrade(std::string_view request) const;
+
+private:
+    struct Visitor {
+        GameClient* client;
+        ViewPoint view{};
+    };
+
+    GameWorld _world;
+    std::map<std::string, Visitor, std::less<>> _visitors;  // by account
+    int64_t _nextSave = 0;
+};
+
+}  // namespace Orvex::StandIns
