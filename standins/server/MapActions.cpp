@@ -25,7 +25,7 @@ GetNearestSettlementResponseProto::Result GetNearestSettlement(Player& player,
     std::map<double, const Entity*> settlements;
     for (const auto& [id, entry] : player.World.State().map_objects())
         if (entry.object().static_object().has_settlement_info())
-            settlements.emplace(DistanceM(player.View, *PositionOf(entry.object())), &entry.object());
+            settlements.emplace(DistanceM(player.View, entry.place()), &entry.object());
     if (settlements.empty()) return reply.NONE_FOUND;
     for (const auto& [distance, object] : settlements) {
         const StaticMapEntity& place = object->static_object();

@@ -19,7 +19,7 @@ using namespace Inventory;
 using namespace Rpc;
 
 bool GetInventory(Player& player, const GetInventoryProto& request, GetInventoryResponseProto& reply) {
-    const Account& account = player.Account;
+    Account& account = player.Account;
     // Who has seen less than the server remembers gets everything.
     const int64_t since =
         request.timestamp_millis() < account.remembers_since() ? 0 : request.timestamp_millis();
@@ -27,14 +27,22 @@ bool GetInventory(Player& player, const GetInventoryProto& request, GetInventory
     delta.set_original_timestamp(since);
     delta.set_new_timestamp(std::max(since, account.remembers_since()));
     for (const Holding& holding : account.inventory()) {
-        if (holding.changed() <= since || (!since && holding.has_deleted())) continue;
+        if (holding.changed() <= since) continue;
+        delta.set_new_timestamp(holding.changed());
+        if (!since && holding.has_deleted()) continue;
         auto& change = *delta.add_inventory_item();
         change.set_modified_timestamp(holding.changed());
         if (holding.has_item())
             change.set_item(MessageBytes(holding.item()));
         else
             change.set_deleted_item_key(MessageBytes(holding.deleted()));
-        delta.set_new_timestamp(holding.changed());
+    }
+    if (!since) {
+        auto& inventory = *account.mutable_inventory();
+        inventory.erase(
+            std::remove_if(inventory.begin(), inventory.end(), std::mem_fn(&Holding::has_deleted)),
+            inventory.end());
+        account.set_remembers_since(delta.new_timestamp());
     }
     return true;
 }

@@ -9,6 +9,7 @@
 #include "runtime/text/Version.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Identity.h"
+#include "standins/server/Neighbourhood.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -87,7 +88,12 @@ std::vector<Sighting> Server::Look(std::string_view account, const ViewPoint& vi
     const auto visitor = _visitors.find(account);
     if (visitor == _visitors.end()) return {};
     visitor->second.view = view;
-    return {};
+    Populate(_world, view);
+    std::vector<Sighting> seen;
+    for (const auto& [id, entry] : _world.State().map_objects())
+        if (DistanceM(view, entry.place()) < view.mapAreaRadiusM)
+            seen.push_back({id, static_cast<uint64_t>(entry.changed())});
+    return seen;
 }
 
 std::optional<std::string> Server::MapObject(std::string_view, std::string_view guid) {

@@ -26,9 +26,12 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "protocol/server/World.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/Method.h"
 #include "rpc/PlatformClientAction.h"
 #include "runtime/messages/Message.h"
+#include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -39,10 +42,8 @@ using namespace Corvane::Platform::Protos;
 using namespace Corvane::Platform::Wallet;
 using namespace Inventory;
 using namespace Rpc;
-using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::Not;
 
 struct Client : GameClient {
     void Push(int32_t, std::string) override {}
@@ -234,6 +235,65 @@ TEST_F(ServerTest, InventoryRefreshBringsOnlyChangesAndDeletions) {
     EXPECT_EQ(Refresh(anew.new_timestamp()).inventory_item_size(), 0);
 }
 
+TEST_F(ServerTest, RulesChangeTheInventory) {
+    GameWorld world("content", "", [this] { return now; });
+    Player player(world, "1", (*world.State().mutable_accounts())["1"], nullptr, {});
+    player.StartAnew();
+    const auto refresh = [&](int64_t since) {
+        GetInventoryProto request;
+        request.set_timestamp_millis(since);
+        const ActionRow* row = FindAction(PlayerActions(), int32_t(PlatformClientAction::GET_INVENTORY));
+        GetInventoryResponseProto reply;
+        reply.ParseFromString(row->answer(player, request.SerializeAsString()).value());
+        return reply.inventory_delta();
+    };
+    const int64_t start = refresh(0).new_timestamp();
+    player.Change<CardItemProto>("c1").set_id("4fd5296e");
+    player.Change<PlayerBoostProto>(int(Modifier::SCOUT)).set_start_time(5);
+    player.Change<PlayerBoostProto>(int(Modifier::DOUBLE_XP));
+    player.Change<PlayerBoostProto>(int(Modifier::SCOUT)).set_start_time(6);
+    const auto items = Items(refresh(start));
+    ASSERT_EQ(items.size(), 3u);
+    EXPECT_EQ(items[0].card().uid(), "c1");
+    EXPECT_EQ(items[1].boost_data().type(), Modifier::DOUBLE_XP);
+    EXPECT_EQ(items[2].boost_data().start_time(), 6);
+
+    const int64_t full = refresh(start).new_timestamp();
+    EXPECT_TRUE(player.Remove<CardItemProto>("c1"));
+    EXPECT_FALSE(player.Remove<CardItemProto>("c1"));
+    EXPECT_TRUE(player.Remove<PlayerBoostProto>(int(Modifier::SCOUT)));
+    const InventoryDeltaProto deletions = refresh(full);
+    ASSERT_EQ(deletions.inventory_item_size(), 2);
+    OrvexInventoryKeyProto key;
+    EXPECT_TRUE(key.ParseFromString(deletions.inventory_item(0).deleted_item_key()));
+    EXPECT_EQ(key.card_uid(), "c1");
+    EXPECT_TRUE(key.ParseFromString(deletions.inventory_item(1).deleted_item_key()));
+    EXPECT_EQ(key.boost_type(), Modifier::SCOUT);
+
+    // A client that starts anew never held them; one that missed it gets everything.
+    const InventoryDeltaProto anew = refresh(0);
+    for (const auto& change : anew.inventory_item()) EXPECT_TRUE(change.has_item());
+    EXPECT_EQ(refresh(full).original_timestamp(), 0);
+    EXPECT_EQ(refresh(deletions.new_timestamp()).inventory_item_size(), 0);
+
+    // Prices are paid whole or not at all; experience brings levels, room and a letter.
+    Resource::CurrencyProto price;
+    price.set_lumber(player.Account.balances().lumber());
+    price.set_gold(player.Account.balances().gold() + 1);
+    EXPECT_FALSE(player.Pay(price));
+    price.set_gold(1);
+    EXPECT_TRUE(player.Pay(price));
+    EXPECT_EQ(player.Account.balances().lumber(), 0);
+    const int room = player.Stats().limits().resource_limit();
+    RewardsProto rewards;
+    player.GrantExperience(100, rewards);
+    EXPECT_EQ(player.Stats().level(), 2);
+    EXPECT_GT(player.Stats().limits().resource_limit(), room);
+    EXPECT_GT(player.Stats().limits().next_level_exp(), 100);
+    ASSERT_EQ(player.All<PrivateMessageProto>().size(), 1u);
+    EXPECT_EQ(player.All<PrivateMessageProto>()[0]->additional_contents().level(), 2u);
+}
+
 TEST_F(ServerTest, GameGoesOnTomorrow) {
     Join();
     const std::string before = account;
@@ -402,6 +462,104 @@ TEST_F(ServerTest, DamagedWorldIsNotOverwritten) {
     EXPECT_EQ(LogIn(), NativeChannelAuthEvent::SessionFailed);
     server.reset();
     EXPECT_EQ(std::filesystem::file_size(file), size);
+}
+
+TEST_F(ServerTest, EveryNeighbourhoodIsPopulated) {
+    Join();
+    const ViewPoint home{8.5, 47.4, 500, 100}, away{-71, 42.3, 500, 100};
+    const auto look = [&](const ViewPoint& view) {
+        std::map<std::string, Entity> seen;
+        for (const Sighting& sighting : server->Look(account, view))
+            EXPECT_TRUE(
+                seen[sighting.guid].ParseFromString(server->MapObject(account, sighting.guid).value()));
+        return seen;
+    };
+    const auto objects = look(home);
+    std::map<int, int> kinds;
+    for (const auto& [id, object] : objects) {
+        EXPECT_EQ(object.id(), id);
+        ++kinds[object.object_type_case()];
+        if (object.static_object().has_settlement_info()) {
+            EXPECT_EQ(object.static_object().settlement_info().tiles_size(), 18);
+            EXPECT_EQ(object.static_object().settlement_info().plots_size(), 12);
+        }
+    }
+    for (const int kind :
+         {Entity::kStaticObject, Entity::kNpcObject, Entity::kParkRegion, Entity::kResourceObject})
+        EXPECT_TRUE(kinds[kind]) << kind;
+    EXPECT_EQ(look(home).size(), objects.size());
+
+    const auto nearest = Ask<GetNearestSettlementResponseProto>(Method::GET_NEAREST_SETTLEMENT,
+                                                                GetNearestSettlementRequestProto());
+    EXPECT_EQ(nearest.nearest_settlement().title(), "Oakbridge");
+    GetMapObjectByIdRequestProto byId;
+    byId.set_poi_id(nearest.nearest_settlement().id());
+    EXPECT_EQ(
+        Ask<GetMapObjectByIdResponseProto>(Method::GET_MAP_OBJECT_BY_ID, byId).static_map_entity().title(),
+        "Oakbridge");
+    byId.set_poi_id("nowhere");
+    EXPECT_EQ(Ask<GetMapObjectByIdResponseProto>(Method::GET_MAP_OBJECT_BY_ID, byId).result(),
+              GetMapObjectByIdResponseProto::NOT_FOUND);
+
+    // People and shrubs come and go, places stay.
+    now += 7200'000;
+    const auto later = look(home);
+    for (const auto& [id, object] : objects)
+        EXPECT_EQ(later.contains(id), object.has_static_object() || object.has_park_region()) << id;
+    for (const auto& [id, object] : later)
+        EXPECT_TRUE(!object.has_npc_object() || object.npc_object().visible_until() > uint64_t(now / 1000))
+            << id;
+    EXPECT_EQ(look(away).size(), objects.size());
+}
+
+TEST_F(ServerTest, ContentHoldsTogether) {
+    const GameWorld world("content", "", [] { return 0; });
+    const Content& rules = world.Rules();
+    const auto ids = [](const auto& list) {
+        std::set<std::string> all;
+        for (const auto& entry : list)
+            EXPECT_TRUE(all.insert(entry.id()).second) << entry.id() << " stands twice";
+        return all;
+    };
+    const auto cards = ids(rules.card()), buildings = ids(rules.building()), quests = ids(rules.quest()),
+               loot = ids(rules.loot()), items = ids(rules.store_item()), trades = ids(rules.npc_trade()),
+               npcs = ids(rules.npc());
+    const auto expect = [](const std::set<std::string>& known, const auto& named, const std::string& where) {
+        for (const std::string& id : named)
+            EXPECT_TRUE(id.empty() || known.contains(id)) << where << ": " << id;
+    };
+    using One = std::array<std::string, 1>;
+    for (const auto& card : rules.card()) expect(buildings, One{card.building_id()}, card.id());
+    for (const auto& building : rules.building()) expect(cards, One{building.card_id()}, building.id());
+    for (const auto& level : rules.level())
+        expect(loot, One{level.level_rewards().loot_package_id()}, "level");
+    for (const auto& quest : rules.quest()) expect(loot, One{quest.rewards().loot_package_id()}, quest.id());
+    for (const auto& post : rules.news()) expect(loot, One{post.loot_package_id()}, post.id());
+    for (const auto& package : rules.loot()) {
+        expect(cards, package.card_id(), package.id());
+        expect(quests, package.quest_id(), package.id());
+    }
+    for (const auto& item : rules.store_item()) {
+        expect(loot, One{item.items().lootpackage_id()}, item.id());
+        expect(cards, item.items().dev_cards(), item.id());
+    }
+    for (const auto& npc : rules.npc()) {
+        expect(quests, npc.inventory().quest_ids(), npc.id());
+        expect(trades, npc.inventory().trades(), npc.id());
+        expect(items, npc.inventory().offers(), npc.id());
+        for (const auto& [quest, level] : npc.inventory().friendship_quest_ids())
+            expect(quests, One{quest}, npc.id());
+    }
+    for (const auto& entry : rules.settings()) {
+        expect(items, One{entry.clothing().store_item_id()}, entry.template_id());
+        expect(items, One{entry.banner_customization().store_item_id()}, entry.template_id());
+        expect(cards, entry.player_properties().starting_unlockable_cards(), entry.template_id());
+    }
+    for (const auto& site : rules.site()) {
+        expect(npcs, One{site.object().npc_object().npc_id()}, site.object().id());
+        expect(loot, One{site.object().resource_object().loot_pack_id()}, site.object().id());
+        expect(cards, One{site.object().card_object().card_id()}, site.object().id());
+    }
 }
 
 TEST_F(ServerTest, OldClientsMustUpgrade) {
