@@ -1,3 +1,4 @@
+#include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/server/World.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/Method.h"
@@ -43,12 +44,19 @@ GetNearestSettlementResponseProto::Result GetNearestSettlement(Player& player,
     return reply.SUCCESS;
 }
 
+// The server knows the position from where the player looks, and trusts everybody's pace.
+UpdatePlayerLocationResponseProto::Result UpdatePosition(Player&, const UpdatePlayerLocationRequestProto&,
+                                                         UpdatePlayerLocationResponseProto& reply) {
+    return reply.SUCCESS;
+}
+
 }  // namespace
 
 Actions MapActions() {
     static constexpr ActionRow kRows[] = {
         {Method::GET_MAP_OBJECT_BY_ID, Answer<GetMapObject>},
         {Method::GET_NEAREST_SETTLEMENT, Answer<GetNearestSettlement>},
+        {Method::UPDATE_PLAYER_POSITION, Answer<UpdatePosition>},
     };
     return kRows;
 }

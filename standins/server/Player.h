@@ -42,7 +42,7 @@ public:
     GameWorld& World;
     const std::string Id;
     StandIns::Account& Account;
-    GameClient* const Client;  // none while they are away
+    GameClient* const Client;  // for what they must hear at once
     const ViewPoint View;      // where they last looked from
 
     // Records of the inventory: Find<CardItemProto>(uid), Change<PlayerStatsProto>().

@@ -42,9 +42,7 @@ SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
         id = _world.NewId();
         *(*_world.State().mutable_accounts())[id].add_identities() = identity;
     }
-    Visitor& visitor = _visitors[id];
-    if (visitor.client && visitor.client != &client) visitor.client->PushAuthEvent(SessionTerminated);
-    visitor.client = &client;
+    _visitors[id].client = &client;
     return {GotAuthToken, id};
 }
 

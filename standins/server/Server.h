@@ -25,7 +25,7 @@ public:
 
 private:
     struct Visitor {
-        GameClient* client;
+        GameClient* client = nullptr;
         ViewPoint view{};
     };
 

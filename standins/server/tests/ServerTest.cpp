@@ -48,8 +48,7 @@ using testing::HasSubstr;
 struct Client : GameClient {
     void Push(int32_t, std::string) override {}
     void PushSettings(std::string) override {}
-    void PushAuthEvent(NativeChannelAuthEvent event) override { events.push_back(event); }
-    std::vector<NativeChannelAuthEvent> events;
+    void PushAuthEvent(NativeChannelAuthEvent) override {}
 };
 
 struct ServerTest : testing::Test {
@@ -338,19 +337,6 @@ TEST_F(ServerTest, AccountsAreToldApart) {
     EXPECT_TRUE(added.success());
     EXPECT_EQ(added.login_detail(0).email(), "bob@example.com");
     EXPECT_TRUE(Ask<RemoveLoginActionOutProto>(PlatformClientAction::REMOVE_LOGIN_ACTION, remove).success());
-
-    // The same account on a second device ends the session on the first.
-    account = ada;
-    Client second;
-    EXPECT_EQ(server
-                  ->LogIn({"google",
-                           "\n\x03"
-                           "ada",
-                           false},
-                          second)
-                  .account,
-              ada);
-    EXPECT_THAT(client.events, ElementsAre(NativeChannelAuthEvent::SessionTerminated));
 }
 
 TEST_F(ServerTest, WrongRequestsAreRefused) {
