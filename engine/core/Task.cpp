@@ -31,7 +31,7 @@ constexpr bool kRecycle = true;
 
 }  // namespace
 
-void* TaskPromise::operator new(size_t size) {
+void* CoroutinePromise::operator new(size_t size) {
     size_t index = (size + FramePool::kStep - 1) / FramePool::kStep;
     if (!kRecycle || index >= FramePool::kClasses) return ::operator new(size);
     if (auto* frame = frames.free[index]) {
@@ -41,7 +41,7 @@ void* TaskPromise::operator new(size_t size) {
     return ::operator new(index* FramePool::kStep);
 }
 
-void TaskPromise::operator delete(void* memory, size_t size) {
+void CoroutinePromise::operator delete(void* memory, size_t size) {
     size_t index = (size + FramePool::kStep - 1) / FramePool::kStep;
     if (!kRecycle || index >= FramePool::kClasses) return ::operator delete(memory);
     auto* frame = static_cast<FramePool::Free*>(memory);

@@ -11,21 +11,29 @@ namespace Engine {
 
 class TaskBase;
 
-// The running side of a task. Awaitables keep a pointer to it and call Resume when the wait is over.
-class TaskPromise : public Owned {
+// What all coroutines share: a member coroutine belongs to its object, a free one whose first argument is an
+// Owner& to that; their frames are recycled.
+class CoroutinePromise : public Owned {
 public:
-    // A member coroutine belongs to its object, a free one whose first argument is an Owner& to that. Every
-    // other task belongs to whoever awaits it; if nobody does, it runs until the frame loop ends.
+    CoroutinePromise() = default;
     template <class First, class... Rest>
-    explicit TaskPromise(First& first, Rest&...) {
-        if constexpr (std::is_base_of_v<Owner, std::remove_cv_t<First>>) {
+    explicit CoroutinePromise(First& first, Rest&...) {
+        if constexpr (std::is_base_of_v<Owner, std::remove_cv_t<First>>)
             BelongTo(const_cast<std::remove_cv_t<First>&>(first));
-            _owned = true;
-        } else {
-            Adopt();
-        }
     }
-    TaskPromise() { Adopt(); }
+
+    static void* operator new(size_t size);
+    static void operator delete(void* memory, size_t size);
+};
+
+// The running side of a task. Awaitables keep a pointer to it and call Resume when the wait is over.
+class TaskPromise : public CoroutinePromise {
+public:
+    // A task without an owner belongs to whoever awaits it; if nobody does, it runs until the frame loop ends.
+    template <class... Args>
+    explicit TaskPromise(Args&... args) : CoroutinePromise(args...), _owned(HasOwner()) {
+        if (!_owned && homeless) BelongTo(*homeless);
+    }
 
     void Resume();
     // Ends the task where it waits. Who awaits it never goes on: it is dropped as well.
@@ -46,9 +54,6 @@ public:
     }
     void unhandled_exception() noexcept { _failure = std::current_exception(); }
 
-    static void* operator new(size_t size);
-    static void operator delete(void* memory, size_t size);
-
     // Owner of tasks that belong to nobody; the frame loop sets itself.
     static thread_local Owner* homeless;
 
@@ -58,15 +63,12 @@ protected:
 
 private:
     friend class TaskBase;
-    void Adopt() {
-        if (homeless) BelongTo(*homeless);
-    }
     void Destroy();
 
     TaskBase* _task = nullptr;
     TaskPromise* _awaitedBy = nullptr;
     std::exception_ptr _failure;
-    bool _owned = false, _running = false, _again = false, _ended = false, _dropped = false;
+    bool _owned, _running = false, _again = false, _ended = false, _dropped = false;
 };
 
 // What the caller of a coroutine holds. Letting go of it does not stop the coroutine.
