@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/promises/PromiseCore.h"
+#include "runtime/promises/PromiseCore.h"
 
 namespace Corvane::Platform::Promises {
 

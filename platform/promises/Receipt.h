@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/promises/legacy/Receipt.h"
+#include "runtime/promises/Receipt.h"
 
 namespace Corvane::Platform::Promises {
 

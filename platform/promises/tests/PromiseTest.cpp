@@ -5,7 +5,7 @@
 #include "platform/promises/CancellablePromise.h"
 #include "platform/promises/PromiseUtil.h"
 #include "platform/promises/Receipt.h"
-#include "platform/promises/legacy/Promise.h"
+#include "runtime/promises/Promise.h"
 #include "runtime/scheduler/Log.h"
 
 namespace Corvane::Platform::Promises {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "platform/promises/PromiseCore.h"
+#include "runtime/promises/PromiseCore.h"
 
 namespace Corvane::Promises {
 

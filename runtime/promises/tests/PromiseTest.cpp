@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "platform/promises/legacy/Promise.h"
-#include "platform/promises/legacy/Receipt.h"
+#include "runtime/promises/Promise.h"
+#include "runtime/promises/Receipt.h"
 
 namespace Corvane::Promises {
 namespace {

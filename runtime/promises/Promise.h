@@ -2,7 +2,7 @@
 
 #include <initializer_list>
 
-#include "platform/promises/PromiseCore.h"
+#include "runtime/promises/PromiseCore.h"
 
 namespace Corvane::Promises {
 
