@@ -38,16 +38,16 @@ void Write(Level level, std::string_view text) {
     if (*sink) (*sink)(level, text);
 }
 
-void CaughtFailure(std::string_view where) {
-    std::string text(where);
+std::string CaughtText() {
     try {
         throw;
     } catch (const std::exception& failure) {
-        text.append(": ").append(failure.what());
+        return failure.what();
     } catch (...) {
-        text.append(": unknown failure");
+        return "unknown failure";
     }
-    Error(text);
 }
+
+void CaughtFailure(std::string_view where) { Error(std::string(where) + ": " + CaughtText()); }
 
 }  // namespace Engine::Log

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 namespace Engine::Log {
@@ -16,7 +17,8 @@ inline void Error(std::string_view text) { Write(Level::Error, text); }
 inline void Warning(std::string_view text) { Write(Level::Warning, text); }
 inline void Info(std::string_view text) { Write(Level::Info, text); }
 
-// Names the failure that is being handled: for use in a catch block.
+// For use in a catch block: what the failure says, and a line with it in the log.
+std::string CaughtText();
 void CaughtFailure(std::string_view where);
 
 // Runs the action; a failure becomes a line in the log.

@@ -1,0 +1,35 @@
+#include <benchmark/benchmark.h>
+
+#include "runtime/assets/ObjectPool.h"
+#include "runtime/scheduler/Scheduler.h"
+
+using namespace Orvex;
+
+namespace {
+
+Routine Wait(Schedule schedule) {
+    for (;;) co_await schedule;
+}
+
+// A frame has three passes over them.
+void Routines(benchmark::State& state, Schedule schedule) {
+    FrameLoop loop;
+    Container scope(loop);
+    auto scheduler = scope.Make<Scheduler>();
+    for (int i = 0; i < 10'000; ++i) scheduler->Run(Wait(schedule));
+    for (auto _ : state) loop.Step(0.02);
+}
+BENCHMARK_CAPTURE(Routines, Sleeping, Schedule::Wait(1e9))->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Routines, EveryFrame, Schedule::NextFrame)->Unit(benchmark::kMicrosecond);
+
+void PooledList(benchmark::State& state) {
+    using Pool = Corvane::ObjectPool<std::vector<int>>;
+    for (auto _ : state) {
+        auto list = Pool::GetObject();
+        list->push_back(1);
+        Pool::PutObject(std::move(list));
+    }
+}
+BENCHMARK(PooledList);
+
+}  // namespace
