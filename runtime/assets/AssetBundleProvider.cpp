@@ -1,0 +1,60 @@
+#include "runtime/assets/AssetBundleProvider.h"
+
+#include <zlib.h>
+
+#include "engine/core/Log.h"
+#include "engine/device/Files.h"
+#include "engine/net/Http.h"
+#include "engine/text/Format.h"
+
+namespace Orvex {
+
+static bool IsWhole(const BundleLocation& location, std::string_view bytes) {
+    return location.Crc == 0 ||
+           location.Crc == crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+}
+
+Task<Bundle> AssetBundleProvider::Provide(BundleLocation location) {
+    const std::string& id = location.InternalId;
+    const auto stored = Files::Join(_files->Data() / _folder, location.BundleName);
+    const std::filesystem::path hashFile = stored ? stored->string() + ".hash" : "";
+    if (stored && !location.Hash.empty() && Files::Read(hashFile) == location.Hash) {
+        const auto bytes = Files::Read(*stored);
+        if (bytes && IsWhole(location, *bytes)) co_return Bundle(*stored, "");
+    }
+
+    if (std::filesystem::is_regular_file(id)) {
+        const auto bytes = Files::Read(id);
+        if (bytes && IsWhole(location, *bytes)) co_return Bundle(id, "");
+        co_return Bundle({}, "The bundle is damaged: '" + id + "'.");
+    }
+    if (id.find("://") == id.npos) co_return Bundle({}, "Invalid path in AssetBundleProvider: '" + id + "'.");
+    if (!stored) co_return Bundle({}, "Invalid bundle name: '" + location.BundleName + "'.");
+
+    for (int retries = 0;; ++retries) {
+        // The signed address opens the store, so it stays out of texts.
+        std::string error = "no signed address";
+        auto* urls = Scope().Find<ISignedUrls>();
+        if (const auto url = urls ? urls->GetSignedUrl(id) : std::nullopt) {
+            HttpRequest request(*url);
+            request.Timeout(location.Timeout);
+            const HttpReply reply = co_await _http->Send(std::move(request));
+            error = reply.NetworkError() ? reply.error : "status " + std::to_string(reply.status);
+            if (reply.Success() && IsWhole(location, reply.body)) {
+                Files::Delete(hashFile);  // so that it never vouches for other bytes
+                if (Files::Write(*stored, reply.body) && Files::Write(hashFile, location.Hash))
+                    co_return Bundle(*stored, "");
+                co_return Bundle({}, "Cannot store the bundle '" + location.BundleName + "'.");
+            }
+            if (reply.Success()) error = "the bundle is damaged";
+        }
+        if (retries >= location.RetryCount)
+            co_return Bundle(
+                {},
+                Format("RemoteAssetBundleProvider unable to load from url {0}, result='{1}'.", id, error));
+        Log::Warning(Format("Web request {0} failed with error '{1}', retrying ({2}/{3})...", id, error,
+                            retries + 1, location.RetryCount));
+    }
+}
+
+}  // namespace Orvex

@@ -1,0 +1,51 @@
+#include "runtime/assets/TieredFactory.h"
+
+#include "engine/core/Log.h"
+#include "runtime/assets/ContentRequest.h"
+
+namespace Orvex {
+
+Task<bool> TieredFactoryBase::LoadAssetAsync() {
+    if (_template == Template::None) {
+        _template = Template::Loading;
+        Fire(BlockScreenSignal{true});
+        co_await NextFrame();
+        _template = Template::Failed;
+        Log::Guard("a template", [&] {
+            if (_settings.reference) FindContent(Scope(), _reference.path = _settings.reference());
+            _template = Template::Loaded;
+        });
+        Fire(BlockScreenSignal{false});
+    }
+    while (_template == Template::Loading) co_await NextFrame();
+    co_return _template == Template::Loaded;
+}
+
+Node& TieredFactoryBase::DefaultParent() {
+    if (!_defaultParent) _defaultParent = Scope().Get<Node>();
+    return *_defaultParent;
+}
+
+std::unique_ptr<Container> TieredFactoryBase::MakeScope() {
+    auto scope = std::make_unique<Container>(Loop(), &Scope());
+    scope->Single<ContentReference>(_reference);
+    if (_settings.installer) _settings.installer(*scope);
+    return scope;
+}
+
+struct TieredFactoryBase::Instance final : Owned {
+    explicit Instance(TieredFactoryBase& factory) : factory(factory) {}
+    void OnOwnerEnded() override {
+        if (factory && --factory->_instanceCount == 0 && factory->_settings.trackInstances)
+            factory->_template = Template::None;
+        delete this;
+    }
+    Ref<TieredFactoryBase> factory;
+};
+
+void TieredFactoryBase::Count(Node& instance) {
+    ++_instanceCount;
+    (new Instance(*this))->BelongTo(instance);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,309 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/net/Http.h"
+#include "engine/render/Texture.h"
+#include "runtime/assets/AssetBundleProvider.h"
+#include "runtime/assets/ContentRequest.h"
+#include "runtime/assets/ObjectPool.h"
+#include "runtime/assets/PriorityRequester.h"
+#include "runtime/assets/TieredFactory.h"
+
+namespace Orvex {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Folder {
+    Folder() {
+        char name[] = "/tmp/assets.XXXXXX";
+        path = mkdtemp(name);
+    }
+    ~Folder() { std::filesystem::remove_all(path); }
+    std::filesystem::path path;
+};
+
+struct Stage {
+    Stage() {
+        scope.Instance(files);
+        scope.Instance(*root);
+        scope.SignalsFor<BlockScreenSignal>().Handlers<BlockScreenSignal>().Add(
+            *root,
+            [this](const BlockScreenSignal& signal) { journal.push_back(signal.Enable ? "block" : "free"); });
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) loop.Step(0.1);
+    }
+    std::vector<std::string> Heard() { return std::exchange(journal, {}); }
+
+    Folder folder;
+    Files files{folder.path / "data", folder.path / "content"};
+    FrameLoop loop;
+    Container scope{loop};
+    Own<Node> root = Node::MakeRoot(scope, "root");
+    std::vector<std::string> journal;
+};
+
+struct HeardLines : std::vector<std::string> {
+    HeardLines() : outer(Log::SetSink([this](auto, std::string_view text) { emplace_back(text); })) {}
+    ~HeardLines() { Log::SetSink(outer); }
+    Log::Sink outer;
+};
+
+TEST(ObjectPoolTest, HandsOutTheLastFirstAndEmpty) {
+    using Pool = Corvane::ObjectPool<std::vector<int>>;
+    Pool::Clear();
+    auto a = Pool::GetObject(), b = Pool::GetObject();
+    const auto *first = a.get(), *second = b.get();
+    b->push_back(1);
+    Pool::PutObject(std::move(a));
+    Pool::PutObject(std::move(b));
+    const auto last = Pool::GetObject();
+    EXPECT_EQ(last.get(), second);
+    EXPECT_TRUE(last->empty());
+    EXPECT_EQ(Pool::GetObject().get(), first);
+}
+
+TEST(PriorityRequesterTest, TheHighestAndEarliestHasIt) {
+    using Request = PriorityRequester::PriorityRequest;
+    PriorityRequester requester;
+    std::vector<std::string> journal;
+    const auto queue = [&](const std::string& name, int priority) {
+        return requester.QueueRequest(std::make_shared<Request>(
+            priority, [&, name] { journal.push_back("+" + name); },
+            [&, name] { journal.push_back("-" + name); }));
+    };
+    const auto low = queue("low", -5), high = queue("high", 500), equal = queue("equal", 500);
+    EXPECT_THAT(journal, ElementsAre("+low", "-low", "+high"));
+    journal.clear();
+    requester.QueueRequest(high);
+    requester.RemoveRequest(high);
+    EXPECT_FALSE(high->IsActive);
+    requester.RemoveRequest(high);
+    EXPECT_THAT(journal, ElementsAre("+equal"));
+    requester.RemoveRequest(equal);
+    requester.RemoveRequest(low);
+    EXPECT_EQ(requester.CurrentRequest(), nullptr);
+
+    // One that gives up as soon as it has it.
+    std::shared_ptr<Request> brief;
+    const auto giveUp = [&, name = std::string(40, 'x')] {
+        requester.RemoveRequest(brief);
+        EXPECT_EQ(name.size(), 40);
+    };
+    brief = std::make_shared<Request>(1, giveUp, nullptr);
+    requester.QueueRequest(brief);
+    EXPECT_EQ(requester.CurrentRequest(), nullptr);
+}
+
+struct Thing : Component {};
+
+TEST(ContentRequestTest, LoadsInTheNextFrameOrSaysWhyNot) {
+    Stage stage;
+    Files::Write(stage.files.Shipped() / "broken.png", "no picture");
+    Files::Write(stage.folder.path / "secret.png", "outside");
+    for (const char* reference : {"missing.png", "broken.png", "../secret.png"}) {
+        SCOPED_TRACE(reference);
+        const ContentAssetRequest<Texture> request(stage.scope, reference);
+        std::string error;
+        request.Then([] { ADD_FAILURE(); }).Error([&](const std::string& text) { error = text; });
+        EXPECT_EQ(error, "");
+        stage.Frames(1);
+        EXPECT_EQ(error.find(std::string("Could not load ") + reference), 0) << error;
+        request.Error([&](const std::string& text) { EXPECT_EQ(text, std::exchange(error, "")); });
+        EXPECT_EQ(error, "");
+    }
+
+    const ContentComponentInstanceRequest<Thing> request(*stage.root);
+    int loaded = 0;
+    request.Then([&] { ++loaded; });
+    stage.Frames(1);
+    request.Then([&](const std::shared_ptr<Thing>& thing) { loaded += thing.get() == request.Asset(); });
+    EXPECT_EQ(loaded, 2);
+    request.Release();
+    request.Release();
+    stage.Frames(1);
+    EXPECT_THAT(stage.root->Children(), IsEmpty());
+
+    const ContentComponentInstanceRequest<Thing> early(*stage.root);
+    early.Then([] { ADD_FAILURE(); });
+    early.Release();
+    stage.Frames(2);
+    EXPECT_THAT(stage.root->Children(), IsEmpty());
+}
+
+struct Shrub : Component {
+    struct Data {
+        std::string name;
+    };
+    struct Factory : TieredFactory<Shrub, Data, Stage&> {};
+    struct Pool : TieredMemoryPool<Shrub, int> {
+        void Reinitialize(const int& size, Shrub& item, Node& parent) override {
+            TieredMemoryPool::Reinitialize(size, item, parent);
+            item.size = size;
+        }
+    };
+    Inject<Data> data{Need::Optional};
+    Inject<Stage> stage{Need::Optional};
+    Inject<ContentReference> content;
+    Inject<int> extra{Need::Optional};
+    int size = 0;
+};
+
+template <class T>
+Task<> Keep(Task<T> task, std::vector<T>& results) {
+    results.push_back(co_await task);
+}
+
+TEST(TieredFactoryTest, LoadsOnceAndBindsTheArguments) {
+    Stage stage;
+    Files::Write(stage.files.Shipped() / "shrubs/high.json", "{}");
+    auto factory = stage.scope.Make<Shrub::Factory>();
+    factory->Init({.reference = [] { return "shrubs/high.json"; },
+                   .installer = [](Container& scope) { scope.Single<int>(7); },
+                   .trackInstances = true});
+    std::vector<Ref<Shrub>> made;
+    for (const char* name : {"a", "b"}) Keep(factory->CreateAsync({name}, stage), made);
+    EXPECT_THAT(made, IsEmpty());
+    stage.Frames(2);
+    EXPECT_THAT(stage.Heard(), ElementsAre("block", "free"));
+    Keep(factory->CreateAsync({"c"}, stage), made);
+    ASSERT_EQ(made.size(), 3);
+    EXPECT_EQ(made[0]->data->name + made[1]->data->name + made[2]->data->name, "abc");
+    EXPECT_EQ(made[2]->stage.Get(), &stage);
+    EXPECT_EQ(made[2]->content->path, "shrubs/high.json");
+    EXPECT_EQ(*made[2]->extra, 7);
+
+    made[0]->Host().DestroyNow();
+    made[1]->Host().DestroyNow();
+    Keep(factory->CreateAsync({"d"}, stage), made);
+    EXPECT_THAT(stage.Heard(), IsEmpty());
+    made[2]->Host().DestroyNow();
+    made[3]->Host().DestroyNow();
+    Keep(factory->CreateAsync({"e"}, stage), made);
+    stage.Frames(1);
+    EXPECT_THAT(stage.Heard(), ElementsAre("block", "free"));
+    factory.reset();
+    EXPECT_EQ(made[4]->data->name, "e");
+}
+
+TEST(TieredFactoryTest, AMissingTemplateIsFinal) {
+    Stage stage;
+    const HeardLines lines;
+    auto factory = stage.scope.Make<Shrub::Factory>();
+    factory->Init({.reference = [] { return "gone.json"; }});
+    std::vector<Ref<Shrub>> made;
+    Keep(factory->CreateAsync({"a"}, stage), made);
+    stage.Frames(1);
+    Keep(factory->CreateAsync({"b"}, stage), made);
+    EXPECT_THAT(made, ElementsAre(nullptr, nullptr));
+    EXPECT_THAT(stage.Heard(), ElementsAre("block", "free"));
+    EXPECT_THAT(lines, ElementsAre("a template: Could not load gone.json: no such content"));
+}
+
+TEST(TieredMemoryPoolTest, ReusesItemsInTheirFirstPlace) {
+    Stage stage;
+    auto pool = stage.scope.Make<Shrub::Pool>();
+    pool->UnderNewSceneObject("pool");
+    std::vector<Ref<Shrub>> items;
+    Keep(pool->SpawnAsync(1), items);
+    stage.Frames(1);
+    Keep(pool->SpawnAsync(2, *stage.root), items);
+    ASSERT_EQ(items.size(), 2);
+    EXPECT_EQ(items[0]->Host().Parent()->Name(), "pool");
+    items[1]->Host().SetLocalPosition({1, 2, 3});
+    for (const auto& item : {items[1], items[0]}) {
+        pool->Despawn(*item);
+        EXPECT_FALSE(item->Host().Active());
+    }
+    Keep(pool->SpawnAsync(3), items);
+    EXPECT_EQ(items[2], items[1]);
+    EXPECT_EQ(items[2]->size, 3);
+    EXPECT_EQ(items[2]->Host().LocalPosition(), glm::vec3(0));
+    EXPECT_TRUE(items[2]->Host().ActiveInHierarchy());
+    items[0]->Host().DestroyNow();  // parked ones may go as well
+    Keep(pool->SpawnAsync(4), items);
+    EXPECT_TRUE(items[3]);
+}
+
+struct Store : ISignedUrls {
+    std::optional<std::string> GetSignedUrl(const std::string& url) override {
+        return known ? std::optional(url + "?key=secret") : std::nullopt;
+    }
+    bool known = true;
+};
+
+TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
+    Stage stage;
+    Store store;
+    const HeardLines lines;
+    stage.scope.Instance<Store, ISignedUrls>(store);
+    stage.scope.Single<Http>();
+    int requests = 0, failures = 0;
+    std::string sent = "123456789";
+    stage.scope.Get<Http>().standIn = [&](const HttpRequest& request) -> std::optional<HttpReply> {
+        EXPECT_EQ(request.url, "https://store/intro?key=secret");
+        ++requests;
+        if (failures > 0) return --failures, HttpReply{.status = 503};
+        return HttpReply{.status = 200, .body = sent};
+    };
+    auto provider = stage.scope.Make<VideoAssetBundleProvider>();
+    const auto folder = stage.files.Data() / "Videos";
+    BundleLocation location("https://store/intro");
+    location.BundleName = "intro";
+    location.Crc = 0xCBF43926;
+    const auto provide = [&] {
+        requests = 0;
+        auto task = provider->Provide(location);
+        for (int i = 0; i < 100 && !task.Done(); ++i) stage.Frames(1);
+        return task.Take();
+    };
+
+    const std::string unable =
+        "RemoteAssetBundleProvider unable to load from url https://store/intro, result='";
+    const auto damage = [&] { Files::Write(folder / "intro", "damaged"); };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        int requests;
+        std::string error;
+    };
+    const Case cases[] = {
+        {"first", [&] { location.Hash = "one"; }, 1, ""},
+        {"stored", [] {}, 0, ""},
+        {"stored copy damaged", damage, 1, ""},
+        {"new version", [&] { location.Hash = "two"; }, 1, ""},
+        {"retries", [&] { location.Hash = "three", location.RetryCount = failures = 2; }, 3, ""},
+        {"damaged", [&] { location.Hash = "four", location.RetryCount = 0, sent = "x"; }, 1,
+         unable + "the bundle is damaged'."},
+        {"server fails", [&] { failures = 1; }, 1, unable + "status 503'."},
+        {"no address", [&] { store.known = false; }, 0, unable + "no signed address'."},
+        {"leaves its folder", [&] { location.BundleName = "../intro"; }, 0,
+         "Invalid bundle name: '../intro'."},
+        {"no file", [&] { location.InternalId = "intro"; }, 0,
+         "Invalid path in AssetBundleProvider: 'intro'."},
+        {"plain file", [&] { location.InternalId = folder / "intro"; }, 0, ""},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        one.change();
+        const Bundle bundle = provide();
+        EXPECT_EQ(bundle.Error, one.error);
+        EXPECT_EQ(bundle.File, one.error.empty() ? folder / "intro" : "");
+        EXPECT_EQ(requests, one.requests);
+    }
+    const std::string retry = "Web request https://store/intro failed with error 'status 503', retrying (";
+    EXPECT_THAT(lines, ElementsAre(retry + "1/2)...", retry + "2/2)..."));
+
+    // Failures leave the last good version, and nothing else.
+    std::vector<std::string> left;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(stage.files.Data()))
+        left.push_back(file.path().filename());
+    EXPECT_THAT(left, testing::UnorderedElementsAre("Videos", "intro", "intro.hash"));
+    EXPECT_EQ(Files::Read(folder / "intro.hash"), "three");
+}
+
+}  // namespace
+}  // namespace Orvex
