@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/Allocations.h"
 #include "runtime/assets/ObjectPool.h"
 #include "runtime/scheduler/Scheduler.h"
 
@@ -22,13 +23,31 @@ void Routines(benchmark::State& state, Schedule schedule) {
 BENCHMARK_CAPTURE(Routines, Sleeping, Schedule::Wait(1e9))->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Routines, EveryFrame, Schedule::NextFrame)->Unit(benchmark::kMicrosecond);
 
+void CountAllocations(benchmark::State& state, auto step) {
+    step();
+    const int64_t before = Allocations();
+    for (auto _ : state) step();
+    state.counters["allocations"] = static_cast<double>(Allocations() - before);
+}
+
+void StartAndStopRoutine(benchmark::State& state) {
+    FrameLoop loop;
+    Container scope(loop);
+    auto scheduler = scope.Make<Scheduler>();
+    CountAllocations(state, [&] {
+        scheduler->Run(Wait(Schedule::NextFrame)).Stop();
+        scheduler->OnUpdate();
+    });
+}
+BENCHMARK(StartAndStopRoutine);
+
 void PooledList(benchmark::State& state) {
     using Pool = Corvane::ObjectPool<std::vector<int>>;
-    for (auto _ : state) {
+    CountAllocations(state, [] {
         auto list = Pool::GetObject();
         list->push_back(1);
         Pool::PutObject(std::move(list));
-    }
+    });
 }
 BENCHMARK(PooledList);
 

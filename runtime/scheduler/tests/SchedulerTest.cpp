@@ -110,32 +110,19 @@ TEST(SchedulerTest, EndsReachTheirHandlers) {
         std::vector<std::string> heard;
         bool completed;
     };
-    auto running = [&] { return stage.Follow("early", stage.scheduler.Run(wait())); };
+    auto ended = [&](auto end) {
+        return [&stage, &wait, end] {
+            auto routine = stage.Follow("early", stage.scheduler.Run(wait()));
+            end(routine);
+            return routine;
+        };
+    };
+    const std::vector<std::string> success = {"early then", "early fin", "late then", "late fin"};
     const Case cases[] = {
-        {"by itself",
-         [&] {
-             auto routine = running();
-             stage.Frames(2);
-             return routine;
-         },
-         {"early then", "early fin", "late then", "late fin"},
-         true},
-        {"stopped",
-         [&] {
-             auto routine = running();
-             routine.Stop();
-             routine.Cancel();
-             return routine;
-         },
-         {"early then", "early fin", "late then", "late fin"},
-         true},
+        {"by itself", ended([&](auto&) { stage.Frames(2); }), success, true},
+        {"stopped", ended([](auto& routine) { routine.Stop(), routine.Cancel(); }), success, true},
         {"cancelled",
-         [&] {
-             auto routine = running();
-             routine.Cancel();
-             routine.Stop();
-             return routine;
-         },
+         ended([](auto& routine) { routine.Cancel(), routine.Stop(); }),
          {"early fin", "late fin"},
          false},
         {"failed",
