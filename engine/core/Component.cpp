@@ -21,6 +21,7 @@ Component::~Component() { End(_whileEnabled); }
 
 void Component::Join(Node& host) {
     _host = &host;
+    OnJoin();
     if (_slots) {
         if (auto* layouts = Scope().Find<LayoutSource>()) layouts->Build(*this);
         for (auto* slot = _slots; slot; slot = slot->Next())

@@ -24,6 +24,8 @@ public:
     // Removes only the component, at the end of the frame.
     void Remove();
 
+    // Before the parts of the component are made, also on an inactive node: Host() is known.
+    virtual void OnJoin() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
     virtual void OnDisable() {}

@@ -2,6 +2,8 @@
 
 #include <glm/gtx/matrix_decompose.hpp>
 
+#include "engine/ui/RectTransform.h"
+
 namespace Engine {
 
 Own<Node> Node::MakeRoot(Container& scope, std::string name) {
@@ -44,8 +46,15 @@ Node& Node::Insert(std::unique_ptr<Node> child, bool active) {
 }
 
 void Node::Detach() {
-    if (_parent) std::erase(_parent->_children, this);
+    if (_parent) {
+        std::erase(_parent->_children, this);
+        _parent->ChildrenChanged();
+    }
     _parent = nullptr;
+}
+
+void Node::ChildrenChanged() {
+    if (_rect) _rect->Invalidate();
 }
 
 bool Node::SetParent(Node& parent, bool keepWorld) {
@@ -61,6 +70,7 @@ bool Node::SetParent(Node& parent, bool keepWorld) {
         glm::decompose(glm::inverse(parent.World()) * world, _scale, _rotation, _position, skew, perspective);
     }
     Dirty();
+    parent.ChildrenChanged();
     RefreshActive();
     return true;
 }
@@ -76,6 +86,7 @@ void Node::SetSiblingIndex(int index) {
     auto& siblings = _parent->_children;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+    _parent->ChildrenChanged();
 }
 
 Node* Node::Find(std::string_view name) const {

@@ -136,6 +136,7 @@ private:
     Node(Container& scope, std::string name) : _name(std::move(name)), _scope(&scope) {}
     Node& Insert(std::unique_ptr<Node> child, bool active);
     void Detach();
+    void ChildrenChanged();
     void Join(Component* component);
     void Dirty();
     void RefreshActive();
@@ -170,7 +171,7 @@ void Slot<T>::Make(Node& node) {
     if constexpr (std::is_same_v<T, Node>)
         _part = &node;
     else
-        _part = &node.Add<T>();
+        _part = &node.GetOrAdd<T>();  // a layout may give one node to several slots
 }
 
 }  // namespace Engine
