@@ -1,0 +1,66 @@
+#include "engine/ui/Canvas.h"
+
+#include "engine/render/Painter.h"
+#include "engine/ui/Ui.h"
+
+namespace Engine {
+
+void Canvas::OnEnable() { _ui.canvases.push_back(this); }
+void Canvas::OnDisable() { std::erase(_ui.canvases, this); }
+
+void Canvas::SetReference(glm::vec2 size) {
+    _reference = size;
+    Transform().Invalidate();
+}
+void Canvas::SetMatch(std::optional<float> match) {
+    _match = match;
+    Transform().Invalidate();
+}
+
+glm::vec4 Canvas::SafeInsets() const {
+    if (auto* parent = Transform().Parent())
+        if (auto* outer = parent->Host().GetInParents<Canvas>()) return outer->SafeInsets();
+    return _ui.SafeInsets() / _scale;
+}
+
+void Canvas::Solve() {
+    RectTransform& rect = Transform();
+    if (!IsRoot() || (!rect._dirty && _screen == _ui.ScreenSize())) return;
+    _screen = _ui.ScreenSize();
+    glm::vec2 ratio = glm::max(_screen, glm::vec2(1)) / _reference;
+    _scale =
+        _match ? std::pow(ratio.x, 1 - *_match) * std::pow(ratio.y, *_match) : std::min(ratio.x, ratio.y);
+    Node& host = Host();
+    host.SetLocalScale({_scale, _scale, 1});
+    rect.Put(_screen / _scale, _screen * rect._pivot);
+}
+
+bool Canvas::Begin(float&) const { return _painting || !IsApart(); }
+
+void Canvas::Paint(Painter& painter) {
+    float alpha = 1;
+    for (auto* rect = Transform().Parent(); rect; rect = rect->Parent())
+        for (Element* element : rect->Elements()) {
+            auto* canvas = dynamic_cast<Canvas*>(element);
+            if (canvas ? !canvas->Enabled() : element->Enabled() && !element->Begin(alpha)) return;
+        }
+    _painting = true;
+    const glm::mat4& world = Host().World();
+    auto scope = painter.Save();
+    painter.Translate({0, _ui.ScreenSize().y});
+    painter.Transform({{world[0].x, -world[0].y}, {-world[1].x, world[1].y}, {world[3].x, -world[3].y}});
+    Transform().Paint(painter, alpha);
+    _painting = false;
+}
+
+void CanvasGroup::SetShown(bool shown) {
+    SetAlpha(shown ? 1 : 0);
+    _interactable = _blocksTouches = shown;
+}
+
+bool CanvasGroup::Begin(float& alpha) const {
+    alpha = _ignoresParents ? _alpha : alpha * _alpha;
+    return true;
+}
+
+}  // namespace Engine

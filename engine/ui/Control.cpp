@@ -1,0 +1,38 @@
+#include "engine/ui/Control.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+
+namespace Engine {
+
+bool Control::CanBeUsed() const {
+    if (!_interactable || !IsLive()) return false;
+    for (auto* rect = &Transform(); rect; rect = rect->Parent())
+        for (Element* element : rect->Elements())
+            if (auto* group = dynamic_cast<CanvasGroup*>(element); group && group->Enabled()) {
+                if (!group->Interactable()) return false;
+                if (group->IgnoresParents()) return true;
+            }
+    return true;
+}
+
+bool Control::IsSelected() const { return _ui.input->Selected() == this; }
+
+void Control::Approach(float& value, float to, float perSecond) const {
+    value += (to - value) * (1 - std::exp(-perSecond * Loop().clock.realDelta));
+    if (std::abs(to - value) < 0.001f) value = to;
+}
+
+void Control::Draw(Painter& painter) {
+    Approach(Transform()._press, _pressed ? 0.96f : 1, 30);
+    Graphic::Draw(painter);
+    if (_pressed && _style.fill.a > 0)
+        painter.Rectangle(Transform().PaintArea(), {0, 0, 0, 0.1f}, _style.radius);
+}
+
+void Button::Click() {
+    if (CanBeUsed()) Clicked.Run();
+}
+
+}  // namespace Engine

@@ -1,0 +1,158 @@
+#pragma once
+
+#include "engine/core/Node.h"
+#include "engine/ui/Touch.h"
+
+namespace Engine {
+
+class Gestures;
+class Ui;
+
+// Finds what lies under a finger outside of the UI. Layers are asked in their order; the first that finds
+// something decides. This one finds its own node everywhere.
+class TouchLayer : public Component {
+public:
+    // Null lets the next layer try.
+    virtual Node* Hit(glm::vec2 /*screen*/) { return &Host(); }
+    void MoveToFront();
+
+    void OnEnable() override;
+};
+
+// Watches the fingers on its node and on those below it, and on all that its layer finds.
+class Gesture : public Component {
+public:
+    const std::vector<Touch>& Touches() const { return _touches; }
+    glm::vec2 ScreenPosition() const { return _center; }
+    glm::vec2 PreviousScreenPosition() const { return _previousCenter; }
+    glm::vec2 DeltaPosition() const { return _center - _previousCenter; }
+    // As fractions of the screen.
+    glm::vec2 NormalizedPosition() const;
+    glm::vec2 PreviousNormalizedPosition() const;
+
+    void OnDisable() override;
+
+protected:
+    virtual void OnTouchBegan() {}
+    virtual void OnTouchMoved() {}
+    virtual void OnTouchEnded(const Touch&) {}  // no longer among Touches()
+
+    std::vector<Touch> _touches;
+    glm::vec2 _center{0}, _previousCenter{0};
+
+private:
+    friend class Gestures;
+    void SetCenter();
+};
+
+class PressGesture : public Gesture {
+public:
+    HandlerList<> Pressed;
+
+protected:
+    void OnTouchBegan() override { Pressed.Run(); }
+};
+
+class ReleaseGesture : public Gesture {
+public:
+    HandlerList<> Released;
+
+protected:
+    void OnTouchEnded(const Touch& touch) override {
+        if (!touch.isCancelled) Released.Run();
+    }
+};
+
+class TapGesture : public Gesture {
+public:
+    int fingers = 1, taps = 1;
+    float maxSeconds = 0.35f;  // of a tap, and between two
+    HandlerList<> Tapped;
+
+protected:
+    void OnTouchBegan() override;
+    void OnTouchEnded(const Touch& touch) override;
+
+private:
+    int _most = 0, _count = 0;
+    bool _spoiled = false;
+    double _last = 0;
+};
+
+class LongPressGesture : public Gesture {
+public:
+    float seconds = 0.6f;
+    HandlerList<> LongPressed;
+    void OnUpdate() override;
+
+protected:
+    void OnTouchBegan() override { _waits = _touches.size() == 1; }
+    void OnTouchMoved() override;
+    void OnTouchEnded(const Touch&) override { _waits = false; }
+
+private:
+    bool _waits = false;
+};
+
+class FlickGesture : public Gesture {
+public:
+    float minDistance = 0.05f;  // of the screen's height
+    float maxSeconds = 0.3f;
+    HandlerList<glm::vec2> Flicked;  // by so many pixels
+
+protected:
+    void OnTouchEnded(const Touch& touch) override;
+};
+
+// Moves, and with two fingers also zooms and turns.
+class TransformGesture : public Gesture {
+public:
+    int minFingers = 1, maxFingers = 2;
+    HandlerList<> Started, Changed, Completed;
+    float DeltaScale() const { return _scale; }        // 1 when it stays
+    float DeltaRotation() const { return _rotation; }  // degrees, to the left
+    bool IsRunning() const { return _running; }
+
+protected:
+    void OnTouchBegan() override;
+    void OnTouchMoved() override;
+    void OnTouchEnded(const Touch&) override;
+
+private:
+    void Stop();
+    bool _running = false;
+    float _scale = 1, _rotation = 0;
+};
+
+// Hands the touches of the world to the gestures there.
+class Gestures {
+public:
+    explicit Gestures(Ui& ui) : _ui(ui) {}
+
+    void Began(const Touch& touch);
+    void Moved(const Touch& touch);
+    void Ended(const Touch& touch);
+    // What the layers find there.
+    Node* Hit(glm::vec2 screen);
+
+    // Names are those of the layers' nodes.
+    void MoveToFront(std::string_view layer);
+    void SetLayerEnabled(std::string_view layer, bool enabled);
+
+private:
+    friend class TouchLayer;
+    friend class Gesture;
+    template <class F>
+    void ForEach(int touch, F tell);
+    TouchLayer* Find(std::string_view name) const;
+
+    struct Watch {
+        int touch;
+        Ref<Gesture> gesture;
+    };
+    Ui& _ui;
+    std::vector<Ref<TouchLayer>> _layers;  // the front one first
+    std::vector<Watch> _watches;
+};
+
+}  // namespace Engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+
+namespace Engine {
+
+class Toggle : public Control {
+public:
+    const char* Kind() const override { return "toggle"; }
+    HandlerList<bool> Changed;
+
+    bool IsOn() const { return _on; }
+    void SetOn(bool on);
+    void SetOnWithoutNotify(bool on) { _on = on; }
+
+    void OnClick(const Touch&) override;
+    bool BlocksTouches() const override { return true; }
+    void Draw(Painter& painter) override;
+
+protected:
+    float Reserved() const override;
+
+private:
+    bool _on = false;
+    float _shown = 0;
+};
+
+// Of the toggles on this node's children, at any depth, one is on.
+class ToggleGroup : public Element {
+public:
+    void SetAllowsNone(bool allows) { _allowsNone = allows; }
+    bool AllowsNone() const { return _allowsNone; }
+    void TurnOffOthers(const Toggle& on);
+
+private:
+    bool _allowsNone = false;
+};
+
+class Slider : public Control {
+public:
+    const char* Kind() const override { return "slider"; }
+    HandlerList<float> Changed;
+
+    void SetRange(float min, float max, bool wholeNumbers = false);
+    float Min() const { return _min; }
+    float Max() const { return _max; }
+    float Value() const { return _value; }
+    void SetValue(float value);
+    void SetValueWithoutNotify(float value);
+
+    void Configure(const nlohmann::json& look) override;
+    void OnPress(const Touch& touch) override { Follow(touch); }
+    bool TakesDrag(const Touch& touch) const override;
+    void OnDrag(const Touch& touch) override { Follow(touch); }
+    bool BlocksTouches() const override { return true; }
+    void Draw(Painter& painter) override;
+
+private:
+    void Follow(const Touch& touch);
+    float _min = 0, _max = 1, _value = 0;
+    bool _whole = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,90 @@
+#include "engine/ui/Ui.h"
+
+#include "engine/device/Files.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/UiInput.h"
+
+namespace Engine {
+
+namespace {
+
+std::filesystem::path Folder(Container& scope) {
+    auto* files = scope.Find<Files>();
+    return files ? files->Shipped() : "content";
+}
+
+// Whether `a` stands before `b` in the tree; whoever is above is before those below.
+bool StandsBefore(const Node* a, const Node* b) {
+    auto depth = [](const Node* node) {
+        int depth = 0;
+        while ((node = node->Parent())) ++depth;
+        return depth;
+    };
+    int deepA = depth(a), deepB = depth(b);
+    const Node *x = a, *y = b;
+    for (int i = deepB; i < deepA; ++i) x = x->Parent();
+    for (int i = deepA; i < deepB; ++i) y = y->Parent();
+    if (x == y) return deepA < deepB;
+    while (x->Parent() != y->Parent()) x = x->Parent(), y = y->Parent();
+    return x->SiblingIndex() < y->SiblingIndex();
+}
+
+}  // namespace
+
+Ui::Ui()
+    : theme(std::make_unique<Theme>(Folder(Scope()) / "theme.json")),
+      input(std::make_unique<UiInput>(*this)),
+      _layouts(std::make_unique<Layouts>(*theme, Folder(Scope()) / "layouts")) {}
+Ui::~Ui() = default;
+
+Ui& Ui::In(Container& scope) { return scope.GetOrAdd<Ui, LayoutSource>(); }
+
+void Ui::OnCreate() {
+    Loop().draw.Add(*this, &Ui::Layout);
+    Loop().beforeUpdate.Add(*this, [this] { input->Step(); });
+}
+
+void Ui::SetScreen(glm::vec2 size, const glm::vec4& safeInsets) {
+    _screen = size;
+    if (_safeInsets == safeInsets) return;
+    _safeInsets = safeInsets;
+    for (Canvas* canvas : canvases)
+        for (auto* rect : canvas->Host().GetAllInChildren<RectTransform>()) rect->Invalidate();
+}
+
+void Ui::Layout() {
+    for (size_t i = 0; i < canvases.size(); ++i) canvases[i]->Solve();
+}
+
+const std::vector<Canvas*>& Ui::Ordered() {
+    _ordered.clear();
+    for (Canvas* canvas : canvases)
+        if (canvas->IsApart()) _ordered.push_back(canvas);
+    std::sort(_ordered.begin(), _ordered.end(), [](Canvas* a, Canvas* b) {
+        return a->Order() != b->Order() ? a->Order() < b->Order() : StandsBefore(&a->Host(), &b->Host());
+    });
+    return _ordered;
+}
+
+void Ui::Draw(Painter& painter) {
+    Layout();
+    for (Canvas* canvas : Ordered()) canvas->Paint(painter);
+}
+
+TextSource* Ui::Texts() {
+    if (!_texts && (_texts = Scope().Find<TextSource>()))
+        _texts->Changed.Add(*this, [this] {
+            for (auto* graphic : Loop().FindAll<Graphic>()) graphic->RefreshText();
+        });
+    return _texts;
+}
+std::string Ui::TextFor(std::string_view key) {
+    auto* texts = Texts();
+    return texts ? texts->Text(key) : std::string(key);
+}
+
+void Ui::Build(Component& component) { _layouts->Build(component); }
+
+}  // namespace Engine

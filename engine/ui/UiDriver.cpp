@@ -1,0 +1,170 @@
+#include "engine/ui/UiDriver.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+
+namespace Engine {
+
+using Phase = PointerEvent::Phase;
+
+namespace {
+
+bool IsSeen(const Node& node) {
+    auto* rect = node.AsRect();
+    if (!rect || !node.ActiveInHierarchy() || rect->Size().x <= 0 || rect->Size().y <= 0) return false;
+    float alpha = 1;
+    for (; rect; rect = rect->Parent())
+        for (Element* element : rect->Elements()) {
+            float above = 1;
+            if (auto* canvas = dynamic_cast<Canvas*>(element); canvas && !canvas->Enabled()) return false;
+            if (auto* group = dynamic_cast<CanvasGroup*>(element); group && group->Enabled()) {
+                group->Begin(above);
+                alpha *= above;
+                if (group->IgnoresParents()) return alpha > 0;
+            }
+        }
+    return alpha > 0;
+}
+
+Node* FindIn(Node& node, std::string_view path, bool seen) {
+    size_t slash = path.find('/');
+    auto name = path.substr(0, slash);
+    for (Node* child : node.Children()) {
+        if (child->Name() == name) {
+            Node* found = slash == path.npos ? child : FindIn(*child, path.substr(slash + 1), seen);
+            if (found && (!seen || IsSeen(*found))) return found;
+        }
+        if (Node* found = FindIn(*child, path, seen)) return found;
+    }
+    return nullptr;
+}
+
+std::string TextOf(const Node& node) {
+    if (auto* field = node.Get<TextField>(); field && !field->IsPassword()) return field->Value();
+    auto* graphic = node.Get<Graphic>();
+    return graphic ? graphic->Layout().PlainText() : "";
+}
+
+}  // namespace
+
+UiDriver::UiDriver(Container& scope) : _ui(Ui::In(scope)) {}
+
+void UiDriver::Fail(std::string_view name, const char* why) {
+    throw std::runtime_error("\"" + std::string(name) + "\" " + why);
+}
+
+Node* UiDriver::Find(std::string_view name) const {
+    _ui.Layout();
+    for (bool seen : {true, false}) {
+        auto canvases = _ui.Ordered();
+        for (size_t i = canvases.size(); i-- > 0;) {
+            Node* top = &canvases[i]->Host();
+            while (top->Parent()) top = top->Parent();
+            if (Node* found = FindIn(canvases[i]->Host(), name, seen)) return found;
+            if (Node* found = FindIn(*top, name, seen)) return found;
+        }
+    }
+    return nullptr;
+}
+
+bool UiDriver::Visible(std::string_view name) {
+    Node* node = Find(name);
+    return node && IsSeen(*node);
+}
+std::string UiDriver::Read(std::string_view name) {
+    Node* node = Find(name);
+    if (!node) Fail(name, "is not there");
+    return TextOf(*node);
+}
+
+glm::vec2 UiDriver::Reach(std::string_view name) {
+    Node* node = Find(name);
+    if (!node) Fail(name, "is not there");
+    if (!IsSeen(*node)) Fail(name, "does not show");
+    auto* control = node->Get<Control>();
+    if (control && !control->CanBeUsed()) Fail(name, "can't be used now");
+    for (Node* above = node->Parent(); above; above = above->Parent())
+        if (auto* scroll = above->Get<ScrollView>()) scroll->Reveal(*node->AsRect());
+    glm::vec2 at = node->AsRect()->WorldArea().Center();
+    Graphic* hit = _ui.input->HitTest(at);
+    Node* over = hit ? &hit->Host() : nullptr;
+    while (over && over != node) over = over->Parent();
+    if (!over) {
+        std::string why = "is covered by " + (hit ? hit->Host().Name() : "nothing: it takes no touches");
+        Fail(name, why.c_str());
+    }
+    return {at.x, _ui.ScreenSize().y - at.y};
+}
+
+bool UiDriver::CanPress(std::string_view name) {
+    try {
+        Reach(name);
+        return true;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
+void UiDriver::Send(glm::vec2 at, Phase phase) { _ui.input->Handle(PointerEvent{-1, at, phase}); }
+
+void UiDriver::Press(std::string_view name) {
+    glm::vec2 at = Reach(name);
+    Send(at, Phase::Began);
+    Send(at, Phase::Ended);
+}
+void UiDriver::LongPress(std::string_view name, double seconds) {
+    glm::vec2 at = Reach(name);
+    Send(at, Phase::Began);
+    for (double passed = 0; passed < seconds; passed += frameSeconds) _ui.Loop().Step(frameSeconds);
+    Send(at, Phase::Ended);
+}
+void UiDriver::Drag(std::string_view name, glm::vec2 by, int frames) {
+    glm::vec2 at = Reach(name);
+    float scale = glm::length(Find(name)->World()[0]);
+    Send(at, Phase::Began);
+    for (int i = 1; i <= frames; ++i) {
+        Send(at + by * glm::vec2(scale, -scale) * (static_cast<float>(i) / static_cast<float>(frames)),
+             Phase::Moved);
+        _ui.Loop().Step(frameSeconds);
+    }
+    Send(at + by * glm::vec2(scale, -scale), Phase::Ended);
+}
+void UiDriver::Type(std::string_view name, const std::string& text) {
+    Press(name);
+    auto& field = Get<TextField>(name);
+    field.Select(0, field.Value().size());
+    _ui.input->Handle(text.empty() ? InputEvent(KeyEvent{.key = Key::Delete, .down = true})
+                                   : InputEvent(TextEvent{text}));
+}
+void UiDriver::Back() { _ui.input->Handle(KeyEvent{.key = Key::Back, .down = true}); }
+
+std::string UiDriver::Dump() {
+    _ui.Layout();
+    std::string text;
+    for (Canvas* canvas : _ui.Ordered()) Dump(canvas->Host(), 0, text);
+    return text;
+}
+
+void UiDriver::Dump(const Node& node, int depth, std::string& text) const {
+    if (!node.AsRect() || !node.AsRect()->IsLive()) return;
+    auto* canvas = node.Get<Canvas>();
+    if (depth > 0 && canvas && canvas->IsApart()) return;
+    if (IsSeen(node)) {
+        text.append(static_cast<size_t>(depth) * 2, ' ').append(node.Name());
+        for (Component* component : node.Components())
+            if (std::string type = ShortTypeName(typeid(*component));
+                type != "RectTransform" && type != node.Name())
+                text.append(" ").append(type);
+        if (std::string says = TextOf(node); !says.empty()) text.append(" \"").append(says).append("\"");
+        if (auto* toggle = node.Get<Toggle>()) text.append(toggle->IsOn() ? " on" : " off");
+        if (auto* control = node.Get<Control>(); control && !control->CanBeUsed()) text.append(" disabled");
+        text += '\n';
+    }
+    for (Node* child : node.Children()) Dump(*child, depth + 1, text);
+}
+
+}  // namespace Engine

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <span>
+
+#include "engine/render/InputEvent.h"
+#include "engine/ui/Control.h"
+
+namespace Engine {
+
+class Gestures;
+class Ui;
+
+// Hands what the player does to the UI, and touches that hit none of it to the world's gestures.
+class UiInput {
+public:
+    explicit UiInput(Ui& ui);
+    ~UiInput();
+
+    // What the window reported; before every frame.
+    void Handle(std::span<const InputEvent> events);
+    void Handle(const InputEvent& event) { Handle(std::span(&event, 1)); }
+    void Step();
+
+    const std::vector<Touch>& Touches() const { return _touches; }
+    bool IsOverUi(glm::vec2 screen) { return HitTest(screen); }
+    // The front element that stops a touch there.
+    Graphic* HitTest(glm::vec2 screen);
+
+    // The control last pressed.
+    Control* Selected() const { return _selected.Get(); }
+    void Select(Control* control);
+
+    // While anybody's freeze lasts nothing is handed on; it ends with its owner at the latest. Counts.
+    void Freeze(Owner& owner);
+    void Unfreeze(Owner& owner);
+    bool IsFrozen() const { return !_freezes.empty(); }
+    // Until the end of this frame every touch counts as cancelled.
+    void CancelTouches();
+
+    HandlerList<> BackPressed;
+    HandlerList<const KeyEvent&> KeyPressed;
+    // How many fingers went down together.
+    HandlerList<int> TouchesBegan;
+    // Pressed since the last frame.
+    bool WasPressed(Key key) const;
+
+    const std::unique_ptr<Gestures> gestures;
+
+private:
+    struct Freezer;
+    // What a touch has hold of.
+    struct Hold {
+        int id;
+        Ref<Control> pressed, dragged, over;
+        bool inWorld = false, moved = false;
+    };
+
+    void Began(const PointerEvent& event);
+    void Moved(Touch& touch, Hold& hold);
+    void Ended(Touch& touch, bool cancelled);
+    void Hover(const Touch& touch, Hold& hold, Control* over);
+    Graphic* Hit(RectTransform& rect, glm::vec2 screen);
+    template <class F>
+    static void Tell(Control* control, F&& tell);
+    // The nearest above that is a control, itself included.
+    static Control* ControlAt(Element* element);
+
+    Ui& _ui;
+    std::vector<Touch> _touches;
+    std::vector<Hold> _holds;
+    Ref<Control> _selected;
+    std::vector<std::unique_ptr<Freezer>> _freezes;
+    std::vector<Key> _pressed, _pressedNow;
+    bool _cancels = false;
+};
+
+}  // namespace Engine

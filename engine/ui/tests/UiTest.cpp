@@ -1,0 +1,458 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "engine/device/Files.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Gestures.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiDriver.h"
+#include "engine/ui/UiInput.h"
+#include "engine/ui/Widgets.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Phase = PointerEvent::Phase;
+
+struct German : TextSource {
+    std::string Text(std::string_view key) override {
+        return german && key == "COMMON_YES" ? "Ja" : key == "COMMON_YES" ? "Yes" : std::string(key);
+    }
+    bool german = false;
+};
+
+class UiTest : public testing::Test {
+protected:
+    UiTest() {
+        std::filesystem::remove_all(_folder);
+        std::filesystem::create_directories(_folder / "layouts");
+        _sink = Log::SetSink([this](Log::Level, std::string_view line) { _lines.emplace_back(line); });
+        _scope.Instance(_files);
+        _scope.Instance<German, TextSource>(_texts);
+        _scope.Single<Ui, LayoutSource>();
+        _driver = std::make_unique<UiDriver>(_scope);
+        _root = Node::MakeRoot(_scope, "root");
+        _canvas = _root->Create<Canvas>();
+    }
+    ~UiTest() override {
+        _root.reset();
+        Log::SetSink(_sink);
+        std::filesystem::remove_all(_folder);
+    }
+    void Layout(const std::string& name, const char* text) {
+        std::ofstream(_folder / "layouts" / (name + ".json")) << text;
+    }
+    Ui& TheUi() { return _scope.Get<Ui>(); }
+    UiInput& Input() { return *TheUi().input; }
+    void Touch(int id, glm::vec2 at, Phase phase) { Input().Handle(PointerEvent{id, at, phase}); }
+    template <class T>
+    T& Make(std::string name = "part") {
+        return _canvas->Host().AddChild(std::move(name)).Add<T>();
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) _loop.Step(1.0 / 30);
+    }
+
+    std::filesystem::path _folder =
+        std::filesystem::temp_directory_path() / ("ui-test-" + std::to_string(getpid()));
+    std::vector<std::string> _lines;
+    Log::Sink _sink;
+    FrameLoop _loop;
+    Container _scope{_loop};
+    Files _files{_folder, _folder};
+    German _texts;
+    Own<Node> _root;
+    Ref<Canvas> _canvas;
+    std::unique_ptr<UiDriver> _driver;
+};
+
+TEST_F(UiTest, AnchorsFollowTheParentAndTheScreen) {
+    auto& panel = Make<Panel>().Transform();
+    panel.SetAnchors({0, 1}, {1, 1});
+    panel.SetPivot({0.5f, 1});
+    panel.SetSizeDelta({-80, 200});
+    panel.SetAnchoredPosition({0, -40});
+    EXPECT_EQ(panel.Size(), glm::vec2(1000, 200));
+    auto corners = panel.WorldCorners();
+    EXPECT_EQ(corners[0], glm::vec3(40, 1680, 0));
+    EXPECT_EQ(corners[1], glm::vec3(40, 1880, 0));
+    EXPECT_EQ(corners[2], glm::vec3(1040, 1880, 0));
+    EXPECT_EQ(corners[3], glm::vec3(1040, 1680, 0));
+
+    // Half the screen, twice as wide as needed: units become half a pixel, the rest is more room.
+    TheUi().SetScreen({1080, 960});
+    Frames(1);
+    EXPECT_EQ(panel.Size(), glm::vec2(2080, 200));
+    EXPECT_EQ(panel.WorldCorners()[2], glm::vec3(1060, 940, 0));
+}
+
+TEST_F(UiTest, WhatMovesTheNodeMovesTheRectangle) {
+    auto& rect = Make<Panel>().Transform();
+    rect.SetSize({100, 100});
+    rect.SetAnchoredPosition({0, -50});
+    Frames(1);
+    rect.Host().SetLocalPosition(rect.Host().LocalPosition() + glm::vec3(30, 0, 0));
+    EXPECT_EQ(rect.AnchoredPosition(), glm::vec2(30, -50));
+    rect.SetWidth(200);
+    EXPECT_EQ(rect.WorldArea().Center(), glm::vec2(570, 910));
+}
+
+TEST_F(UiTest, StacksShareTheirRoom) {
+    auto& row = Make<Row>("row").Transform();
+    row.SetSize({1000, 100});
+    row.SetPadding({10, 0, 10, 0});
+    auto add = [&](float width, float grow) -> RectTransform& {
+        auto& rect = row.Host().AddChild().Add<RectTransform>();
+        rect.SetMinSize({width, 50});
+        rect.SetGrow({grow, 0});
+        return rect;
+    };
+    auto &fixed = add(100, 0), &small = add(50, 1), &large = add(500, 1), &hidden = add(100, 0);
+    hidden.Host().SetActive(false);
+    // 980 less two gaps and the fixed one leaves 832: the large one keeps its 500.
+    EXPECT_EQ(fixed.Width(), 100);
+    EXPECT_EQ(small.Width(), 332);
+    EXPECT_EQ(large.Width(), 500);
+    EXPECT_EQ(small.WorldArea().x - fixed.WorldArea().x, 124);
+    hidden.Host().SetActive(true);
+    hidden.Host().SetSiblingIndex(0);
+    EXPECT_EQ(small.Width(), 208);
+    EXPECT_LT(hidden.WorldArea().x, fixed.WorldArea().x);
+
+    auto& grid = Make<Grid>("grid");
+    grid.SetColumns(2);
+    grid.Transform().SetWidth(424);
+    for (int i = 0; i < 3; ++i) grid.Host().AddChild().Add<RectTransform>().SetMinSize({10, 60});
+    EXPECT_EQ(grid.Transform().Height(), 144);
+    auto cell = [&](int index) {
+        return grid.Host().Children()[static_cast<size_t>(index)]->AsRect()->WorldArea();
+    };
+    EXPECT_EQ(cell(1).Min() - cell(0).Min(), glm::vec2(224, 0));
+    EXPECT_EQ(cell(2).Min() - cell(0).Min(), glm::vec2(0, -84));
+}
+
+TEST_F(UiTest, WrappedTextDecidesTheHeight) {
+    auto& card = Make<Panel>();
+    card.Host().Add<Column>();
+    card.Transform().SetWidth(400);
+    auto& label = card.Host().Create<Label>();
+    label.SetText("short");
+    float line = card.Transform().Height();
+    label.SetText("A text that is much too long for a single line of this card");
+    EXPECT_GE(card.Transform().Height(), line * 2);
+    EXPECT_TRUE(label.IsChanged());
+}
+
+TEST_F(UiTest, DrawnWhereItIsTouched) {
+    auto& panel = Make<Panel>("panel");
+    panel.Transform().SetSize({400, 200});
+    panel.Transform().SetAnchoredPosition({0, 300});
+    auto& mark = panel.Host().Create<Panel>();
+    mark.Transform().SetSize({40, 20});
+    mark.Transform().Place("top left");
+    auto& group = panel.Host().Add<CanvasGroup>();
+    group.SetAlpha(0.5f);
+    TheUi().SetScreen({540, 960});
+    auto draw = [&] {
+        std::vector<PaintRecord> records;
+        auto target = Texture::CreateTarget({540, 960});
+        Painter painter;
+        painter.RecordInto(&records);
+        painter.Begin(*target);
+        TheUi().Draw(painter);
+        painter.End();
+        return records;
+    };
+    auto records = draw();
+    ASSERT_EQ(records.size(), 2u);
+    EXPECT_EQ(records[0].area, (Rect{170, 280, 200, 100}));
+    EXPECT_EQ(records[1].area, (Rect{170, 280, 20, 10}));
+    EXPECT_FLOAT_EQ(records[1].color.a, 0.5f);
+    EXPECT_EQ(Input().HitTest({180, 960 - 285}), &mark);
+    EXPECT_EQ(Input().HitTest({180, 960 - 295}), &panel);
+
+    mark.Host().Add<CanvasGroup>().SetIgnoresParents(true);
+    group.SetAlpha(0);
+    records = draw();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_EQ(records[0].color.a, 1);
+    _canvas->SetEnabled(false);
+    EXPECT_TRUE(draw().empty());
+}
+
+struct Dialog : Component {
+    Slot<Label> title{this, "title"};
+    Slot<Button> yes{this, "yesButton"}, no{this, "noButton"};
+    Slot<RectTransform> panel{this, "panel"};
+    Slot<CanvasGroup> panelGroup{this, "panelGroup"};
+    Slot<Picture> badge{this, "badge", Need::Optional};
+    void OnCreate() override {
+        yes->Clicked.Add(*this, [this] { ++answers; });
+        no->Clicked.Add(*this, [this] { Host().DestroyNow(); });
+    }
+    int answers = 0;
+};
+
+TEST_F(UiTest, LayoutsPlaceSlots) {
+    Layout("Dialog", R"({"style": "dialog_", "width": 800, "column": [
+        "title",
+        {"part": "panel+panelGroup", "row": ["noButton: Never", "yesButton: COMMON_YES"]}]})");
+    auto& dialog = _canvas->Host().Create<Dialog>();
+    EXPECT_THAT(_lines, ElementsAre(HasSubstr("Dialog.json: no such style: dialog_")));
+    EXPECT_EQ(&dialog.panel->Host(), &dialog.panelGroup->Host());
+    EXPECT_EQ(dialog.yes->Host().Parent(), &dialog.panel->Host());
+    EXPECT_FALSE(dialog.badge);
+    EXPECT_EQ(_driver->Read("yesButton"), "Yes");
+    _texts.german = true;
+    _texts.Changed.Run();
+    EXPECT_EQ(_driver->Read("yesButton"), "Ja");
+    EXPECT_EQ(_driver->Read("noButton"), "Never");
+    EXPECT_EQ(dialog.yes->Transform().Width(), dialog.no->Transform().Width());
+}
+
+TEST_F(UiTest, EveryComponentOpensWithoutALayoutOrWithABrokenOne) {
+    auto opens = [&] {
+        _lines.clear();
+        auto& dialog = _canvas->Host().Create<Dialog>();
+        _driver->Press("yesButton");
+        EXPECT_EQ(dialog.answers, 1);
+        Ref<Dialog> alive = dialog;
+        _driver->Press("noButton");  // destroys the dialog while it is being pressed
+        EXPECT_FALSE(alive);
+        return _lines.empty() ? "" : _lines[0].substr(_folder.string().size());
+    };
+    EXPECT_EQ(opens(), "");
+    // Without a canvas above it has one of its own.
+    auto& lone = _root->Create<Dialog>();
+    _driver->Press("Dialog/yesButton");
+    EXPECT_EQ(lone.answers, 1);
+    lone.Host().DestroyNow();
+}
+
+TEST_F(UiTest, MistakesInALayoutAreNamedWithTheirPlace) {
+    Layout("Dialog", R"({"column": ["title", {"row": ["yesButon", {"part": "yesButton", "colour": 1}, 7]},
+                                    {"part": "noButton", "fill": "blurple"}]})");
+    auto& dialog = _canvas->Host().Create<Dialog>();
+    std::string file = (_folder / "layouts/Dialog.json").string() + ": ";
+    EXPECT_THAT(_lines, ElementsAre(file + "column[1].row[0]: the component has no part yesButon",
+                                    file + "column[1].row[1]: no such field: colour",
+                                    file + "column[1].row[2]: neither a text nor an object",
+                                    file + "column[2]: fill: no such colour: \"blurple\""));
+    _driver->Press("yesButton");
+    EXPECT_EQ(dialog.answers, 1);
+}
+
+TEST_F(UiTest, ABrokenFileIsNamedAndThePlainFormOpens) {
+    Layout("Dialog", "{\"column\": [\n\"title\",,]}");
+    auto& dialog = _canvas->Host().Create<Dialog>();
+    ASSERT_EQ(_lines.size(), 1u);
+    EXPECT_THAT(_lines[0], HasSubstr("Dialog.json: line 2"));
+    _driver->Press("yesButton");
+    EXPECT_EQ(dialog.answers, 1);
+}
+
+TEST_F(UiTest, TheFrontCanvasGetsTheTouch) {
+    auto& other = _root->Create<Canvas>();
+    auto &back = Make<Button>("back"), &front = other.Host().AddChild("front").Add<Button>();
+    std::string heard;
+    back.Clicked.Add([&] { heard += "back "; });
+    front.Clicked.Add([&] { heard += "front "; });
+    _driver->Press("front");
+    EXPECT_THROW(_driver->Press("back"), std::runtime_error);
+    _canvas->SetOrder(1);
+    _driver->Press("back");
+    auto& group = back.Host().Add<CanvasGroup>();
+    group.SetInteractable(false);
+    EXPECT_FALSE(_driver->CanPress("back"));
+    group.SetBlocksTouches(false);
+    _driver->Press("front");
+    group.SetAlpha(0);
+    EXPECT_FALSE(_driver->Visible("back"));
+    EXPECT_EQ(heard, "front back front ");
+}
+
+TEST_F(UiTest, FrozenAndCancelledTouchesClickNothing) {
+    auto& button = Make<Button>("button");
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    {
+        Owner first;
+        Input().Freeze(first);
+        Input().Freeze(first);
+        Input().Unfreeze(first);
+        _driver->Press("button");
+        EXPECT_EQ(clicks, 0);
+    }
+    Touch(0, {540, 960}, Phase::Began);
+    EXPECT_TRUE(button.IsPressed());
+    Input().CancelTouches();
+    EXPECT_FALSE(button.IsPressed());
+    Touch(0, {540, 960}, Phase::Ended);
+    _driver->Press("button");  // still the same frame
+    EXPECT_EQ(clicks, 0);
+    Frames(1);
+    _driver->Press("button");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(Input().Selected(), &button);
+}
+
+struct Entry : Component {
+    Slot<Button> pick{this, "pick"};
+    void Show(int value) { pick->SetText(std::to_string(value)); }
+};
+
+TEST_F(UiTest, ListsMakeOnlyTheViewsThatShow) {
+    auto& list = Make<ListView>("list");
+    list.Transform().SetSize({600, 800});
+    std::vector<int> values(1000);
+    std::iota(values.begin(), values.end(), 0);
+    list.Show<Entry>(values, &Entry::Show);
+    size_t views = _root->GetAllInChildren<Entry>(true).size();
+    EXPECT_LT(views, 12u);
+    EXPECT_EQ(static_cast<Entry*>(list.ViewOf(0))->pick->Text(), "0");
+
+    int clicks = 0;
+    static_cast<Entry*>(list.ViewOf(1))->pick->Clicked.Add([&] { ++clicks; });
+    _driver->Drag("list", {0, 300});
+    EXPECT_EQ(clicks, 0);
+    EXPECT_GT(list.Velocity().y, 0);
+    EXPECT_LT(list.NormalizedPosition().y, 1);
+    Frames(200);
+    EXPECT_EQ(list.Velocity().y, 0);
+
+    list.ScrollTo(999);
+    EXPECT_EQ(list.NormalizedPosition().y, 0);
+    EXPECT_EQ(static_cast<Entry*>(list.ViewOf(999))->pick->Text(), "999");
+    EXPECT_EQ(list.ViewOf(0), nullptr);
+    EXPECT_LE(_root->GetAllInChildren<Entry>(true).size(), views + 2);
+
+    values.resize(2);
+    list.Show<Entry>(values, &Entry::Show);
+    Frames(90);  // glides back from beyond its end
+    EXPECT_EQ(list.NormalizedPosition().y, 1);
+    EXPECT_EQ(_root->GetAllInChildren<Entry>().size(), 2u);
+}
+
+TEST_F(UiTest, FieldsTakeWhatIsTyped) {
+    auto& field = Make<TextField>("field");
+    field.SetLimit(5);
+    std::vector<std::string> submitted;
+    field.Submitted.Add([&](const std::string& text) { submitted.push_back(text); });
+    auto key = [&](Key key, bool shift = false) { Input().Handle(KeyEvent{key, true, false, false, shift}); };
+    _driver->Type("field", "Zoë\n&Ana");
+    EXPECT_EQ(field.Value(), "Zoë&A");
+    key(Key::Left);
+    key(Key::Left);
+    key(Key::Backspace);
+    EXPECT_EQ(field.Value(), "Zo&A");
+    key(Key::End);
+    key(Key::Left, true);
+    key(Key::Left, true);
+    EXPECT_EQ(field.Selection(), "&A");
+    Input().Handle(TextEvent{"ë"});
+    key(Key::Enter);
+    EXPECT_THAT(submitted, ElementsAre("Zoë"));
+    field.SetPassword(true);
+    EXPECT_EQ(field.Layout().PlainText(), "\u2022\u2022\u2022");
+    EXPECT_EQ(_driver->Dump().find("Zoë"), std::string::npos);
+
+    int backs = 0;
+    Input().BackPressed.Add([&] { ++backs; });
+    _driver->Back();  // leaves the field first
+    EXPECT_FALSE(field.IsSelected());
+    _driver->Back();
+    EXPECT_EQ(backs, 1);
+}
+
+TEST_F(UiTest, TogglesSlidersAndDropdowns) {
+    auto& group = Make<ToggleGroup>("group");
+    group.Host().Add<Column>();
+    auto &a = group.Host().AddChild("a").Add<Toggle>(), &b = group.Host().AddChild("b").Add<Toggle>();
+    a.SetOnWithoutNotify(true);
+    std::string heard;
+    a.Changed.Add([&](bool on) { heard += on ? "a+" : "a-"; });
+    b.Changed.Add([&](bool on) { heard += on ? "b+" : "b-"; });
+    _driver->Press("b");
+    _driver->Press("b");
+    EXPECT_EQ(heard, "a-b+");
+    group.Host().SetActive(false);
+
+    auto& slider = Make<Slider>("slider");
+    slider.SetRange(0, 10, true);
+    _driver->Press("slider");
+    EXPECT_EQ(slider.Value(), 5);
+    _driver->Drag("slider", {2000, 0});
+    EXPECT_EQ(slider.Value(), 10);
+    slider.Hide();
+
+    auto& dropdown = Make<Dropdown>("dropdown");
+    dropdown.SetOptions({"one", "two", "three"});
+    _driver->Press("dropdown");
+    _driver->Press("three");
+    EXPECT_EQ(dropdown.Value(), 2);
+    EXPECT_EQ(_driver->Read("dropdown"), "three");
+    EXPECT_FALSE(_driver->Visible("two"));
+}
+
+TEST_F(UiTest, WhatMissesTheUiGoesToTheWorldsGestures) {
+    auto& world = _root->AddChild("world");
+    world.Add<TouchLayer>();
+    auto& house = world.AddChild("house");
+    struct HouseLayer : TouchLayer {
+        Node* Hit(glm::vec2 at) override { return at.y < 500 ? house : nullptr; }
+        Node* house = nullptr;
+    };
+    auto& layer = _root->AddChild("houses").Add<HouseLayer>();
+    layer.house = &house;
+    layer.MoveToFront();
+    int taps = 0, doubles = 0, starts = 0, ends = 0;
+    float scale = 1, turned = 0;
+    house.Add<TapGesture>().Tapped.Add([&] { ++taps; });
+    auto& twice = world.Add<TapGesture>();
+    twice.taps = 2;
+    twice.Tapped.Add([&] { ++doubles; });
+    auto& pinch = world.Add<TransformGesture>();
+    pinch.minFingers = 2;
+    pinch.Started.Add([&] { ++starts; });
+    pinch.Completed.Add([&] { ++ends; });
+    pinch.Changed.Add([&] { scale *= pinch.DeltaScale(), turned += pinch.DeltaRotation(); });
+    auto tap = [&](glm::vec2 at) {
+        Touch(0, at, Phase::Began);
+        Touch(0, at, Phase::Ended);
+        Frames(1);
+    };
+    tap({540, 1900});  // y counts from the top here
+    tap({540, 1900});
+    EXPECT_EQ(taps, 2);
+    EXPECT_EQ(doubles, 1);
+    tap({540, 200});
+    EXPECT_EQ(taps, 2);
+    Input().gestures->SetLayerEnabled("houses", false);
+    tap({540, 1900});
+    EXPECT_EQ(taps, 2);
+
+    Touch(0, {400, 960}, Phase::Began);
+    Touch(1, {600, 960}, Phase::Began);
+    Touch(1, {800, 960}, Phase::Moved);
+    Touch(1, {400, 560}, Phase::Moved);  // a quarter turn to the left
+    Touch(0, {400, 960}, Phase::Ended);
+    EXPECT_EQ(starts, 1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_NEAR(scale, 2, 1e-4);
+    EXPECT_NEAR(turned, 90, 1e-3);
+    Touch(1, {400, 560}, Phase::Ended);
+
+    Make<Panel>("cover").Transform().Fill();
+    EXPECT_TRUE(Input().IsOverUi({10, 10}));
+    Input().gestures->SetLayerEnabled("houses", true);
+    tap({540, 1900});
+    EXPECT_EQ(taps, 2);
+}
+
+}  // namespace
+}  // namespace Engine
