@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "engine/core/Node.h"
+#include "engine/render/Painter.h"
+#include "platform/plugin/N2Api.h"
+
+namespace Engine {
+class Texture;
+class Ui;
+}  // namespace Engine
+
+namespace Orvex {
+
+// What answers the game from outside of it.
+struct Outside {
+    Corvane::Platform::Mimeo::GetN2Api plugin = nullptr;
+    std::string serverHost = "play.orvex.invalid/plfe";
+    // Binds whatever else stands in for the world, before the game starts.
+    std::function<void(Container&)> install;
+};
+
+// The whole client: its frames, the services of the device and the scenes.
+class Game {
+public:
+    Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::path contentFolder = "content");
+    ~Game();
+
+    // Begins with the first scene, now and again after a logout.
+    void Start();
+    void Step(double seconds) { loop.Step(seconds); }
+    // What the player sees; the screen's size is the target's.
+    void Draw(Texture& target);
+
+    FrameLoop loop;
+    Container device{loop};  // lives as long as the program
+    Ui& ui;
+
+private:
+    Outside _outside;
+    std::unique_ptr<Container> _session;  // from one start to the next
+    Own<Node> _scene;
+    Painter _painter;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,83 @@
+#include <cstdio>
+#include <iostream>
+
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/render/GraphicsContext.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+#include "main/Options.h"
+#include "main/Script.h"
+#include "standins/PlayedGame.h"
+
+using namespace Orvex;
+using StandIns::PlayedGame;
+
+// Plays by itself, with a clock of its own: as fast as the machine can, and always the same.
+static int RunHeadless(const Options& options) {
+    std::string error;
+    auto graphics = GraphicsContext::CreateOffscreen(options.size, error);
+    if (!graphics) Log::Error("nothing can be drawn: " + error);
+
+    PlayedGame played(options.data);
+    auto draw = [&](const std::string& file) {
+        if (!graphics) return;
+        played.game.Draw(*graphics->Screen());
+        if (!file.empty() && !graphics->Screen()->Read().SavePng(file)) Log::Error("can't write " + file);
+    };
+    played.game.ui.SetScreen(options.size);
+    for (int frame = 0; frame < options.frames; ++frame) played.Step();
+    if (!RunScript(options.script, played, draw)) return 1;
+    draw(options.picture);
+    return 0;
+}
+
+static int RunInWindow(const Options& options) {
+    std::string error;
+    auto window = Window::Open("Orvex", options.size, error);
+    auto graphics = window ? GraphicsContext::Create(*window, error) : nullptr;
+    if (!graphics) {
+        Log::Error("no window can be opened: " + error + "; --headless plays without one");
+        return 1;
+    }
+
+    Files files(options.data);
+    StandIns::StandIns::Options outside{.world = files.Data() / "world.textproto"};
+    if (!options.route.empty()) outside.route = StandIns::PositionSource::ReadRoute(options.route);
+    StandIns::StandIns standIns(outside);
+    Game game(standIns.ForGame(), files.Data());
+    game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
+    game.Start();
+
+    using SteadyClock = std::chrono::steady_clock;
+    for (auto before = SteadyClock::now(); !game.loop.Quitting();) {
+        const auto& events = window->Poll();
+        for (const InputEvent& event : events) {
+            if (std::holds_alternative<QuitEvent>(event)) game.loop.Quit();
+            if (auto* focus = std::get_if<FocusEvent>(&event)) game.loop.SetFocus(focus->focused);
+        }
+        game.ui.input->Handle(events);
+        auto now = SteadyClock::now();
+        game.Step(std::min(std::chrono::duration<double>(now - before).count(), 0.1));
+        before = now;
+        game.Draw(*graphics->Screen());
+        graphics->Present();
+    }
+    return 0;
+}
+
+int main(int count, char** arguments) {
+    Options options;
+    if (auto wrong = ReadOptions({arguments + 1, arguments + count}, options)) {
+        std::cerr << *wrong << '\n';
+        return 2;
+    }
+    if (options.help) {
+        std::cout << kHelp;
+        return 0;
+    }
+    return options.headless ? RunHeadless(options) : RunInWindow(options);
+}

@@ -1,0 +1,44 @@
+#include "main/Options.h"
+
+#include <charconv>
+
+std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Options& options) {
+    auto number = [](std::string_view text, int& value) {
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        return error == std::errc() && end == text.data() + text.size() && value >= 0;
+    };
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        if (name == "--headless") {
+            options.headless = true;
+            continue;
+        }
+        if (name == "--help" || name == "-h") {
+            options.help = true;
+            continue;
+        }
+        if (i + 1 == arguments.size()) return name + " is no option, or lacks its value; see --help";
+        const std::string& value = arguments[++i];
+        bool good = true;
+        if (name == "--frames") {
+            good = number(value, options.frames);
+        } else if (name == "--size") {
+            size_t x = value.find('x');
+            good = x != std::string::npos && number(std::string_view(value).substr(0, x), options.size.x) &&
+                   number(std::string_view(value).substr(x + 1), options.size.y) && options.size.x &&
+                   options.size.y;
+        } else if (name == "--picture") {
+            options.picture = value;
+        } else if (name == "--do") {
+            options.script = value;
+        } else if (name == "--data") {
+            options.data = value;
+        } else if (name == "--route") {
+            options.route = value;
+        } else {
+            return name + " is no option; see --help";
+        }
+        if (!good) return name + " can't be " + value;
+    }
+    return std::nullopt;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <filesystem>
+#include <glm/vec2.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct Options {
+    bool headless = false, help = false;
+    int frames = 1;
+    glm::ivec2 size{540, 960};
+    std::string picture, script;
+    std::filesystem::path data, route;
+};
+
+inline constexpr const char* kHelp =
+    R"(./run [options]
+  --size WIDTHxHEIGHT   of the window or picture (540x960)
+  --data FOLDER         where the game and its world are kept
+  --route FILE          the player's way: lines of seconds, latitude, longitude
+
+  --headless            play without a window, as fast as possible
+  --frames N            so many frames of 1/30 s first
+  --do "COMMANDS"       then what a player does, with ; between them:
+                        wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
+                        read PART | show | picture FILE
+  --picture FILE        write the last frame as PNG
+)";
+
+// What is wrong with them, if anything is.
+std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Options& options);

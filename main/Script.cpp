@@ -1,0 +1,66 @@
+#include "main/Script.h"
+
+#include <iostream>
+#include <sstream>
+
+#include "engine/core/Log.h"
+#include "standins/PlayedGame.h"
+
+using Orvex::StandIns::PlayedGame;
+
+static void Do(const std::string& command, std::istream& words, PlayedGame& played,
+               const std::function<void(const std::string&)>& draw) {
+    auto word = [&] {
+        std::string text;
+        if (!(words >> text)) throw std::runtime_error("lacks a word");
+        return text;
+    };
+    auto number = [&] { return std::stof(word()); };
+    auto rest = [&] {
+        std::string text;
+        std::getline(words >> std::ws, text);
+        return text;
+    };
+    if (command == "wait") {
+        played.Run(number());
+    } else if (command == "for") {
+        played.WaitFor(word());
+    } else if (command == "press") {
+        played.ui.Press(word());
+        played.Step();
+    } else if (command == "type") {
+        std::string part = word();
+        played.ui.Type(part, rest());
+    } else if (command == "drag") {
+        std::string part = word();
+        float x = number(), y = number();
+        played.ui.Drag(part, {x, y});
+    } else if (command == "back") {
+        played.ui.Back();
+    } else if (command == "read") {
+        std::cout << played.ui.Read(word()) << '\n';
+    } else if (command == "show") {
+        std::cout << played.ui.Dump();
+    } else if (command == "picture") {
+        draw(word());
+    } else {
+        throw std::runtime_error("no such command; see --help");
+    }
+}
+
+bool RunScript(const std::string& commands, PlayedGame& played,
+               const std::function<void(const std::string& file)>& draw) {
+    std::istringstream lines(commands);
+    for (std::string line; std::getline(lines, line, ';');) {
+        std::istringstream words(line);
+        std::string command;
+        if (!(words >> command)) continue;
+        try {
+            Do(command, words, played, draw);
+        } catch (const std::exception& failure) {
+            Engine::Log::Error(line + ": " + failure.what());
+            return false;
+        }
+    }
+    return true;
+}

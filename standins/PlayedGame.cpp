@@ -1,0 +1,49 @@
+#include "standins/PlayedGame.h"
+
+#include <unistd.h>
+
+#include "engine/text/DateTime.h"
+
+namespace Orvex::StandIns {
+
+static std::filesystem::path TemporaryFolder() {
+    static int count = 0;
+    return std::filesystem::temp_directory_path() /
+           ("orvex-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+}
+
+PlayedGame::Folder::~Folder() {
+    std::error_code ignored;
+    if (temporary) std::filesystem::remove_all(path, ignored);
+}
+
+PlayedGame::PlayedGame(std::filesystem::path folder)
+    : _folder{folder.empty() ? TemporaryFolder() : folder, folder.empty()},
+      outside({.world = _folder.path / "world.textproto", .clock = [this] { return _now; }}),
+      game(outside.ForGame(), _folder.path / "device"),
+      ui(game.device) {
+    game.Start();
+}
+
+PlayedGame::~PlayedGame() { DateTime::StopClock(std::nullopt); }
+
+void PlayedGame::Step(double seconds) {
+    _now += seconds;
+    DateTime::StopClock(DateTime{std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(_now))});
+    game.Step(seconds);
+}
+
+void PlayedGame::Run(double seconds) {
+    for (double end = _now + seconds; _now < end;) Step();
+}
+
+void PlayedGame::WaitFor(std::string_view part, double most) {
+    WaitUntil([&] { return ui.Visible(part); }, most);
+}
+
+void PlayedGame::WaitUntil(const std::function<bool()>& condition, double most) {
+    for (double end = _now + most; !condition(); Step())
+        if (_now > end) throw std::runtime_error("waited in vain; the screen shows:\n" + ui.Dump());
+}
+
+}  // namespace Orvex::StandIns

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/ui/UiDriver.h"
+#include "standins/StandIns.h"
+
+namespace Orvex::StandIns {
+
+// The real client against the stand-ins, with clocks that only Step moves on: no window, no waiting, no
+// network.
+//   PlayedGame game;
+//   game.WaitFor("startButton");
+//   game.ui.Press("startButton");
+class PlayedGame {
+public:
+    // A fresh player on a fresh device, gone at the end; or one whose data stay in a folder.
+    explicit PlayedGame(std::filesystem::path folder = {});
+    ~PlayedGame();
+
+    void Step(double seconds = kFrame);
+    void Run(double seconds);
+    // Until that part of the UI can be seen or pressed; a failure that shows the screen when it takes too
+    // long.
+    void WaitFor(std::string_view part, double most = 60);
+    void WaitUntil(const std::function<bool()>& condition, double most = 60);
+
+    static constexpr double kFrame = 1.0 / 30;
+
+private:
+    struct Folder {
+        std::filesystem::path path;
+        bool temporary;
+        ~Folder();
+    } _folder;
+    double _now = 1'800'000'000;
+
+public:
+    StandIns outside;
+    Game game;
+    UiDriver ui;
+};
+
+}  // namespace Orvex::StandIns

@@ -1,0 +1,29 @@
+#include "standins/StandIns.h"
+
+#include "engine/net/Http.h"
+
+namespace Orvex::StandIns {
+
+static ServerClock Milliseconds(const std::function<double()>& clock) {
+    if (clock) return [clock] { return static_cast<int64_t>(clock() * 1000); };
+    return [] {
+        auto now = std::chrono::system_clock::now().time_since_epoch();
+        return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+    };
+}
+
+StandIns::StandIns(const Options& options)
+    : position(options.route),
+      server(options.content, options.world, Milliseconds(options.clock)),
+      plugin(server, position, {.clock = options.clock, .ownThread = !options.clock}) {}
+
+Outside StandIns::ForGame() {
+    return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
+                device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
+                    if (!request.url.ends_with("/client_upgrade")) return std::nullopt;
+                    return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};
+                };
+            }};
+}
+
+}  // namespace Orvex::StandIns

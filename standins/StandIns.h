@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/startup/Game.h"
+#include "standins/PositionSource.h"
+#include "standins/plugin/Plugin.h"
+#include "standins/server/Server.h"
+
+namespace Orvex::StandIns {
+
+// Everything that answers the game on this machine.
+class StandIns {
+public:
+    struct Options {
+        std::filesystem::path content = "content";
+        std::filesystem::path world;  // where the server keeps its world
+        std::vector<PositionSource::Waypoint> route{kStart};
+        // Seconds since 1970. When given, nothing works on by itself: the frames of the game drive it all.
+        std::function<double()> clock;
+    };
+    static constexpr PositionSource::Waypoint kStart{0, 52.5163, 13.3777};
+
+    explicit StandIns(const Options& options);
+    // For the game; this outlives it.
+    Outside ForGame();
+
+    PositionSource position;
+    Server server;
+    Plugin plugin;
+};
+
+}  // namespace Orvex::StandIns
