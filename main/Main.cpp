@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <iostream>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
@@ -53,7 +54,10 @@ static int RunInWindow(const Options& options) {
     game.Start();
 
     using SteadyClock = std::chrono::steady_clock;
+    const auto& device = game.device.Get<Device>();
     for (auto before = SteadyClock::now(); !game.loop.Quitting();) {
+        // The last bit of the time is left to the screen, which has a beat of its own.
+        std::this_thread::sleep_until(before + std::chrono::duration<double>(0.9 / device.FrameRate()));
         const auto& events = window->Poll();
         for (const InputEvent& event : events) {
             if (std::holds_alternative<QuitEvent>(event)) game.loop.Quit();

@@ -46,7 +46,9 @@ void Device::SetClipboard(const std::string& text) {
 }
 
 bool Device::OpenUrl(const std::string& url) {
-    if (strncasecmp(url.c_str(), "https://", 8) != 0 && strncasecmp(url.c_str(), "http://", 7) != 0) {
+    const char* opened[] = {"https://", "http://", "geo:"};
+    if (std::none_of(std::begin(opened), std::end(opened),
+                     [&](const char* kind) { return strncasecmp(url.c_str(), kind, strlen(kind)) == 0; })) {
         Log::Warning("Not a web address: " + url);
         return false;
     }

@@ -32,7 +32,13 @@ public:
     std::string language = "en", country = "US";
     glm::ivec2 screenSize{1080, 1920};
     float dotsPerInch = 400;
-    int refreshRate = 60;
+
+    // How often the window is drawn in a second: 10, 20, 30 or 60 times, whichever the wish reaches.
+    int FrameRate() const { return _frameRate; }
+    void SetFrameRate(int wanted) {
+        _frameRate = wanted < 20 ? 10 : wanted < 30 ? 20 : wanted < 60 ? 30 : 60;
+    }
+
     Reachability internet = Reachability::Lan;
 
     LocationService location;
@@ -45,8 +51,8 @@ public:
     // A desktop shares through its clipboard.
     void ShareText(const std::string& text) { SetClipboard(text); }
 
-    // Hands a web address to the browser, or without a window only notes it. False for every other kind of
-    // address.
+    // Hands a web address to the browser or a place (geo:) to the maps, or without a window only notes it.
+    // False for every other kind of address.
     bool OpenUrl(const std::string& url);
     void Vibrate() { ++vibrations; }
 
@@ -56,6 +62,7 @@ public:
 
 private:
     std::string _clipboard;
+    int _frameRate = 30;
 };
 
 }  // namespace Engine

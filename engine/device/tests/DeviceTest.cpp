@@ -168,16 +168,22 @@ TEST_F(DeviceTest, DatabaseNamesItsErrors) {
     EXPECT_EQ(log.back(), "Failed to close database handle: Busy");
 }
 
-TEST_F(DeviceTest, OpensWebAddressesOnly) {
+TEST_F(DeviceTest, OpensWebAddressesAndPlacesOnly) {
     Device device;
     EXPECT_TRUE(device.OpenUrl("HTTPS://example.org/a?b=$(c)"));
+    EXPECT_TRUE(device.OpenUrl("geo:52.5,13.4"));
     for (const char* url :
          {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "http:", "example.org"})
         EXPECT_FALSE(device.OpenUrl(url)) << url;
-    EXPECT_EQ(device.openedUrls.size(), 1u);
+    EXPECT_EQ(device.openedUrls.size(), 2u);
     device.ShareText("code");
     EXPECT_EQ(device.Clipboard(), "code");
     EXPECT_GT(device.memoryMegabytes, 0);
+    EXPECT_EQ(device.FrameRate(), 30);
+    for (auto [wanted, rate] : {std::pair(45, 30), {19, 10}, {30, 30}, {20, 20}, {120, 60}, {30, 30}}) {
+        device.SetFrameRate(wanted);
+        EXPECT_EQ(device.FrameRate(), rate);
+    }
 }
 
 }  // namespace Engine
