@@ -10,6 +10,7 @@
 #include "engine/render/SceneRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Ui.h"
+#include "runtime/media/RenderQuality.h"
 
 namespace Orvex {
 
@@ -42,6 +43,7 @@ Game::~Game() {
 void Game::Start() {
     _scene.reset();
     _session = std::make_unique<Container>(loop, &device);
+    device.GetOrAdd<RenderQualityService>();  // now that the screen is known
     _scene = Node::MakeRoot(*_session, "Game");
 }
 

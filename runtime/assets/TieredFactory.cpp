@@ -12,7 +12,9 @@ Task<bool> TieredFactoryBase::LoadAssetAsync() {
         co_await NextFrame();
         _template = Template::Failed;
         Log::Guard("a template", [&] {
-            if (_settings.reference) FindContent(Scope(), _reference.path = _settings.reference());
+            const auto& quality = Scope().GetOrAdd<RenderQualityService>();
+            _reference.path = quality.GetAssetReference(_settings.tieredAssets);
+            if (!_reference.path.empty()) FindContent(Scope(), _reference.path);
             _template = Template::Loaded;
         });
         Fire(BlockScreenSignal{false});

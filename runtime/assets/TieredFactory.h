@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/core/Node.h"
+#include "runtime/media/RenderQuality.h"
 
 namespace Orvex {
 
@@ -19,8 +20,8 @@ struct ContentReference {
 class TieredFactoryBase : public Service {
 public:
     struct Settings {
-        // Which content file suits this device; without it the component's class is all there is.
-        std::function<std::string()> reference = {};
+        // Without any the component's class is all there is.
+        RenderTieredAssetReference tieredAssets = {};
         // Binds what an instance needs beside its arguments.
         std::function<void(Container&)> installer = {};
         // Lets go of the content with the last instance.

@@ -161,7 +161,7 @@ TEST(TieredFactoryTest, LoadsOnceAndBindsTheArguments) {
     Stage stage;
     Files::Write(stage.files.Shipped() / "shrubs/high.json", "{}");
     auto factory = stage.scope.Make<Shrub::Factory>();
-    factory->Init({.reference = [] { return "shrubs/high.json"; },
+    factory->Init({.tieredAssets = {.Highest = "shrubs/high.json", .Low = "shrubs/low.json"},
                    .installer = [](Container& scope) { scope.Single<int>(7); },
                    .trackInstances = true});
     std::vector<Ref<Shrub>> made;
@@ -193,7 +193,7 @@ TEST(TieredFactoryTest, AMissingTemplateIsFinal) {
     Stage stage;
     const HeardLines lines;
     auto factory = stage.scope.Make<Shrub::Factory>();
-    factory->Init({.reference = [] { return "gone.json"; }});
+    factory->Init({.tieredAssets = {.Medium = "gone.json"}});
     std::vector<Ref<Shrub>> made;
     Keep(factory->CreateAsync({"a"}, stage), made);
     stage.Frames(1);
