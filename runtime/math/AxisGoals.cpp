@@ -1,5 +1,7 @@
 #include "runtime/math/AxisGoals.h"
 
+#include "engine/core/Node.h"
+#include "engine/physics/RigidBody.h"
 #include "runtime/math/MathExt.h"
 
 namespace Orvex {
@@ -31,6 +33,13 @@ vec3 AxisGoals::TorqueDirection(const glm::mat4& body) const {
     add(1, up);
     add(0, right);
     return MathExt::Normalized(vec3(body * glm::vec4(sum, 1)));
+}
+
+void RotationTo(RigidBody& body, const AxisGoals& goals, ForceMode mode, float rotateToTorque,
+                float dampenCurrentAngularVelocity) {
+    body.AddTorque(-body.AngularVelocity() * dampenCurrentAngularVelocity, ForceMode::Acceleration);
+    if (mode != ForceMode::Acceleration) rotateToTorque *= body.Loop().clock.fixedStep;
+    body.AddTorque(goals.TorqueDirection(body.Host().World()) * rotateToTorque, ForceMode::Acceleration);
 }
 
 }  // namespace Orvex

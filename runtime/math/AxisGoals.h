@@ -5,6 +5,11 @@
 
 #include <optional>
 
+namespace Engine {
+class RigidBody;
+enum class ForceMode : uint8_t;
+}  // namespace Engine
+
 namespace Orvex {
 
 // The axes of a body that stay free when it is turned; the others are aligned.
@@ -20,5 +25,10 @@ struct AxisGoals {
     // The axis to turn the body about, of length 1 or 0. It also depends on where the body stands.
     glm::vec3 TorqueDirection(const glm::mat4& body) const;
 };
+
+// Called in every physics step, makes the body swing towards its goals and settle there. The torque is always
+// an acceleration; every mode but that one scales it by the length of a step.
+void RotationTo(Engine::RigidBody& body, const AxisGoals& goals, Engine::ForceMode mode, float rotateToTorque,
+                float dampenCurrentAngularVelocity);
 
 }  // namespace Orvex

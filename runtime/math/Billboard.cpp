@@ -1,10 +1,17 @@
 #include "runtime/math/Billboard.h"
 
+#include "engine/render/Camera.h"
 #include "runtime/math/MathExt.h"
 
 namespace Orvex {
 
 using namespace MathExt;
+
+void Billboard::Turn() {
+    if (!target)
+        if (Camera* camera = Camera::Main(Scope())) target = camera->Host();
+    if (target) TurnWith(*target);
+}
 
 void CameraFacingBillboard::TurnWith(const Node& target) {
     Node& node = Host();

@@ -4,7 +4,7 @@
 
 namespace Orvex {
 
-// Keeps its object turned with a target, every frame.
+// Keeps its object turned with a target, every frame; with the main camera if no other is given.
 class Billboard : public Component {
 public:
     Ref<Node> target;
@@ -16,9 +16,7 @@ protected:
     virtual void TurnWith(const Node& target) = 0;
 
 private:
-    void Turn() {
-        if (target) TurnWith(*target);
-    }
+    void Turn();
 };
 
 // Faces the way the target looks, so that it lies parallel to a camera's picture; or turns to where the

@@ -1,10 +1,17 @@
 #include "runtime/math/Earth.h"
 
+#include "engine/render/Camera.h"
 #include "runtime/math/MathExt.h"
 
 namespace Orvex {
 
 using namespace MathExt;
+
+void Earth::OnEnable() {
+    if (!sun)
+        if (Camera* camera = Camera::Main(Scope())) sun = camera->Host();
+    Calculate();
+}
 
 void Earth::Calculate() {
     Node& globe = Host();

@@ -9,7 +9,7 @@ class Earth : public Component {
 public:
     Ref<Node> marker;   // put on the place before the globe turns
     Ref<Node> marker2;  // and after
-    Ref<Node> sun;
+    Ref<Node> sun;      // at first the main camera
     float latitude = 51.50735f;
     float longitude = 0.127758f;
     float LatOffset = 2.2f;
@@ -17,7 +17,7 @@ public:
     bool runOnUpdate = false;
     bool rotate = true;
 
-    void OnEnable() override { Calculate(); }
+    void OnEnable() override;
     void OnLateUpdate() override {
         if (runOnUpdate) Calculate();
     }

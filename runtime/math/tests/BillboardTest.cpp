@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Shapes.h"
+#include "runtime/math/ConstantScreenSize.h"
 #include "runtime/math/Earth.h"
 #include "runtime/math/MathExt.h"
+#include "runtime/math/ScaleToRadiusBounds.h"
 
 using namespace Orvex;
 using namespace Orvex::MathExt;
@@ -34,7 +39,7 @@ TEST_F(SceneObjectsTest, BillboardsTurnWithTheCamera) {
     auto& facing = node.Add<CameraFacingBillboard>();
     loop.Step(0.1);
     ExpectForward(kForward);  // no camera yet
-    facing.target = camera;
+    camera.Add<Camera>();
     loop.Step(0.1);
     ExpectForward(camera.Forward());
     facing.onlyY = true;
@@ -66,4 +71,45 @@ TEST_F(SceneObjectsTest, TheGlobeTurnsItsPlaceToTheSun) {
         loop.Step(0.1);
         EXPECT_TRUE(Approx(place.Position(), vec3(5, 1.2f, 1.6f), 1e-3f)) << "on the surface, under the sun";
     }
+}
+
+TEST_F(SceneObjectsTest, KeepsItsSizeOnTheScreen) {
+    auto& size = node.Add<ConstantScreenSize>();
+    size.ScaleFactor = 3;
+    loop.Step(0.1);
+    EXPECT_EQ(node.LocalScale(), vec3(0)) << "no camera yet";
+    camera.Add<Camera>().fieldOfView = 90;  // at 540 units it sees 1080 from top to bottom
+    struct {
+        float distance, maxScale, scale;
+    } cases[] = {{540, 0, 3}, {1080, 0, 6}, {1080, 4, 4}};
+    for (const auto& [distance, maxScale, scale] : cases) {
+        node.SetPosition({0, 0, distance});
+        size.maxScale = maxScale;
+        loop.Step(0.1);
+        EXPECT_FLOAT_EQ(node.LocalScale().x, scale);
+    }
+}
+
+TEST_F(SceneObjectsTest, FitsContentIntoARadius) {
+    root->SetLocalScale(vec3(2));
+    node.SetPosition({6, 0, 0});
+    const glm::quat turned = FromEuler({10, 20, 30});
+    node.SetLocalRotation(turned);
+    node.SetLocalScale(vec3(7));
+    auto& fit = node.Add<ScaleToRadiusBounds>();
+    fit.radiusBound = 3;
+    fit.UpdateScale();
+    EXPECT_EQ(node.LocalScale(), vec3(7)) << "nothing to fit";
+
+    Node& content = node.AddChild("content");
+    content.Add<MeshRenderer>().mesh = std::make_shared<Mesh>(Shapes::Box({4, 4, 2}));
+    for (int again = 0; again < 2; ++again) {
+        fit.UpdateScale();
+        EXPECT_TRUE(Approx(node.LocalScale(), vec3(1), 1e-4f)) << node.LocalScale().x;
+        EXPECT_TRUE(Approx(node.Position(), vec3(6, 0, 0), 1e-4f));
+        EXPECT_TRUE(Approx(node.LocalRotation() * kForward, turned * kForward, 1e-4f));
+    }
+    content.Add<RadiusBounds>().TargetScale = 5;
+    fit.UpdateScale();
+    EXPECT_EQ(node.LocalScale(), vec3(5));
 }

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Node.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
 #include "runtime/math/AxisGoals.h"
 #include "runtime/math/MathExt.h"
 #include "runtime/math/PlacementUtil.h"
-#include "runtime/math/ScreenSpace.h"
 
 using namespace Orvex;
 using glm::vec3;
@@ -53,10 +55,27 @@ TEST(AxisGoalsTest, TurnsABodyTowardsItsGoals) {
     EXPECT_TRUE(all.up && all.forward && all.right);
 }
 
-TEST(ScreenSpaceTest, ScalesToTheScreenAndIntoARadius) {
-    // At 540 units a right angle of view is 1080 units high.
-    EXPECT_FLOAT_EQ(ConstantScreenScale(3, 540, 90), 3);
-    EXPECT_FLOAT_EQ(ConstantScreenScale(3, 1080, 90), 6);
-    EXPECT_FLOAT_EQ(ConstantScreenScale(3, 1080, 90, 4), 4);
-    EXPECT_FLOAT_EQ(ScaleToRadius(10, {0, 1, 0}, {-1, 1, 0}, {3, 5, 0}), 2);
+TEST(AxisGoalsTest, BodiesSwingToTheirGoalsAndSettle) {
+    FrameLoop loop;
+    Container scope{loop};
+    scope.Single<Physics>();
+    const Own<Node> root = Node::MakeRoot(scope, "root");
+    Node& node = root->AddChild("body");
+    node.Add<Collider>();
+    auto& body = node.Add<RigidBody>();
+    body.useGravity = false;
+    body.angularDrag = 0;
+    const AxisGoals goals = AxisGoals::From(glm::angleAxis(2.f, MathExt::kUp));
+    auto step = [&](ForceMode mode) {
+        RotationTo(body, goals, mode, 5, 2);
+        loop.Step(loop.clock.fixedStep);
+    };
+    step(ForceMode::Force);
+    EXPECT_NEAR(body.AngularVelocity().y, 5 * 0.02f * 0.02f, 1e-5f);
+    body.SetAngularVelocity({0, 0, 0});
+    step(ForceMode::Acceleration);
+    EXPECT_NEAR(body.AngularVelocity().y, 5 * 0.02f, 1e-4f);
+    for (int i = 0; i < 500; ++i) step(ForceMode::Acceleration);
+    EXPECT_GT(glm::dot(node.Forward(), *goals.forward), 0.99f);
+    EXPECT_LT(glm::length(body.AngularVelocity()), 0.3f);
 }

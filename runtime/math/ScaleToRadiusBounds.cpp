@@ -1,0 +1,32 @@
+#include "runtime/math/ScaleToRadiusBounds.h"
+
+#include "engine/render/Renderer.h"
+
+namespace Orvex {
+
+Bounds GetCompositeBounds(const Node& node) {
+    Bounds bounds;
+    for (const Renderer* renderer : node.GetAllInChildren<Renderer>()) bounds.Add(renderer->WorldBounds());
+    return bounds;
+}
+
+void ScaleToRadiusBounds::UpdateScale() {
+    Node& node = Host();
+    if (const auto* content = node.GetInChildren<RadiusBounds>())
+        return node.SetLocalScale(glm::vec3(content->TargetScale));
+
+    // Measured upright and unscaled.
+    const glm::quat rotation = node.LocalRotation();
+    const glm::vec3 scale = node.LocalScale();
+    node.SetRotation({1, 0, 0, 0});
+    node.SetLocalScale({1, 1, 1});
+    const glm::mat4& world = node.World();
+    node.SetLocalScale(1.f / glm::vec3(glm::length(world[0]), glm::length(world[1]), glm::length(world[2])));
+    const Bounds bounds = GetCompositeBounds(node);
+    const glm::vec3 anchor = node.Position() + boundOffset;
+    const float reach = std::max(glm::distance(anchor, bounds.min), glm::distance(anchor, bounds.max));
+    node.SetLocalRotation(rotation);
+    node.SetLocalScale(bounds.IsEmpty() || reach == 0 ? scale : glm::vec3(radiusBound / reach));
+}
+
+}  // namespace Orvex
