@@ -20,4 +20,12 @@ LatLng Move(const LatLng& from, double distanceM, double bearing) {
     return {glm::degrees(endLat), glm::degrees(endLng - 2 * kPi * std::ceil((endLng - kPi) / (2 * kPi)))};
 }
 
+double DegreeBearing(double lat1, double lon1, double lat2, double lon2) {
+    constexpr double kPi = glm::pi<double>();
+    auto stretched = [](double lat) { return std::log(std::tan(glm::radians(lat) / 2 + kPi / 4)); };
+    const double east = std::remainder(glm::radians(lon2 - lon1), 2 * kPi);
+    const double bearing = glm::degrees(std::atan2(east, stretched(lat2) - stretched(lat1)));
+    return std::fmod(bearing + 360, 360);
+}
+
 }  // namespace Orvex

@@ -9,6 +9,9 @@ namespace Orvex {
 // The place `distanceM` metres away, setting out `bearing` degrees clockwise from north.
 LatLng Move(const LatLng& from, double distanceM, double bearing);
 
+// The direction that leads from one point to the other without a turn, in degrees clockwise from north.
+double DegreeBearing(double lat1, double lon1, double lat2, double lon2);
+
 // `mapAreaRadiusM` is that of the main map view.
 inline float MetersToMapUnits(float meters, double mapAreaRadiusM) {
     constexpr float LEVEL17_TO_12_SCALE_FACTOR = 64;

@@ -43,6 +43,14 @@ TEST(GeoTest, MovesAlongGreatCircles) {
     }
 }
 
+TEST(GeoTest, BearingsLeadTheShortWayRound) {
+    const double cases[][5] = {{0, 0, 0, 1, 90},      {0, 0, 1, 0, 0},        {0, 0, 0, -1, 270},
+                               {0, 179, 0, -179, 90}, {0, -179, 0, 179, 270}, {60, 10, 60, 20, 90},
+                               {10, 5, -10, 5, 180}};
+    for (const auto& [lat1, lon1, lat2, lon2, bearing] : cases)
+        EXPECT_NEAR(DegreeBearing(lat1, lon1, lat2, lon2), bearing, 1e-9) << lat1 << ' ' << lon1;
+}
+
 TEST(GeoTest, PointsOnTheNorthernAndEasternEdgeAreInside) {
     std::vector<Vertex> square{{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     EXPECT_TRUE(IsPointInPolygon(square, Vertex{0.5, 0.5}));

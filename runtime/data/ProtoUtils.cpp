@@ -1,0 +1,90 @@
+#include "runtime/data/ProtoUtils.h"
+
+#include "engine/device/Device.h"
+#include "engine/render/Sprite.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "protocol/chat/Chat.pb.h"
+#include "protocol/gamemaster/HexLevel.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/social/Social.pb.h"
+#include "runtime/messages/Message.h"
+#include "runtime/text/Highlights.h"
+
+namespace Orvex::ProtoUtils {
+
+std::string FriendName(TextSource& texts, int32_t friendLevel) {
+    static constexpr const char* kKeys[] = {
+        "696B031073E74BF2CB98E5EF201D4AA3", "91CE5786BFD254E970880842B531B9A7",
+        "49FCF07AA7420CFDE06D39F787F06CDB", "AF4BDD8409BC0330F367C7A9EF5D908F",
+        "4EA7D020C7353463F5E60AA84710D8A0", "469DBD7C76F3C2AFE8A598E22812553B"};
+    return texts.Text(kKeys[std::clamp(friendLevel, 0, 5)]);
+}
+
+std::string LevelProtoToFeatureString(TextSource& texts, const Level::LevelProto& level) {
+    const auto& rewards = level.level_rewards();
+    std::string lines;
+    for (auto [space, key] : {std::pair(rewards.resource_space(), "28FAF746ACE8393721F70B40388915E6"),
+                              {rewards.card_space(), "8300EF7C107E2AF3856796CEE0F9AC35"},
+                              {rewards.quest_space(), "2CF13866C2D00C3D6EF7FD6713DA933B"}})
+        if (space > 0) lines += Format("{0} <size=120%>+<b>{1}</b></size>\n", texts.Text(key), space);
+
+    // Some are announced as new, the others by their name alone.
+    static constexpr struct {
+        Feature::Feature feature;
+        const char* key;
+        bool isNew;
+    } kFeatures[] = {
+        {Feature::DAILY_ACTION_FEATURES, "416DE0F1197816C677AADC6288148223", true},
+        {Feature::NPC_FEATURES, "14F987058FDC3DADD9E57A1E0A36E037", true},
+        {Feature::MESSAGE_FEATURES, "3882D32C66E7E768145ECD8F104B0C08", false},
+        {Feature::PERSONAL_SETTLEMENT_FEATURES, "AC438FCC664D6989B6B282DA4971CB4C", true},
+        {Feature::GUILD_FEATURES, "C5514110F8F4E8873DA17C6C2B7B2B8E", true},
+        {Feature::REGIONAL_CHAT_FEATURES, "EDCD2EE51A1C4751836390387496DD47", false},
+    };
+    for (int unlocked : rewards.unlocked_features())
+        for (const auto& [feature, key, isNew] : kFeatures)
+            if (feature == unlocked) {
+                const std::string pattern =
+                    isNew ? SwapHighlights(texts.Text("A9B72613D7FA18BD18296513D6DEBEBC")) : "<b>{0}</b>";
+                lines += FormatForeign(pattern, texts.Text(key)) + "\n";
+            }
+    return lines;
+}
+
+struct ResourceSprite {
+    std::string_view tag, icon;
+    std::string Number() const { return std::string(tag.substr(8, tag.size() - 9)); }
+};
+static constexpr ResourceSprite kSprites[] = {
+    {},
+    {"<sprite=15>", "grain"},
+    {"<sprite=7>", "lumber"},
+    {"<sprite=14>", "wool"},
+    {"<sprite=8>", "brick"},
+    {"<sprite=16>", "ore"},
+    {"<sprite=1>", "search"},  // research points
+    {"<sprite=9>", "coin"},
+};
+
+std::string_view ConvertResourceTypeToSprite(Resource::ResourceType resource) {
+    return size_t(resource) < std::size(kSprites) ? kSprites[resource].tag : "";
+}
+
+void AddResourceSprites() {
+    for (const ResourceSprite& sprite : kSprites)
+        if (const Sprite* icon = FindSprite(sprite.icon)) AddSprite(sprite.Number(), *icon);
+}
+
+Chat::FriendDisplayDataProto GetFriendDisplayDataProto(
+    const Corvane::Platform::Protos::PlayerSummaryProto& player) {
+    Chat::FriendDisplayDataProto shown;
+    ParseMessage(player.public_data(), shown);
+    return shown;
+}
+
+void OpenNavigationToLatLng(Device& device, double latitude, double longitude) {
+    device.OpenUrl(Format(Culture::Invariant(), "geo:{0},{1}?q={0},{1}", latitude, longitude));
+}
+
+}  // namespace Orvex::ProtoUtils

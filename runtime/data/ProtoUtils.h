@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Corvane::Platform::Protos {
+class PlayerSummaryProto;
+}
+namespace Engine {
+class Device;
+class TextSource;
+}  // namespace Engine
+namespace Orvex::Chat {
+class FriendDisplayDataProto;
+}
+namespace Orvex::Level {
+class LevelProto;
+}
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+// What messages say, as texts for the player.
+namespace Orvex::ProtoUtils {
+
+// From 0 for strangers to 5; higher levels have the name of the last.
+std::string FriendName(Engine::TextSource& texts, int32_t friendLevel);
+// What a level grants, one line each, as markup.
+std::string LevelProtoToFeatureString(Engine::TextSource& texts, const Level::LevelProto& level);
+
+// A resource's icon inside a text; empty for all that has none.
+std::string_view ConvertResourceTypeToSprite(Resource::ResourceType resource);
+// Gives texts the icons that they call by number.
+void AddResourceSprites();
+
+// What a player shows of himself; empty when he shows nothing or it can't be read.
+Chat::FriendDisplayDataProto GetFriendDisplayDataProto(
+    const Corvane::Platform::Protos::PlayerSummaryProto& player);
+
+void OpenNavigationToLatLng(Engine::Device& device, double latitude, double longitude);
+
+}  // namespace Orvex::ProtoUtils

@@ -1,0 +1,70 @@
+#include "runtime/data/ProtoUtils.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "engine/render/Sprite.h"
+#include "engine/text/Culture.h"
+#include "engine/ui/Ui.h"
+#include "protocol/chat/Chat.pb.h"
+#include "protocol/gamemaster/HexLevel.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/social/Social.pb.h"
+
+using namespace Orvex;
+using namespace Orvex::ProtoUtils;
+
+namespace {
+
+struct Texts : TextSource {
+    std::string Text(std::string_view key) override {
+        return key == "A9B72613D7FA18BD18296513D6DEBEBC" ? "New: <tag>{0}<off>"
+                                                         : std::string(key.substr(0, 3));
+    }
+} texts;
+
+}  // namespace
+
+TEST(ProtoUtilsTest, NamesLevelsOfFriendship) {
+    const std::pair<int, const char*> cases[] = {{-1, "696"}, {0, "696"}, {1, "91C"}, {5, "469"}, {9, "469"}};
+    for (auto [level, name] : cases) EXPECT_EQ(FriendName(texts, level), name);
+}
+
+TEST(ProtoUtilsTest, ListsWhatALevelGrants) {
+    Level::LevelProto level;
+    EXPECT_EQ(LevelProtoToFeatureString(texts, level), "");
+    auto& rewards = *level.mutable_level_rewards();
+    rewards.set_card_space(2);
+    for (auto feature : {Feature::BASE_FEATURES, Feature::MESSAGE_FEATURES, Feature::NPC_FEATURES})
+        rewards.add_unlocked_features(feature);
+    EXPECT_EQ(LevelProtoToFeatureString(texts, level),
+              "830 <size=120%>+<b>2</b></size>\n<b>388</b>\nNew: <b><color=#D26818>14F</b></color>\n");
+}
+
+TEST(ProtoUtilsTest, ShowsResourcesInsideTexts) {
+    EXPECT_EQ(ConvertResourceTypeToSprite(Resource::ORE), "<sprite=16>");
+    for (int none : {0, 8, 99, -1})
+        EXPECT_EQ(ConvertResourceTypeToSprite(Resource::ResourceType(none)), "") << none;
+    AddResourceSprites();
+    ASSERT_TRUE(FindSprite("16"));
+    EXPECT_EQ(FindSprite("16")->icon, FindSprite("ore")->icon);
+}
+
+TEST(ProtoUtilsTest, ReadsWhatFriendsShow) {
+    Chat::FriendDisplayDataProto data;
+    data.set_name("Ada");
+    Corvane::Platform::Protos::PlayerSummaryProto player;
+    player.set_public_data(data.SerializeAsString());
+    EXPECT_EQ(GetFriendDisplayDataProto(player).name(), "Ada");
+    player.set_public_data("\xFF");
+    EXPECT_EQ(GetFriendDisplayDataProto(player).name(), "");
+}
+
+TEST(ProtoUtilsTest, LeadsToAPlaceInEveryLanguage) {
+    const Culture& before = Culture::Current();
+    Culture::SetCurrent(*Culture::Find("de-DE"));
+    Device device;
+    OpenNavigationToLatLng(device, 52.5, -13.25);
+    Culture::SetCurrent(before);
+    EXPECT_EQ(device.openedUrls.back(), "geo:52.5,-13.25?q=52.5,-13.25");
+}
