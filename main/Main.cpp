@@ -12,6 +12,7 @@
 #include "engine/ui/UiInput.h"
 #include "main/Options.h"
 #include "main/Script.h"
+#include "runtime/media/Screenshot.h"
 #include "standins/PlayedGame.h"
 
 using namespace Orvex;
@@ -62,6 +63,11 @@ static int RunInWindow(const Options& options) {
         for (const InputEvent& event : events) {
             if (std::holds_alternative<QuitEvent>(event)) game.loop.Quit();
             if (auto* focus = std::get_if<FocusEvent>(&event)) game.loop.SetFocus(focus->focused);
+            if (auto* key = std::get_if<KeyEvent>(&event); key && key->key == Key::F12 && key->down) {
+                const char* home = std::getenv("HOME");
+                TakeScreenshot(home ? std::filesystem::path(home) / "Desktop" : ".", window->Size(),
+                               [&](Texture& picture) { game.Draw(picture); });
+            }
         }
         game.ui.input->Handle(events);
         auto now = SteadyClock::now();

@@ -19,6 +19,7 @@ inline constexpr const char* kHelp =
   --size WIDTHxHEIGHT   of the window or picture (540x960)
   --data FOLDER         where the game and its world are kept
   --route FILE          the player's way: lines of seconds, latitude, longitude
+                        F12 saves a picture to the desktop
 
   --headless            play without a window, as fast as possible
   --frames N            so many frames of 1/30 s first
