@@ -10,6 +10,8 @@
 #include "engine/render/SceneRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Ui.h"
+#include "runtime/data/Mappings.h"
+#include "runtime/data/ProtoUtils.h"
 #include "runtime/media/RenderQuality.h"
 
 namespace Orvex {
@@ -25,6 +27,8 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
     device.Single<Physics>();
     device.Single<SceneRenderer>();
     device.Single<Ui, LayoutSource>();
+    InstallMappings(device);
+    ProtoUtils::AddResourceSprites();
     return device.Get<Ui>();
 }
 
