@@ -100,6 +100,11 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
     return {at.x, _ui.ScreenSize().y - at.y};
 }
 
+void UiDriver::AwaitInput() {
+    for (double passed = 0; _ui.input->IsFrozen() && passed < 1; passed += frameSeconds)
+        _ui.Loop().Step(frameSeconds);
+}
+
 bool UiDriver::CanPress(std::string_view name) {
     try {
         Reach(name);
@@ -112,17 +117,20 @@ bool UiDriver::CanPress(std::string_view name) {
 void UiDriver::Send(glm::vec2 at, Phase phase) { _ui.input->Handle(PointerEvent{-1, at, phase}); }
 
 void UiDriver::Press(std::string_view name) {
+    AwaitInput();
     glm::vec2 at = Reach(name);
     Send(at, Phase::Began);
     Send(at, Phase::Ended);
 }
 void UiDriver::LongPress(std::string_view name, double seconds) {
+    AwaitInput();
     glm::vec2 at = Reach(name);
     Send(at, Phase::Began);
     for (double passed = 0; passed < seconds; passed += frameSeconds) _ui.Loop().Step(frameSeconds);
     Send(at, Phase::Ended);
 }
 void UiDriver::Drag(std::string_view name, glm::vec2 by, int frames) {
+    AwaitInput();
     glm::vec2 at = Reach(name);
     float scale = glm::length(Find(name)->World()[0]);
     Send(at, Phase::Began);

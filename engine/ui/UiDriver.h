@@ -46,6 +46,8 @@ private:
     [[noreturn]] static void Fail(std::string_view name, const char* why);
     // Where to touch it, in the window's pixels. Scrolls it into sight.
     glm::vec2 Reach(std::string_view name);
+    // Players are slower than a frozen moment between two taps.
+    void AwaitInput();
     void Send(glm::vec2 at, PointerEvent::Phase phase);
     void Dump(const Node& node, int depth, std::string& text) const;
 
