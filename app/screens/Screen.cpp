@@ -1,0 +1,58 @@
+#include "app/screens/Screen.h"
+
+#include "engine/core/Log.h"
+
+namespace Orvex {
+
+void Screen::OnJoin() {
+    _group = Host().Add<CanvasGroup>();
+    _group->SetShown(false);
+}
+
+void Screen::FadeTo(float alpha, std::function<void()> then) {
+    _fade.Kill();
+    _fade =
+        Animate(*this, _group->Alpha(), alpha, _fadeSeconds, [this](float now) { _group->SetAlpha(now); });
+    _fade.SetUnscaled().OnComplete(std::move(then));
+}
+
+bool Screen::Appear() {
+    if (std::exchange(_shown, true)) return false;
+    Host().SetActive(true);
+    Host().MoveToFront();
+    _group->SetInteractable(true);
+    _group->SetBlocksTouches(true);
+    FadeTo(1, nullptr);
+    return true;
+}
+
+void Screen::Hide(bool replaced) {
+    if (!_shown) return;
+    Leave(replaced, [this] {
+        _group->SetAlpha(0);
+        Host().SetActive(false);
+    });
+}
+void Screen::End(bool replaced) {
+    Leave(replaced, [this] { Host().Destroy(); });
+}
+void Screen::Leave(bool replaced, std::function<void()> then) {
+    _shown = false;
+    _group->SetInteractable(false);
+    _group->SetBlocksTouches(false);
+    FadeTo(replaced ? _group->Alpha() : 0, std::move(then));
+}
+
+static std::map<std::string, const ScreenEntry*, std::less<>>& Entries() {
+    static std::map<std::string, const ScreenEntry*, std::less<>> entries;
+    return entries;
+}
+ScreenEntry::ScreenEntry(const char* id, Make make, Below below) : make(make), below(below) {
+    if (!Entries().emplace(id, this).second) Log::Error("two classes show the screen " + std::string(id));
+}
+const ScreenEntry* ScreenEntry::Find(std::string_view id) {
+    auto entry = Entries().find(id);
+    return entry == Entries().end() ? nullptr : entry->second;
+}
+
+}  // namespace Orvex

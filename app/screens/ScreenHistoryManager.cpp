@@ -1,0 +1,47 @@
+#include "app/screens/ScreenHistoryManager.h"
+
+#include "engine/core/FrameLoop.h"
+
+namespace Orvex {
+
+void ScreenHistoryManager::OnCreate() {
+    On(&ScreenHistoryManager::OnOpenScreen);
+    On(&ScreenHistoryManager::OnCloseScreen);
+    On<GoBackScreenSignal>(&ScreenHistoryManager::OnGoBack);
+    On(&ScreenHistoryManager::OnInsertScreen);
+}
+
+void ScreenHistoryManager::OnOpenScreen(const OpenScreenSignal& signal) {
+    if (signal.CloseCurrentScreen && !_history.empty() && _history.back() != kHome)
+        Fire(CloseScreenSignal{CurrentScreenId()});
+    if (!_history.empty() && _history.back() == signal.Screen) return;
+    double now = Loop().clock.realTime;
+    if (_telemetry)
+        _telemetry->RecordScreenTelemetry(
+            signal.Screen, signal.PrevScreen.empty() ? CurrentScreenId() : signal.PrevScreen,
+            std::llround((now - _lastChange.value_or(now)) * 1000), signal.CardId);
+    _lastChange = now;
+    _history.push_back(signal.Screen);
+}
+
+// Part of an id is enough: "DiceTossGame" also closes "DiceTossGame/Instructions".
+void ScreenHistoryManager::OnCloseScreen(const CloseScreenSignal& signal) {
+    auto newest = std::find_if(_history.rbegin(), _history.rend(), [&](const std::string& id) {
+        return id.find(signal.Screen) != std::string::npos;
+    });
+    if (newest != _history.rend()) _history.erase(std::next(newest).base());
+}
+
+void ScreenHistoryManager::OnGoBack() {
+    if (_history.size() < 2) return;
+    std::string left = CurrentScreenId();
+    Fire(CloseScreenSignal{left});
+    if (!_history.empty()) Fire(OpenScreenSignal{.Screen = CurrentScreenId(), .PrevScreen = left});
+}
+
+void ScreenHistoryManager::OnInsertScreen(const InsertScreenSignal& signal) {
+    auto before = std::find(_history.rbegin(), _history.rend(), signal.PrevScreen);
+    if (before != _history.rend() || _history.empty()) _history.insert(before.base(), signal.Screen);
+}
+
+}  // namespace Orvex

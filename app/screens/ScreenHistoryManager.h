@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/core/Scoped.h"
+
+namespace Orvex {
+
+// Hears which screens the player visits, and for how long.
+class IScreenTelemetry {
+public:
+    virtual ~IScreenTelemetry() = default;
+    virtual void RecordScreenTelemetry(const std::string& screen, const std::string& previous,
+                                       int64_t milliseconds, const std::string& cardId) = 0;
+};
+
+// Knows the open screens, in the order in which they were opened. Shows and hides nothing itself. Make it
+// before whatever else hears the signals of screens.
+class ScreenHistoryManager : public Service {
+public:
+    static constexpr const char* kHome = "WorldView";
+
+    // Empty when none is open.
+    std::string CurrentScreenId() const { return _history.empty() ? "" : _history.back(); }
+    std::vector<std::string> ScreenHistory() const { return _history; }  // the oldest first
+
+    void OnCreate() override;
+
+private:
+    void OnOpenScreen(const OpenScreenSignal& signal);
+    void OnCloseScreen(const CloseScreenSignal& signal);
+    void OnGoBack();
+    void OnInsertScreen(const InsertScreenSignal& signal);
+
+    Inject<IScreenTelemetry> _telemetry{Need::Optional};
+    std::vector<std::string> _history;
+    std::optional<double> _lastChange;  // real time
+};
+
+}  // namespace Orvex

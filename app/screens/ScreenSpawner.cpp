@@ -1,0 +1,114 @@
+#include "app/screens/ScreenSpawner.h"
+
+#include "engine/core/Log.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+
+namespace Orvex {
+
+static const ShownBy<> kWorldView{ScreenHistoryManager::kHome};
+
+// "Game/Instructions" lies on "Game".
+static std::string_view Parent(std::string_view id) {
+    size_t slash = id.rfind('/');
+    return slash == id.npos ? "" : id.substr(0, slash);
+}
+
+void ScreenSpawner::OnJoin() { Host().GetOrAdd<Canvas>(); }
+
+void ScreenSpawner::OnCreate() {
+    On(&ScreenSpawner::OnOpenScreen);
+    On<CloseScreenSignal>([this] { _stale = true; });
+    Ui::In(Scope()).input->BackPressed.Add(*this, &ScreenSpawner::OnBackKey);
+    _stale = true;
+}
+
+// A closed screen leaves with the next frame, when it is known whether another takes its place.
+void ScreenSpawner::OnUpdate() {
+    if (_stale) Refresh();
+}
+
+void ScreenSpawner::OnOpenScreen(const OpenScreenSignal& signal) {
+    std::string_view known = signal.Screen;
+    while (!known.empty() && !ScreenEntry::Find(known)) known = Parent(known);
+    if (known.empty()) Log::Warning("nobody shows the screen \"" + signal.Screen + "\"");
+    _opened.push_back(signal);
+    _stale = true;
+    Refresh();
+}
+
+// Screens that open or close others while they are made are heard by the turn that makes them.
+void ScreenSpawner::Refresh() {
+    if (std::exchange(_refreshing, true)) return;
+    while (_stale) {
+        _stale = false;
+        Arrange();
+        for (const OpenScreenSignal& signal : std::exchange(_opened, {}))
+            if (Screen* screen = Find(signal.Screen)) Log::Guard("OnOpen", [&] { screen->OnOpen(signal); });
+    }
+    _refreshing = false;
+}
+
+void ScreenSpawner::Arrange() {
+    auto before = std::exchange(_open, {});
+    bool covered = false;
+    const auto history = _history->ScreenHistory();
+    for (size_t i = history.size(); i-- > 0;) {
+        bool covers = false;
+        for (std::string_view id = history[i]; !id.empty(); id = Parent(id)) {
+            const ScreenEntry* entry = ScreenEntry::Find(id);
+            if (!entry) continue;
+            if (entry->make && !Find(id)) {
+                auto known = std::find_if(before.begin(), before.end(), [&](const Open& open) {
+                    return open.screen && open.screen->Id() == id;
+                });
+                Ref<Screen> screen;
+                if (known != before.end())
+                    screen = std::exchange(known->screen, nullptr);
+                else if (covered || !(screen = Make(*entry, id)))
+                    continue;
+                _open.push_back({screen, covered});
+            }
+            covers |= entry->below == ScreenEntry::Covered;
+        }
+        covered |= covers;
+    }
+
+    bool replaced = false;  // what leaves stays in sight behind what comes
+    for (size_t i = _open.size(); i-- > 0;)
+        if (!_open[i].covered && _open[i].screen->Appear())
+            replaced |= ScreenEntry::Find(_open[i].screen->Id())->below == ScreenEntry::Covered;
+    for (const Open& open : _open)
+        if (open.covered) open.screen->Hide(replaced);
+    for (const Open& closed : before)
+        if (closed.screen) closed.screen->End(replaced);
+}
+
+Screen* ScreenSpawner::Find(std::string_view id) const {
+    for (const Open& open : _open)
+        if (open.screen && open.screen->Id() == id) return open.screen.Get();
+    return nullptr;
+}
+
+// One that can't be made leaves the history again.
+Screen* ScreenSpawner::Make(const ScreenEntry& entry, std::string_view id) {
+    Node& node = Host().AddChild(std::string(id));
+    try {
+        return &entry.make(node);
+    } catch (...) {
+        Log::CaughtFailure("the screen " + node.Name());
+        Fire(CloseScreenSignal{node.Name()});
+        node.DestroyNow();
+        return nullptr;
+    }
+}
+
+// Only for a screen that a finger could reach.
+void ScreenSpawner::OnBackKey() {
+    if (_open.empty() || _open[0].covered || !_open[0].screen) return;
+    Screen& screen = *_open[0].screen;
+    Graphic* front = Ui::In(Scope()).input->HitTest(screen.Host().AsRect()->WorldArea().Center());
+    if (!front || front->Host().GetInParents<Screen>() == &screen) screen.OnBackKey();
+}
+
+}  // namespace Orvex

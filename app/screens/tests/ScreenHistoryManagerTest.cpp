@@ -1,0 +1,117 @@
+#include "app/screens/OpenScreenOnSignal.h"
+#include "app/screens/tests/ScreenTest.h"
+
+namespace Orvex {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using List = std::vector<std::string>;
+
+struct Telemetry : IScreenTelemetry {
+    void RecordScreenTelemetry(const std::string& screen, const std::string& previous, int64_t milliseconds,
+                               const std::string& cardId) override {
+        records.push_back(previous + ">" + screen + " " + std::to_string(milliseconds) + cardId);
+    }
+    List records;
+};
+
+class ScreenHistoryTest : public testing::Test {
+protected:
+    ScreenHistoryTest() {
+        _scope.Instance<Telemetry, IScreenTelemetry>(_telemetry);
+        _scope.Single<ScreenHistoryManager>();
+        _scope.Get<ScreenHistoryManager>();
+        _root = Node::MakeRoot(_scope, "root");
+    }
+    template <class Signal>
+    void Fire(const Signal& signal) {
+        _scope.SignalsFor<Signal>().Fire(signal);
+    }
+    List After(const List& open, const std::function<void()>& act) {
+        while (!History().empty()) Fire(CloseScreenSignal{History().back()});
+        for (auto& id : open) Fire(OpenScreenSignal{id});
+        _telemetry.records.clear();
+        act();
+        return History();
+    }
+    List History() { return _scope.Get<ScreenHistoryManager>().ScreenHistory(); }
+
+    FrameLoop _loop;
+    Container _scope{_loop};
+    Telemetry _telemetry;
+    Own<Node> _root;
+};
+
+TEST_F(ScreenHistoryTest, FollowsTheSignals) {
+    auto open = [this](const char* id, bool closes = false) {
+        return [=, this] { Fire(OpenScreenSignal{.Screen = id, .CloseCurrentScreen = closes}); };
+    };
+    auto close = [this](const char* id) { return [=, this] { Fire(CloseScreenSignal{id}); }; };
+    auto insert = [this] { Fire(InsertScreenSignal{"TotemWorld", "WorldView"}); };
+    auto back = [this] { Fire(GoBackScreenSignal{}); };
+
+    EXPECT_THAT(After({"WorldView"}, open("WorldView")), ElementsAre("WorldView"));
+    EXPECT_THAT(_telemetry.records, IsEmpty());
+    EXPECT_THAT(After({"A", "B"}, open("A")), ElementsAre("A", "B", "A"));
+    EXPECT_THAT(After({"A", "B", "A"}, close("A")), ElementsAre("A", "B"));
+    EXPECT_THAT(After({"WorldView", "QuestStatus"}, open("WorldTutorial", true)),
+                ElementsAre("WorldView", "WorldTutorial"));
+    EXPECT_THAT(_telemetry.records, ElementsAre("WorldView>WorldTutorial 0"));
+    EXPECT_THAT(After({"WorldView"}, open("WorldTutorial", true)), ElementsAre("WorldView", "WorldTutorial"));
+    EXPECT_THAT(After({"WorldView", "DiceTossGame", "DiceTossGame/Instructions"}, close("DiceTossGame")),
+                ElementsAre("WorldView", "DiceTossGame"));
+    EXPECT_THAT(After({"A"}, close("B")), ElementsAre("A"));
+    EXPECT_THAT(After({"WorldView", "Chat"}, insert), ElementsAre("WorldView", "TotemWorld", "Chat"));
+    EXPECT_THAT(After({"Chat"}, insert), ElementsAre("Chat"));
+    EXPECT_THAT(After({}, insert), ElementsAre("TotemWorld"));
+    EXPECT_THAT(After({"WorldView"}, back), ElementsAre("WorldView"));
+    EXPECT_THAT(After({"WorldView", "QuestInbox"}, back), ElementsAre("WorldView"));
+    EXPECT_THAT(_telemetry.records, IsEmpty());
+}
+
+TEST_F(ScreenHistoryTest, TellsHowLongAScreenWasOpen) {
+    _loop.Step(1);
+    Fire(OpenScreenSignal{"Login"});
+    _loop.Step(1.25);
+    Fire(OpenScreenSignal{.Screen = "Workshop", .PrevScreen = "Elsewhere", .CardId = " card"});
+    EXPECT_THAT(_telemetry.records, ElementsAre(">Login 0", "Elsewhere>Workshop 1250 card"));
+}
+
+TEST_F(ScreenHistoryTest, NodesShowAndHideWithTheirScreens) {
+    auto make = [this](const char* id) -> Node& {
+        Node& node = _root->AddChild(id);
+        node.Add<OpenScreenOnSignal>().SetScreenId(id);
+        return node;
+    };
+    Fire(OpenScreenSignal{"Settings"});
+    Node &game = make("DiceTossGame"), &help = make("DiceTossGame/Instructions"),
+         &settings = make("Settings");
+    Node &several = _root->AddChild(), &hud = _root->AddChild();
+    several.Add<OpenScreenOnSignals>().ScreenIds = {"Setting", "DiceTossGame"};
+    hud.Add<CloseScreenOnSignal>().ScreenId = "Settings";
+    auto shown = [&] {
+        std::string text;
+        for (Node* node : {&game, &help, &settings, &several, &hud}) text += node->Active() ? '1' : '0';
+        return text;
+    };
+    _loop.Step(0.1);
+    EXPECT_EQ(shown(), "00111");
+    Fire(OpenScreenSignal{"Settings"});
+    EXPECT_EQ(shown(), "00110");
+    Fire(OpenScreenSignal{"DiceTossGame"});
+    EXPECT_EQ(shown(), "10010");
+    Fire(OpenScreenSignal{"DiceTossGame/Instructions"});
+    EXPECT_EQ(shown(), "11010");
+    Fire(OpenScreenSignal{""});
+    EXPECT_EQ(shown(), "11010");
+    Fire(CloseScreenSignal{"DiceTossGame"});
+    EXPECT_EQ(shown(), "01000");
+    Fire(OpenScreenSignal{"Settings/Sound"});  // "Setting" is no parent of it
+    EXPECT_EQ(shown(), "00100");
+    Fire(GoBackScreenSignal{"Settings"});
+    EXPECT_TRUE(hud.Active());
+}
+
+}  // namespace
+}  // namespace Orvex

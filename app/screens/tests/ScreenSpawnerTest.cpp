@@ -1,0 +1,127 @@
+#include "app/screens/tests/ScreenTest.h"
+
+namespace Orvex {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// The server, as far as the sample needs one.
+struct GiftApi : Service {
+    Task<std::string> Claim() {
+        ++calls;
+        co_await Seconds(1);
+        co_return "An ox";
+    }
+    int calls = 0;
+};
+
+class GiftScreen : public Screen {
+    Slot<Label> _title{this, "title"}, _message{this, "message"};
+    Slot<Button> _claimButton{this, "claimButton"}, _backButton{this, "backButton"};
+    Inject<GiftApi> _gifts;
+
+    void OnCreate() override {
+        _title->SetText("Today's gift");
+        OnTap(_claimButton, &GiftScreen::Claim);
+        OnTap(_backButton, &GiftScreen::GoBack);
+    }
+    void OnOpen(const OpenScreenSignal& signal) override { _message->SetText("For you " + signal.CardId); }
+    Task<> Claim() {
+        std::string gift = co_await _gifts->Claim();
+        _message->SetText(gift);
+    }
+};
+const ShownBy<GiftScreen> kGift{"Gift"};
+
+struct ShopScreen : Screen {
+    Slot<Button> giftButton{this, "giftButton"}, askButton{this, "askButton"};
+    void OnCreate() override {
+        OnTap(giftButton, &ShopScreen::OpenGift);
+        OnTap(askButton, &ShopScreen::Ask);
+    }
+    void OpenGift() { OpenScreen("Gift"); }
+    void Ask() { OpenScreen("Question"); }
+};
+const ShownBy<ShopScreen> kShop{"Shop"};
+
+struct QuestionScreen : Screen {
+    Slot<Button> noButton{this, "noButton"};
+    void OnCreate() override { OnTap(noButton, &QuestionScreen::Close); }
+};
+const ShownBy<QuestionScreen> kQuestion{"Question", ScreenEntry::Visible};
+
+struct Nothing {};
+struct BrokenScreen : Screen {
+    Inject<Nothing> _missing;
+};
+const ShownBy<BrokenScreen> kBroken{"Broken"};
+
+class ScreenSpawnerTest : public ScreenTest {
+protected:
+    ScreenSpawnerTest() {
+        _scope.Single<GiftApi>();
+        _root->Create<ScreenSpawner>();
+        Run(0.1);
+    }
+    void Open(const char* id) {
+        Fire(OpenScreenSignal{id});
+        Run(0.5);
+    }
+};
+
+TEST_F(ScreenSpawnerTest, AScreenOpensCallsTheServerAndCloses) {
+    Open("Shop");
+    _driver->Press("giftButton");
+    EXPECT_TRUE(_driver->Visible("Shop"));  // until the other has faded in
+    Run(0.5);
+    EXPECT_FALSE(_driver->Visible("Shop"));
+    EXPECT_EQ(_driver->Read("message"), "For you ");
+    _driver->Press("claimButton");
+    Run(0.5);
+    _driver->Press("claimButton");  // the first call still runs
+    EXPECT_EQ(_scope.Get<GiftApi>().calls, 1);
+    Run(1);
+    EXPECT_EQ(_driver->Read("message"), "An ox");
+    _driver->Press("claimButton");
+    Run(0.5);
+    _driver->Back();  // while the call runs
+    Run(2);
+    EXPECT_TRUE(_driver->CanPress("giftButton"));
+    EXPECT_EQ(_driver->Find("message"), nullptr);
+    EXPECT_THAT(History(), ElementsAre("Shop"));
+}
+
+TEST_F(ScreenSpawnerTest, AQuestionLeavesTheScreenBelowInSight) {
+    Open("Shop");
+    _driver->Press("askButton");
+    Run(0.5);
+    EXPECT_TRUE(_driver->Visible("giftButton"));
+    Open("Gift");
+    EXPECT_FALSE(_driver->Visible("noButton"));
+    EXPECT_FALSE(_driver->Visible("giftButton"));
+    _driver->Press("Gift/backButton");
+    Run(0.5);
+    EXPECT_TRUE(_driver->Visible("giftButton"));
+    _driver->Press("noButton");
+    Run(0.5);
+    EXPECT_TRUE(_driver->CanPress("giftButton"));
+    Open("WorldView");
+    EXPECT_FALSE(_driver->Visible("giftButton"));
+}
+
+TEST_F(ScreenSpawnerTest, WhatCantOpenLeavesThePlayerWhereHeIs) {
+    Open("Shop");
+    Open("Typo");
+    EXPECT_THAT(_lines, ElementsAre("nobody shows the screen \"Typo\""));
+    EXPECT_TRUE(_driver->CanPress("giftButton"));
+    Open("Broken");
+    EXPECT_THAT(_lines.back(), HasSubstr("the screen Broken"));
+    EXPECT_THAT(History(), ElementsAre("Shop", "Typo"));
+    _driver->Press("giftButton");
+    Run(0.5);
+    EXPECT_TRUE(_driver->CanPress("claimButton"));
+}
+
+}  // namespace
+}  // namespace Orvex
