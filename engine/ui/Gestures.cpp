@@ -106,6 +106,7 @@ Node* Gestures::Hit(glm::vec2 screen) {
 }
 
 void Gestures::Began(const Touch& touch) {
+    if (!_enabled) return;
     std::erase(_layers, nullptr);
     for (size_t i = 0; i < _layers.size(); ++i) {
         Node* found = _layers[i]->IsLive() ? _layers[i]->Hit(touch.position) : nullptr;
@@ -132,6 +133,7 @@ void Gestures::Began(const Touch& touch) {
 }
 
 void Gestures::Moved(const Touch& touch) {
+    if (!_enabled) return;
     ForEach(touch.id, [&](Gesture& gesture) {
         bool known = false;
         for (auto& other : gesture._touches) {

@@ -132,6 +132,9 @@ public:
     void Began(const Touch& touch);
     void Moved(const Touch& touch);
     void Ended(const Touch& touch);
+    // While off, touches neither begin nor move for any gesture.
+    void SetEnabled(bool enabled) { _enabled = enabled; }
+    bool Enabled() const { return _enabled; }
     // What the layers find there.
     Node* Hit(glm::vec2 screen);
 
@@ -153,6 +156,7 @@ private:
     Ui& _ui;
     std::vector<Ref<TouchLayer>> _layers;  // the front one first
     std::vector<Watch> _watches;
+    bool _enabled = true;
 };
 
 }  // namespace Engine

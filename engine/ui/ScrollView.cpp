@@ -73,21 +73,22 @@ bool ScrollView::TakesDrag(const Touch& touch) const {
     glm::vec2 moved = glm::abs(touch.Moved());
     return moved.y >= moved.x ? _vertical : _horizontal;
 }
-void ScrollView::OnDragBegin(const Touch&) {
+void ScrollView::OnDragBegin(const Touch& touch) {
     _dragged = true;
     _last = Offset();
     StopMovement();
-    DragBegan.Run();
+    DragBegan.Run(touch);
 }
 void ScrollView::OnDrag(const Touch& touch) {
     glm::vec2 offset = Offset(), hidden = Hidden(), by = touch.Delta() / Unit() * glm::vec2(-1, 1);
     for (int axis = 0; axis < 2; ++axis)  // gives way beyond its ends
         if (offset[axis] < 0 || offset[axis] > hidden[axis]) by[axis] *= 0.4f;
     SetOffset(offset + by);
+    Dragged.Run(touch);
 }
-void ScrollView::OnDragEnd(const Touch&) {
+void ScrollView::OnDragEnd(const Touch& touch) {
     _dragged = false;
-    DragEnded.Run();
+    DragEnded.Run(touch);
 }
 bool ScrollView::OnWheel(glm::vec2 turns) {
     if (!_vertical) turns = {-turns.y, 0};

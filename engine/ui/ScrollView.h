@@ -13,7 +13,7 @@ public:
     const char* Kind() const override { return "scroll"; }
     // Where it stands now; also while it glides.
     HandlerList<glm::vec2> Changed;
-    HandlerList<> DragBegan, DragEnded;
+    HandlerList<const Touch&> DragBegan, Dragged, DragEnded;
 
     Node& Content() override { return *_content; }
     // Vertical at first.
