@@ -8,7 +8,7 @@ namespace Orvex {
 Task<bool> TieredFactoryBase::LoadAssetAsync() {
     if (_template == Template::None) {
         _template = Template::Loading;
-        Fire(BlockScreenSignal{true});
+        Fire(BlockScreenSignal(true, *this));
         co_await NextFrame();
         _template = Template::Failed;
         Log::Guard("a template", [&] {
@@ -17,7 +17,7 @@ Task<bool> TieredFactoryBase::LoadAssetAsync() {
             if (!_reference.path.empty()) FindContent(Scope(), _reference.path);
             _template = Template::Loaded;
         });
-        Fire(BlockScreenSignal{false});
+        Fire(BlockScreenSignal(false, *this));
     }
     while (_template == Template::Loading) co_await NextFrame();
     co_return _template == Template::Loaded;

@@ -7,9 +7,11 @@
 
 namespace Orvex {
 
-// While somebody has enabled it, the player can't touch anything.
+// While somebody has enabled it, the player can't touch anything. It ends with its holder at the latest.
 struct BlockScreenSignal {
+    BlockScreenSignal(bool enable, const Owner& holder) : Enable(enable), Holder(holder) {}
     bool Enable;
+    Ref<const Owner> Holder;
 };
 
 // The content file from which an instance takes its looks, as a path under content/.
