@@ -200,7 +200,7 @@ void RectTransform::Put(glm::vec2 size, glm::vec2 position) {
 void RectTransform::PutAt(glm::vec2 topLeft, glm::vec2 size) {
     RectTransform& parent = *Parent();
     glm::vec2 corner = (glm::vec2(0, 1) - parent._pivot) * parent._size + glm::vec2(topLeft.x, -topLeft.y);
-    Put(size, corner + size * (_pivot - glm::vec2(0, 1)));
+    Put(size, corner + size * (_pivot - glm::vec2(0, 1)) + _position);
 }
 
 void RectTransform::PutFree(const Rect& parent) {

@@ -32,7 +32,7 @@ public:
     glm::vec2 AnchorMax() const { return _anchorMax; }
     glm::vec2 Pivot() const { return _pivot; }
 
-    // From the anchors to the pivot.
+    // From the anchors to the pivot; in a stack, from the place that it gives.
     glm::vec2 AnchoredPosition() const;
     void SetAnchoredPosition(glm::vec2 position);
 

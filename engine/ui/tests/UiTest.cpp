@@ -121,7 +121,10 @@ TEST_F(UiTest, StacksShareTheirRoom) {
     EXPECT_EQ(small.WorldArea().x - fixed.WorldArea().x, 124);
     hidden.Host().SetActive(true);
     hidden.Host().SetSiblingIndex(0);
+    small.SetAnchoredPosition({0, -7});
     EXPECT_EQ(small.Width(), 208);
+    EXPECT_EQ(fixed.WorldArea().y - small.WorldArea().y, 7);
+    small.SetAnchoredPosition({0, 0});
     EXPECT_LT(hidden.WorldArea().x, fixed.WorldArea().x);
 
     auto& grid = Make<Grid>("grid");
