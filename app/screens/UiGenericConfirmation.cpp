@@ -1,0 +1,78 @@
+#include "app/screens/UiGenericConfirmation.h"
+
+#include "engine/core/Log.h"
+#include "engine/ui/Ui.h"
+
+namespace Orvex {
+
+static constexpr const char* LOC_CONFIRM_OK = "669462940E968E815D06344427535F88";
+static constexpr const char* LOC_CONFIRM_CANCEL = "2027C027133E22C8929E2874DC44DD36";
+
+void UiGenericConfirmation::OnJoin() {
+    Host().GetOrAdd<Canvas>().SetOrder(100);
+    _group = Host().Add<CanvasGroup>();
+}
+
+void UiGenericConfirmation::OnCreate() {
+    On(&UiGenericConfirmation::OnConfirmationSignal);
+    _primaryButton->Clicked.Add(*this, [this] { Answer(&GenericConfirmationSignal::OnPrimaryClick); });
+    _secondaryButton->Clicked.Add(*this, [this] { Answer(&GenericConfirmationSignal::OnSecondaryClick); });
+    Host().SetActive(false);
+}
+
+void UiGenericConfirmation::OnConfirmationSignal(const GenericConfirmationSignal& signal) {
+    if (_activeSignal)
+        return Log::Error(
+            "GenericConfirmationSignal fired before an existing confrimation has resolved. Ignoring.");
+    _fade.Kill();
+    auto show = [](Graphic& part, const std::string& text) {
+        part.SetText(text);
+        part.Show(!text.empty());
+    };
+    auto label = [this](const std::string& text, const char* key, const char* fallback) {
+        if (!text.empty()) return text;
+        std::string translated = Ui::In(Scope()).TextFor(key);
+        return translated == key ? fallback : translated;
+    };
+    show(*_title, signal.TitleText);
+    show(*_description, signal.DescriptionText);
+    show(*_primaryButton, label(signal.PrimaryButtonText, LOC_CONFIRM_OK, "Ok"));
+    show(*_secondaryButton,
+         signal.HasSecondaryButton ? label(signal.SecondaryButtonText, LOC_CONFIRM_CANCEL, "Cancel") : "");
+    Host().SetActive(true);
+    _activeSignal = signal;
+    _hasAsker = static_cast<bool>(signal.Asker);
+
+    _slide.Complete();  // the body rests where it belongs
+    const float rest = _contentTransform->AnchoredPosition().y;
+    auto move = [this](float height) {
+        _contentTransform->SetAnchoredPosition({_contentTransform->AnchoredPosition().x, height});
+    };
+    move(rest + TransitionDistance);
+    _slide = Animate(*this, rest + TransitionDistance, rest, TransitionInDuration, move);
+    _slide.SetEase(TransitionInEase).SetUnscaled();
+    _group->SetAlpha(0);
+    _fade = Animate(*this, TransitionInDuration, [this](float alpha) { _group->SetAlpha(alpha); });
+    _fade.SetEase(TransitionInEase).SetUnscaled();
+}
+
+void UiGenericConfirmation::OnUpdate() {
+    if (_activeSignal && _hasAsker && !_activeSignal->Asker) Close();
+}
+
+// The question stands until its callback has run: that can't ask another.
+void UiGenericConfirmation::Answer(std::function<void()> GenericConfirmationSignal::*callback) {
+    if (!_activeSignal) return;
+    auto& answer = *_activeSignal.*callback;
+    if (answer && (!_hasAsker || _activeSignal->Asker)) Log::Guard("an answer", answer);
+    Close();
+}
+
+void UiGenericConfirmation::Close() {
+    _activeSignal.reset();
+    _fade.Kill();
+    _fade = Animate(*this, 1.f, 0.f, TransitionOutDuration, [this](float alpha) { _group->SetAlpha(alpha); });
+    _fade.SetEase(TransitionOutEase).SetUnscaled().OnComplete([this] { Host().SetActive(false); });
+}
+
+}  // namespace Orvex
