@@ -144,6 +144,9 @@ struct Layouts::Builder {
                 graphic->SetTextKey(text);
         }
         if (!styles.empty() || !look.empty()) Dress(node, styles, look);
+        auto* button = component.FindSlot(part) ? node.Get<Button>() : nullptr;
+        if (button && button->Text().empty() && button->GetStyle().icon.empty() && node.Children().empty())
+            button->SetText(Readable(part));
     }
 
     bool Make(Node& node, const std::string& part) {
