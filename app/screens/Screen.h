@@ -8,19 +8,21 @@
 
 namespace Orvex {
 
-// What the player sees under a screen id. A new one takes
+// What the player sees under a screen id. A new one takes a class
 //   class DailyRecap : public Screen {
-//       Slot<Label> _title{this, "title"};             // looks: content/layouts/DailyRecap.json, if any
+//       Slot<Label> _title{this, "title"};
 //       Slot<Button> _claimButton{this, "claimButton"}, _backButton{this, "backButton"};
 //       Inject<SeasonApi> _season;
 //       void OnCreate() override {
-//           OnTap(_claimButton, &DailyRecap::Claim);   // may be a Task that awaits the server
+//           OnTap(_claimButton, &DailyRecap::Claim);  // a Task that awaits the server, for instance
 //           OnTap(_backButton, &DailyRecap::GoBack);
 //       }
 //   };
 //   static const ShownBy<DailyRecap> kDailyRecap{"DailyRecap"};
-// and opens with `Fire(OpenScreenSignal{"DailyRecap"});`. It fades in and out, is gone when it is closed, and
-// stays as it was, hidden, while another is open. Tweens, tasks and subscriptions end with it.
+// and, for its looks, content/layouts/DailyRecap.json:
+//   {"style": "screen", "column": ["title title", "space", {"row": ["backButton", "claimButton primary"]}]}
+// `Fire(OpenScreenSignal{"DailyRecap"})` opens it. It fades in and out, stays hidden as it was while another
+// is open, and is destroyed when it leaves the history. Tweens, tasks and subscriptions end with it.
 class Screen : public Component {
 public:
     const std::string& Id() const { return Host().Name(); }
@@ -33,20 +35,22 @@ public:
     void OnJoin() override;
 
 protected:
-    // Runs a member function when the button, or whatever else has `Clicked`, is tapped: not twice in quick
-    // succession, and not before a Task that the last tap began has ended.
+    // Runs a member function, or anything callable, when the button (or whatever else has `Clicked`) is
+    // tapped: not twice in quick succession, and not before the Task of the last tap has ended.
+    template <class Part, class Action>
+    requires std::invocable<Action&>
+    void OnTap(Slot<Part>& part, Action action) {
+        part->Clicked.Add(*this, [this, action, running = std::make_shared<Task<>>()]() mutable {
+            if (running->Running() || !_taps->TakeTap()) return;
+            if constexpr (std::is_same_v<std::invoke_result_t<Action&>, Task<>>)
+                *running = action();
+            else
+                action();
+        });
+    }
     template <class Part, class S, class Result>
     void OnTap(Slot<Part>& part, Result (S::*action)()) {
-        part->Clicked.Add(*this, [this, action] {
-            if (_action.Running() || !_taps->TakeTap()) return;
-            if constexpr (std::is_same_v<Result, Task<>>) {
-                Ref<Screen> self = this;
-                Task<> begun = (static_cast<S*>(this)->*action)();
-                if (self) _action = std::move(begun);
-            } else {
-                (static_cast<S*>(this)->*action)();
-            }
-        });
+        OnTap(part, [self = static_cast<S*>(this), action] { return (self->*action)(); });
     }
 
     void OpenScreen(std::string id) { Fire(OpenScreenSignal{std::move(id), Id()}); }
@@ -68,7 +72,6 @@ private:
     Inject<TapLimiter> _taps;
     Ref<CanvasGroup> _group;
     Tween _fade;
-    Task<> _action;
     bool _shown = false;
 };
 

@@ -42,7 +42,7 @@ void ScreenSpawner::Refresh() {
     if (std::exchange(_refreshing, true)) return;
     while (_stale) {
         _stale = false;
-        Arrange();
+        Log::Guard("the screens", [&] { Arrange(); });
         for (const OpenScreenSignal& signal : std::exchange(_opened, {}))
             if (Screen* screen = Find(signal.Screen)) Log::Guard("OnOpen", [&] { screen->OnOpen(signal); });
     }

@@ -133,6 +133,7 @@ Node& TabController::MakePage(const std::string& tabName) {
     Node& content = scrollView->Content();
     if (!_inputBlocker) {
         scrollView->SetDirections(true, false);
+        if (scrollView->GetStyle().minSize.y <= 240) scrollView->Transform().SetMinSize({240, 720});
         content.Get<Column>()->SetEnabled(false);
         content.Add<Row>().SetSpacing(0);
         _inputBlocker = content.Add<CanvasGroup>();

@@ -78,6 +78,22 @@ TEST_F(ScreenHistoryTest, TellsHowLongAScreenWasOpen) {
     EXPECT_THAT(_telemetry.records, ElementsAre(">Login 0", "Elsewhere>Workshop 1250 card"));
 }
 
+TEST_F(ScreenHistoryTest, ButtonsEmitTheSignals) {
+    using Type = EmitScreenSignalButton::ToggleType;
+    auto press = [this](Type action, const char* id) {
+        auto& emitter = _root->AddChild().Add<EmitScreenSignalButton>();
+        emitter.Action = action;
+        emitter.ScreenId = id;
+        emitter.Host().Get<Button>()->Click();
+        return History();
+    };
+    press(Type::Open, "A");
+    press(Type::Open, "B");
+    EXPECT_THAT(press(Type::Open, "C"), ElementsAre("A", "B", "C"));
+    EXPECT_THAT(press(Type::Close, "B"), ElementsAre("A", "C"));
+    EXPECT_THAT(press(Type::GoBack, ""), ElementsAre("A"));
+}
+
 TEST_F(ScreenHistoryTest, NodesShowAndHideWithTheirScreens) {
     auto make = [this](const char* id) -> Node& {
         Node& node = _root->AddChild(id);

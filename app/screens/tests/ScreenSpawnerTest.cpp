@@ -33,15 +33,15 @@ class GiftScreen : public Screen {
     }
 };
 const ShownBy<GiftScreen> kGift{"Gift"};
+constexpr const char* kGiftLayout = R"({"style": "screen", "column": [
+    "title title", "message center", "space", {"row": ["backButton", "claimButton primary: Take it"]}]})";
 
 struct ShopScreen : Screen {
     Slot<Button> giftButton{this, "giftButton"}, askButton{this, "askButton"};
     void OnCreate() override {
-        OnTap(giftButton, &ShopScreen::OpenGift);
-        OnTap(askButton, &ShopScreen::Ask);
+        OnTap(giftButton, [this] { OpenScreen("Gift"); });
+        OnTap(askButton, [this] { OpenScreen("Question"); });
     }
-    void OpenGift() { OpenScreen("Gift"); }
-    void Ask() { OpenScreen("Question"); }
 };
 const ShownBy<ShopScreen> kShop{"Shop"};
 
@@ -60,6 +60,7 @@ const ShownBy<BrokenScreen> kBroken{"Broken"};
 class ScreenSpawnerTest : public ScreenTest {
 protected:
     ScreenSpawnerTest() {
+        Layout("GiftScreen", kGiftLayout);
         _scope.Single<GiftApi>();
         _root->Create<ScreenSpawner>();
         Run(0.1);
@@ -77,6 +78,7 @@ TEST_F(ScreenSpawnerTest, AScreenOpensCallsTheServerAndCloses) {
     Run(0.5);
     EXPECT_FALSE(_driver->Visible("Shop"));
     EXPECT_EQ(_driver->Read("message"), "For you ");
+    EXPECT_EQ(_driver->Read("claimButton"), "Take it");
     _driver->Press("claimButton");
     Run(0.5);
     _driver->Press("claimButton");  // the first call still runs
@@ -85,10 +87,22 @@ TEST_F(ScreenSpawnerTest, AScreenOpensCallsTheServerAndCloses) {
     EXPECT_EQ(_driver->Read("message"), "An ox");
     _driver->Press("claimButton");
     Run(0.5);
-    _driver->Back();  // while the call runs
+    _driver->Press("backButton");  // while the call runs
     Run(2);
     EXPECT_TRUE(_driver->CanPress("giftButton"));
     EXPECT_EQ(_driver->Find("message"), nullptr);
+    EXPECT_THAT(History(), ElementsAre("Shop"));
+}
+
+TEST_F(ScreenSpawnerTest, TheBackKeyLeavesWhatAFingerCouldReach) {
+    Open("Shop");
+    Open("Gift");
+    auto& cover = _root->Create<Canvas>().Host().Create<TouchArea>();
+    cover.Transform().Fill();
+    _driver->Back();
+    EXPECT_THAT(History(), ElementsAre("Shop", "Gift"));
+    cover.Hide();
+    _driver->Back();
     EXPECT_THAT(History(), ElementsAre("Shop"));
 }
 

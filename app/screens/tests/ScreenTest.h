@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSpawner.h"
@@ -18,6 +21,9 @@ class ScreenTest : public testing::Test {
 protected:
     ScreenTest() {
         _sink = Log::SetSink([this](Log::Level, std::string_view line) { _lines.emplace_back(line); });
+        std::filesystem::create_directories(_folder);
+        std::filesystem::copy("content/theme.json", _folder);
+        std::filesystem::copy("content/layouts", _folder / "layouts");
         _scope.Instance(_files);
         _scope.Single<Ui, LayoutSource>();
         _scope.Eager<ScreenHistoryManager>();
@@ -29,6 +35,11 @@ protected:
     ~ScreenTest() override {
         _root.reset();
         Log::SetSink(_sink);
+        std::filesystem::remove_all(_folder);
+    }
+    // The layout of a class that only a test has.
+    void Layout(const std::string& name, const char* text) {
+        std::ofstream(_folder / "layouts" / (name + ".json")) << text;
     }
 
     void Run(double seconds) {
@@ -47,11 +58,13 @@ protected:
     TapLimiter& Taps() { return _scope.Get<TapLimiter>(); }
     std::vector<std::string> History() { return _scope.Get<ScreenHistoryManager>().ScreenHistory(); }
 
+    std::filesystem::path _folder =
+        std::filesystem::temp_directory_path() / ("screen-test-" + std::to_string(getpid()));
     std::vector<std::string> _lines;
     Log::Sink _sink;
     FrameLoop _loop;
     Container _scope{_loop};
-    Files _files{std::filesystem::temp_directory_path(), "content"};
+    Files _files{_folder, _folder};
     Own<Node> _root;
     std::unique_ptr<UiDriver> _driver;
 };
