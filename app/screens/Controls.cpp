@@ -38,7 +38,7 @@ void CollapsablePanel::OnCollapseToggle(bool isOn) {
     if (_toggleOffGraphic) _toggleOffGraphic->Show(!isOn);
     _slide.Kill();
     _slide =
-        Animate(*this, panel.AnchoredPosition().y, isOn ? *CollapsedYPosition : *NormalYPosition, AnimTime,
+        Animate(panel, panel.AnchoredPosition().y, isOn ? *CollapsedYPosition : *NormalYPosition, AnimTime,
                 [&panel](float height) {
                     panel.SetAnchoredPosition({panel.AnchoredPosition().x, height});
                 })

@@ -151,5 +151,31 @@ TEST_F(TapLimiterTest, PointersTellWhatTheFingerDoes) {
     EXPECT_EQ(Heard(), "down up list ");
 }
 
+TEST_F(TapLimiterTest, AGestureFollowsOneFingerUntilItSlidesOff) {
+    struct LeftHalf : TouchLayer {
+        Node* Hit(glm::vec2 at) override { return at.x < 540 ? &Host() : nullptr; }
+    };
+    auto& house = _root->AddChild("house");
+    house.Add<LeftHalf>();
+    auto& gesture = house.Add<TouchGesture>();
+    gesture.Touched.Add([&] { _heard += "on "; });
+    gesture.Touching.Add([&] { _heard += "."; });
+    gesture.Released.Add([&] { _heard += " off "; });
+    Run(0.1);
+    Heard();
+    auto touch = [&](float x, PointerEvent::Phase phase) {
+        Input().Handle(PointerEvent{0, {x, 900}, phase});
+        _loop.Step(0.1);
+    };
+    touch(100, PointerEvent::Phase::Began);
+    touch(200, PointerEvent::Phase::Moved);
+    touch(800, PointerEvent::Phase::Moved);
+    touch(300, PointerEvent::Phase::Moved);
+    touch(300, PointerEvent::Phase::Ended);
+    touch(100, PointerEvent::Phase::Began);
+    touch(100, PointerEvent::Phase::Ended);
+    EXPECT_EQ(Heard(), "on .. off on .");
+}
+
 }  // namespace
 }  // namespace Orvex
