@@ -33,6 +33,7 @@ public:
         if (!credentials.mayCreateAccount && !known.contains(identity.subject()))
             return {Native::UserNotFound, {}};
         player = identity.subject();
+        provider = credentials.provider;
         known.insert(player);
         return {Native::GotAuthToken, player};
     }
@@ -42,7 +43,7 @@ public:
     std::optional<std::string> MapObject(std::string_view, std::string_view) override { return {}; }
 
     Native answer = Native::GotAuthToken;
-    std::string player;
+    std::string player, provider;
     std::set<std::string> known;
     int logIns = 0;
 };
@@ -113,7 +114,7 @@ protected:
     std::optional<AuthResult> Ended(const Promise<AuthResult>& login) {
         Step();
         std::optional<AuthResult> result;
-        login.Then([&](const AuthResult& ended) { result = ended; });
+        if (login.Completed()) login.Then([&](const AuthResult& ended) { result = ended; });
         return result;
     }
     bool LogIn(const std::string& provider, const std::string& account) {
@@ -224,11 +225,14 @@ TEST_F(AuthServiceTest, WhateverHappensTheNextLoginWorks) {
              chooser.answer = Answer::Wait;
              const auto first = Start(provider, "kim");
              Step(2);
+             const std::string other = provider == "google" ? "facebook" : "google";
+             const auto second = Start(other, "kim");
+             Step(2);
              chooser.answer = Answer::Choose;
-             const auto second = Start(provider == "google" ? "facebook" : "google", "kim");
              EXPECT_EQ(Ended(first)->AuthStatus, Authorized);
              EXPECT_EQ(Ended(second)->AuthStatus, Authorized);
-             EXPECT_NE(game->service->ActiveAuthProviderId(), provider);
+             EXPECT_EQ(game->service->ActiveAuthProviderId(), other);
+             EXPECT_EQ(server.provider, other);
          }},
         {"logs in again as soon as a login has failed",
          [&](Provider provider) {
@@ -252,10 +256,12 @@ TEST_F(AuthServiceTest, WhateverHappensTheNextLoginWorks) {
                      result.CleanupToken();
                  });
              }
+             const int dialogs = chooser.dialogs;
              now += 2 * 3600;
              Push(Native::AuthTokenRequested);
              EXPECT_TRUE(game->service->IsConnected());
              EXPECT_EQ(server.player, "sam");
+             EXPECT_EQ(chooser.dialogs, dialogs);
          }},
     };
     for (const std::string provider : {"google", "facebook", "super_awesome"}) {
