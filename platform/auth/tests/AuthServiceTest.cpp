@@ -303,6 +303,20 @@ TEST_F(AuthServiceTest, ACancelledDialogEndsTheLoginAsCancelled) {
     EXPECT_TRUE(connections.empty());
 }
 
+Task<> PlayAs(Owner&, AuthService& service, std::vector<AuthEvent>& ends) {
+    AuthResult result = co_await service.Login("super_awesome", {"sam", "sunflower"});
+    ends.push_back(result.AuthStatus);
+    result = co_await service.LoginWithCachedCredentials();
+    ends.push_back(result.AuthStatus);
+}
+
+TEST_F(AuthServiceTest, TasksWaitForLogins) {
+    std::vector<AuthEvent> ends;
+    PlayAs(*game->service, *game->service, ends);
+    Step(40);
+    EXPECT_EQ(ends, (std::vector{Authorized, Authorized}));
+}
+
 TEST_F(AuthServiceTest, UnknownProvidersAreRefusedAtOnce) {
     std::string error;
     const auto login = game->service->Login("apple");
