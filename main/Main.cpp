@@ -25,6 +25,7 @@ static int RunHeadless(const Options& options) {
     if (!graphics) Log::Error("nothing can be drawn: " + error);
 
     PlayedGame played(options.data);
+    played.outside.accounts.account = options.account;
     auto draw = [&](const std::string& file) {
         if (!graphics) return;
         played.game.Draw(*graphics->Screen());
@@ -50,6 +51,7 @@ static int RunInWindow(const Options& options) {
     StandIns::StandIns::Options outside{.world = files.Data() / "world.textproto"};
     if (!options.route.empty()) outside.route = StandIns::PositionSource::ReadRoute(options.route);
     StandIns::StandIns standIns(outside);
+    standIns.accounts.account = options.account;
     Game game(standIns.ForGame(), files.Data());
     game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
     game.Start();

@@ -33,6 +33,8 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
             options.script = value;
         } else if (name == "--data") {
             options.data = value;
+        } else if (name == "--account") {
+            options.account = value;
         } else if (name == "--route") {
             options.route = value;
         } else {

@@ -10,7 +10,7 @@ struct Options {
     bool headless = false, help = false;
     int frames = 1;
     glm::ivec2 size{540, 960};
-    std::string picture, script;
+    std::string picture, script, account = "ann";
     std::filesystem::path data, route;
 };
 
@@ -19,6 +19,7 @@ inline constexpr const char* kHelp =
   --size WIDTHxHEIGHT   of the window or picture (540x960)
   --data FOLDER         where the game and its world are kept
   --route FILE          the player's way: lines of seconds, latitude, longitude
+  --account NAME        whom the player picks to sign in with Google or Facebook (ann)
                         F12 saves a picture to the desktop
 
   --headless            play without a window, as fast as possible

@@ -15,12 +15,15 @@ static ServerClock Milliseconds(const std::function<double()>& clock) {
 StandIns::StandIns(const Options& options)
     : position(options.route),
       server(options.content, options.world, Milliseconds(options.clock)),
-      plugin(server, position, {.clock = options.clock, .ownThread = !options.clock}) {}
+      plugin(server, position, {.clock = options.clock, .ownThread = !options.clock}),
+      accounts(options.world.parent_path() / "signed-in.json"),
+      kidsAccounts(options.content) {}
 
 Outside StandIns::ForGame() {
     return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
+                accounts.Install(device);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
-                    if (!request.url.ends_with("/client_upgrade")) return std::nullopt;
+                    if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);
                     return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};
                 };
             }};

@@ -4,6 +4,8 @@
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
+#include "standins/signin/AccountChooser.h"
+#include "standins/signin/KidsAccounts.h"
 
 namespace Orvex::StandIns {
 
@@ -26,6 +28,8 @@ public:
     PositionSource position;
     Server server;
     Plugin plugin;
+    AccountChooser accounts;
+    KidsAccounts kidsAccounts;
 };
 
 }  // namespace Orvex::StandIns

@@ -108,7 +108,10 @@ void AuthManager::StopSession() {
 }
 
 void AuthManager::Report(AuthEvent event) {
-    RunOnMain([this, event] { LogApi::Guard(kGroup, [&] { AuthEvents(event); }); });
+    RunOnMain([this, event, session = _session.load()] {
+        if (session == _session || event == AuthEvent::SessionStopped)
+            LogApi::Guard(kGroup, [&] { AuthEvents(event); });
+    });
 }
 
 }  // namespace Corvane::Platform::Mimeo

@@ -36,7 +36,8 @@ class AuthManager {
 public:
     explicit AuthManager(const Bindings& bindings) : _bindings(bindings) {}
 
-    // Delivered in order, from the next slice of main-thread work on.
+    // Delivered in order, from the next slice of main-thread work on. Once a session has begun, all that is
+    // still heard of an earlier one is that it has stopped.
     Engine::HandlerList<AuthEvent> AuthEvents;
 
     void StartSession(const std::string& server, std::shared_ptr<IAuthSource> source,

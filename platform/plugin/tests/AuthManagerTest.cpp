@@ -88,5 +88,14 @@ TEST_F(AuthManagerTest, LateCredentialsDoNotReachTheNextSession) {
     EXPECT_EQ(events.back(), Authorized);
 }
 
+TEST_F(AuthManagerTest, LateReportsDoNotReachTheNextSession) {
+    Run(std::make_shared<TokenSource>("ann"));
+    bridge.plugin.PushAuthEvent(Native::SessionFailed);
+    bridge.Step(2);  // known to the manager, not yet reported
+    bridge.client.AuthManager.StopSession();
+    EXPECT_EQ(Run(std::make_shared<TokenSource>("bob")),
+              (Events{SessionStopped, SessionStarted, AuthorizationPending, Authorized}));
+}
+
 }  // namespace
 }  // namespace Corvane::Platform::Mimeo
