@@ -1,5 +1,6 @@
 #include "platform/plugin/MimeoPlugin.h"
 
+#include "engine/core/FrameLoop.h"
 #include "platform/plugin/Tasks.h"
 
 namespace Corvane::Platform::Mimeo {
@@ -68,6 +69,7 @@ void MimeoPlugin::OnUpdate() {
     ProcessOnMain(kPerFrameProcessingTime);
     _bindings.Call(&N2NativeBindings::N2PluginOnUpdate);
     if (GameEntityManager) GameEntityManager->ProcessEvents();
+    RpcManager.EndOverdue(Loop().clock.realTime);
 }
 
 void MimeoPlugin::OnPause(bool paused) {

@@ -9,6 +9,9 @@ namespace Corvane::Platform::Mimeo {
 
 namespace {
 
+// The plugin ends calls that take too long. Only one that has lost them altogether needs this much patience.
+constexpr double kPatience = 3;
+
 struct Group {
     explicit Group(int32_t rpcId) { std::snprintf(text, sizeof text, "RPC-%d", rpcId); }
     operator const char*() const { return text; }
@@ -88,7 +91,7 @@ int32_t RpcManager::Send(std::vector<ActionRequest> requests, int32_t timeoutMs,
     bool known = false;
     if (rpcId != InvalidRpcId) {
         std::scoped_lock hold(_lock);
-        known = _pending.try_emplace(rpcId, std::move(requests)).second;
+        known = _pending.try_emplace(rpcId, std::move(requests), _now + kPatience * timeoutMs / 1000).second;
     }
     if (!known) {
         LogApi::Log(LogLevel::Error, "", "RPC : Invalid Id. The plugin may be malfunctioning.");
@@ -114,7 +117,20 @@ int32_t RpcManager::Send(std::vector<ActionRequest> requests, int32_t timeoutMs,
 RpcManager::Requests RpcManager::Take(int32_t rpcId) {
     std::scoped_lock hold(_lock);
     auto node = _pending.extract(rpcId);
-    return node ? std::move(node.mapped()) : Requests();
+    return node ? std::move(node.mapped().requests) : Requests();
+}
+
+void RpcManager::EndOverdue(double now) {
+    _now = now;
+    if (now < _nextLook) return;
+    _nextLook = now + 1;
+    std::vector<int32_t> overdue;
+    {
+        std::scoped_lock hold(_lock);
+        for (const auto& [rpcId, batch] : _pending)
+            if (batch.deadline < now) overdue.push_back(rpcId);
+    }
+    for (int32_t rpcId : overdue) Receive(rpcId, nullptr);
 }
 
 void RpcManager::Cancel(int32_t rpcId) {

@@ -52,11 +52,18 @@ public:
                  int32_t retryDelayMs = DefaultRetryDelayMs);
     // Nobody hears of that batch any more.
     void Cancel(int32_t rpcId);
+    // Ends what the plugin has kept silent about for much longer than it was given. Every frame, with real
+    // time.
+    void EndOverdue(double now);
     // Goes with everything that is sent from now on; null for nothing.
     void SetDebugInfo(const google::protobuf::Message* info);
 
 private:
     using Requests = std::vector<ActionRequest>;
+    struct Batch {
+        Requests requests;
+        double deadline;
+    };
 
     void Receive(int32_t rpcId, const MarshallableRpcResponseEventParams* record);
     // The requests of a batch that nobody has answered or cancelled yet.
@@ -64,7 +71,8 @@ private:
 
     const Bindings& _bindings;
     std::mutex _lock;
-    std::unordered_map<int32_t, Requests> _pending;
+    std::unordered_map<int32_t, Batch> _pending;
+    double _now = 0, _nextLook = 0;
 };
 
 }  // namespace Corvane::Platform::Mimeo

@@ -353,6 +353,7 @@ void Plugin::LogOut() {
 
 void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
     if (sent->fault == Fault::GivenUp) return;
+    if (sent->fault == Fault::Silent) return _forgotten.push_back(sent);
     Reply reply{RpcStatus::ServerError, {}};
     if (_account.empty())
         reply.status = RpcStatus::AuthenticationError;

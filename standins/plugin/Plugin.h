@@ -28,7 +28,8 @@ enum class Fault {
     Garbage,       // payloads that nobody can read
     BrokenRecord,  // an answer whose record makes no sense
     GivenUp,       // no answer at all
-    AfterTheEnd    // an answer after the plugin has given the batch up
+    AfterTheEnd,   // an answer after the plugin has given the batch up
+    Silent         // nothing ever happens
 };
 
 struct PluginOptions {
@@ -110,6 +111,7 @@ private:
     // the worker's own
     std::string _account;
     std::unordered_map<std::string, Known> _objects;
+    std::vector<std::shared_ptr<Sent>> _forgotten;
     uint64_t _looks = 0;
     uint64_t _lastActionId = 0;
     bool _lookingSoon = false;

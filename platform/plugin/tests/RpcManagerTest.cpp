@@ -60,6 +60,7 @@ TEST_P(MisbehavingPluginTest, EveryActionEndsExactlyOnce) {
         {Fault::BrokenRecord, BadResponse, {"", "", ""}},
         {Fault::GivenUp, DispatchError, {"", "", ""}},
         {Fault::AfterTheEnd, DispatchError, {"", "", ""}},
+        {Fault::Silent, DispatchError, {"", "", ""}},
     };
     Bridge bridge(GetParam());
     ASSERT_TRUE(bridge.LogIn());

@@ -1,0 +1,55 @@
+#include "rpc/CrashReporter.h"
+
+#include <google/protobuf/message.h>
+
+#include "engine/core/Log.h"
+#include "runtime/messages/Message.h"
+
+namespace Orvex {
+
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+
+static bool IsPrivate(const std::string& fieldName) {
+    static const std::set<std::string, std::less<>> kPrivate{"lat",      "lng",   "latitude",   "longitude",
+                                                             "latlng",   "email", "emails",     "phone",
+                                                             "password", "token", "credentials"};
+    for (size_t start = 0; start < fieldName.size();) {
+        const size_t end = std::min(fieldName.find('_', start), fieldName.size());
+        if (kPrivate.contains(std::string_view(fieldName).substr(start, end - start))) return true;
+        start = end + 1;
+    }
+    return false;
+}
+
+static void ClearPrivate(Message& message) {
+    const auto& reflection = *message.GetReflection();
+    std::vector<const FieldDescriptor*> fields;
+    reflection.ListFields(message, &fields);
+    for (const FieldDescriptor* field : fields) {
+        if (IsPrivate(field->name())) {
+            reflection.ClearField(&message, field);
+        } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
+            if (!field->is_repeated()) ClearPrivate(*reflection.MutableMessage(&message, field));
+            for (int i = 0; field->is_repeated() && i < reflection.FieldSize(message, field); ++i)
+                ClearPrivate(*reflection.MutableRepeatedMessage(&message, field, i));
+        }
+    }
+}
+
+std::string DiscreetJson(const Message& message) {
+    std::unique_ptr<Message> told(message.New());
+    told->CopyFrom(message);
+    ClearPrivate(*told);
+    return MessageJson(*told);
+}
+
+void ReportCrash(std::string_view failure,
+                 std::initializer_list<std::pair<std::string_view, std::string>> details) {
+    std::string report(failure);
+    for (const auto& [key, value] : details)
+        if (!value.empty()) (((report += "; ") += key) += " ") += value;
+    Engine::Log::Error(report);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+namespace google::protobuf {
+class Message;
+}
+
+namespace Orvex {
+
+// Tells the developers of a failure in the field, with what is known of it. On this machine the log is
+// where they look.
+void ReportCrash(std::string_view failure,
+                 std::initializer_list<std::pair<std::string_view, std::string>> details);
+
+// A message as JSON, without what is nobody's business: where players are, how to reach them, what proves who
+// they are.
+std::string DiscreetJson(const google::protobuf::Message& message);
+
+}  // namespace Orvex

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "rpc/RpcSignals.h"
+
+namespace Orvex {
+
+// For components and services that go to work once the plugin is there and the player signed in.
+template <class Base>
+class MimeoBase : public Base {
+protected:
+    MimeoBase() {
+        this->template On<MimeoSetupSignal>([this] { OnPluginSetup(); });
+        this->template On<MimeoAuthReadySignal>([this] {
+            AuthReady = true;
+            OnPluginAuthReady();
+        });
+    }
+
+    virtual void OnPluginSetup() {}
+    virtual void OnPluginAuthReady() {}
+    // Every frame from then on.
+    virtual void OnUpdateWithAuthReady() { Base::OnUpdate(); }
+
+    void OnUpdate() override {
+        if (AuthReady) OnUpdateWithAuthReady();
+    }
+
+    bool AuthReady = false;
+};
+
+using MimeoComponentBase = MimeoBase<Component>;
+using MimeoServiceBase = MimeoBase<Service>;
+
+}  // namespace Orvex

@@ -1,0 +1,101 @@
+#include "rpc/gamemaster/BuildingEffects.h"
+
+#include "protocol/gamemaster/HexBuilding.pb.h"
+#include "rpc/gamemaster/ValueList.h"
+#include "runtime/text/ReplaceText.h"
+
+namespace Orvex {
+
+using Building::BuildingEffect;
+using Utils::ReplaceIgnoringCase;
+
+namespace {
+
+// The kinds of effects name the same things alike.
+struct Kind {
+    explicit Kind(const BuildingEffect& effect)
+        : message(effect.GetReflection()->GetMessage(
+              effect, effect.GetReflection()->GetOneofFieldDescriptor(
+                          effect, effect.GetDescriptor()->FindOneofByName("effect")))) {}
+
+    const google::protobuf::FieldDescriptor* Find(const char* name) const {
+        return message.GetDescriptor()->FindFieldByName(name);
+    }
+    int32_t AtLevel(const char* name, int32_t level) const {
+        return LevelValue(message.GetReflection()->GetString(message, Find(name)), level);
+    }
+
+    const google::protobuf::Message& message;
+};
+
+int32_t VictoryPoints(const Building::GrantVpEffect& effect, int32_t level, int32_t contributionVp) {
+    const auto& bonuses = effect.bonus_at_levels();
+    const auto bonus = bonuses.find(uint32_t(level));
+    return LevelValue(effect.amount_at_level(), level) + (level == 1 ? 0 : contributionVp) +
+           (bonus == bonuses.end() ? 0 : int32_t(bonus->second));
+}
+
+}  // namespace
+
+int32_t EffectAmount(const BuildingEffect& effect, int32_t buildingLevel, bool recursive,
+                     int32_t contributionVp) {
+    switch (effect.effect_case()) {
+        case BuildingEffect::EFFECT_NOT_SET:
+            return 0;
+        case BuildingEffect::kGrantLootPackageEffect:
+        case BuildingEffect::kTimedLootPackageEffect:
+            return 1;
+        case BuildingEffect::kScaledGrantResourcesEffect:
+            return buildingLevel * effect.scaled_grant_resources_effect().amount_per_level();
+        case BuildingEffect::kGrantVpEffect: {
+            int32_t total = 0;
+            for (int32_t level = recursive ? std::min(buildingLevel, 1) : buildingLevel;
+                 level <= buildingLevel; ++level)
+                total += VictoryPoints(effect.grant_vp_effect(), level, contributionVp);
+            return total;
+        }
+        default:
+            const Kind kind(effect);
+            for (const char* name :
+                 {"amount_at_level", "contribution_at_level", "resource_at_level", "multiplier_at_level"})
+                if (kind.Find(name)) return kind.AtLevel(name, buildingLevel);
+            return 0;
+    }
+}
+
+std::string ConvertBuildingEffectText(std::string_view originalText, const BuildingEffect& effect,
+                                      int32_t buildingLevel, const IEffectTexts& texts) {
+    std::string text = texts.GetTextByKey(originalText);
+    for (const std::string token : {"[VALUE]", "[COOLDOWN]", "[RESOURCE]"})
+        text = ReplaceIgnoringCase(std::move(text), "_ " + token + " _", token);
+
+    switch (effect.effect_case()) {
+        case BuildingEffect::EFFECT_NOT_SET:
+        case BuildingEffect::kGrantCardEffect:
+        case BuildingEffect::kChargedGrantResourceEffect:
+        case BuildingEffect::kChargedContributeToTownHallEffect:
+        case BuildingEffect::kGrantCardByLevelEffect:
+        case BuildingEffect::kGrantLootPackageEffect:
+        case BuildingEffect::kRandomLootEffect:
+        case BuildingEffect::kTimedLootPackageEffect:
+            return text;  // their descriptions have no numbers
+        default:
+            break;
+    }
+    const std::string amount = "<b>" + std::to_string(EffectAmount(effect, buildingLevel)) + "</b>";
+    if (effect.has_grant_random_resource_effect() && text == "+") return text + amount;
+    text = ReplaceIgnoringCase(std::move(text), "[VALUE]", amount);
+
+    const Kind kind(effect);
+    if (const auto* resource = kind.Find("resource_type")) {
+        const int type = kind.message.GetReflection()->GetEnumValue(kind.message, resource);
+        text = ReplaceIgnoringCase(std::move(text), "[RESOURCE]",
+                                   texts.GetResourceTypeString(Resource::ResourceType(type)));
+    }
+    if (kind.Find("cooldown_at_level"))
+        text = ReplaceIgnoringCase(std::move(text), "[COOLDOWN]",
+                                   texts.FormatTime(kind.AtLevel("cooldown_at_level", buildingLevel)));
+    return text;
+}
+
+}  // namespace Orvex

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Orvex::Building {
+class BuildingEffect;
+}
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex {
+
+// What descriptions take from the player's language.
+struct IEffectTexts {
+    virtual ~IEffectTexts() = default;
+    // The key itself where there is no text.
+    virtual std::string GetTextByKey(std::string_view key) const = 0;
+    virtual std::string GetResourceTypeString(Resource::ResourceType resourceType) const = 0;
+    virtual std::string FormatTime(int64_t seconds) const = 0;
+};
+
+// The amount of an effect at a building's level. Victory points include what was earned by contributions to
+// each level but the first and, if recursive, all levels below.
+int32_t EffectAmount(const Building::BuildingEffect& effect, int32_t buildingLevel, bool recursive = false,
+                     int32_t contributionVp = 0);
+
+// The description of an effect with its numbers for a level.
+std::string ConvertBuildingEffectText(std::string_view originalText, const Building::BuildingEffect& effect,
+                                      int32_t buildingLevel, const IEffectTexts& texts);
+
+}  // namespace Orvex

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Orvex::Utils {
+
+// Replaces the old value as written, in capitals and in title case; other spellings stay.
+std::string ReplaceIgnoringCase(std::string text, std::string_view oldValue, std::string_view newValue);
+
+}  // namespace Orvex::Utils

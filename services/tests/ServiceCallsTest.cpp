@@ -1,0 +1,78 @@
+#include "protocol/platform/Warnings.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/quests/EventRpc.pb.h"
+#include "rpc/tests/ScriptedServer.h"
+#include "services/NewsApi.h"
+#include "services/SafetyApi.h"
+
+namespace Orvex {
+namespace {
+
+using Corvane::Platform::Actions::PLATFORM_WARNING_STRIKE1,
+    Corvane::Platform::Actions::PLATFORM_WARNING_STRIKE2;
+
+TEST(NewsApi, KeepsTheLastReplyWhateverItSays) {
+    using Reply = Event::GetNewsPostsResponseProto;
+    ScriptedServer server;
+    auto news = server.scope.Make<NewsApi>();
+    EXPECT_FALSE(news->LastResponse.Result());
+
+    server.On<Method::GET_NEWS_POSTS>(
+        [](const auto&, auto& reply) { reply.set_result(Reply::NOT_AVAILABLE); });
+    bool kept = false;
+    server.Finish(news->GetAllNewsPosts().Then([&] { kept = news->LastResponse.Result(); }));
+    EXPECT_TRUE(kept);  // before the caller hears of it
+    EXPECT_FALSE(news->LastResponse.Success());
+
+    server.plugin.Misbehave(StandIns::Fault::ServerError);
+    server.Finish(news->GetAllNewsPosts());
+    EXPECT_FALSE(news->LastResponse.Result());
+}
+
+TEST(NewsApi, MarksPostsAndPrivateMessages) {
+    ScriptedServer server;
+    auto news = server.scope.Make<NewsApi>();
+    std::vector<Event::SetMessageStatusRequestProto> requests;
+    server.On<Method::SET_MESSAGE_STATUS>([&](const auto& request, auto& reply) {
+        requests.push_back(request);
+        reply.set_result(Event::SetMessageStatusResponseProto::SUCCESS);
+    });
+    EXPECT_TRUE(server.Finish(news->SetNewsPostStatus("id", Event::READ)).Success());
+    EXPECT_TRUE(server.Finish(news->SetPrivateMessageStatus("id", Event::READ)).Success());
+    ASSERT_EQ(requests.size(), 2u);
+    EXPECT_EQ(requests[0].post_id(), "id");
+    EXPECT_EQ(requests[1].private_message_uid(), "id");
+    EXPECT_EQ(requests[1].read_status(), Event::READ);
+}
+
+TEST(SafetyApi, KeepsWarningsUntilTheyAreAcknowledged) {
+    ScriptedServer server;
+    auto safety = server.scope.Make<SafetyApi>();
+    // Also no warnings are an answer.
+    EXPECT_TRUE(server.Finish(safety->GetOutstandingWarnings()).Success());
+    EXPECT_TRUE(safety->LastOutstandingWarningsResponse.Success());
+
+    std::vector<int> acknowledged;
+    server.On<PlatformClientAction::ACKNOWLEDGE_WARNINGS>([&](const auto& request, auto& reply) {
+        acknowledged.assign(request.warning().begin(), request.warning().end());
+        reply.set_success(true);
+    });
+    const PlatformWarningType warnings[] = {PLATFORM_WARNING_STRIKE2, PLATFORM_WARNING_STRIKE1};
+    EXPECT_TRUE(server.Finish(safety->AcknowledgeOutstandingWarnings(warnings)).Success());
+    EXPECT_EQ(acknowledged, (std::vector<int>{PLATFORM_WARNING_STRIKE2, PLATFORM_WARNING_STRIKE1}));
+}
+
+TEST(SafetyApi, RecordsAcceptedTerms) {
+    ScriptedServer server;
+    auto safety = server.scope.Make<SafetyApi>();
+    server.On<Method::GET_OR_UPDATE_TERMS_OF_SERVICE_STATE>([](const auto& request, auto& reply) {
+        reply.set_result(Rpc::GetOrUpdatePlayerTermsOfServiceVersionResponseProto::SUCCESS);
+        reply.set_terms_of_service_version(request.terms_of_service_version());
+        reply.set_privacy_policy_version(request.privacy_policy_version());
+    });
+    const auto accepted = server.Finish(safety->GetOrUpdateTermsOfService("3", "", "2"));
+    EXPECT_EQ(accepted->terms_of_service_version() + accepted->privacy_policy_version(), "32");
+}
+
+}  // namespace
+}  // namespace Orvex
