@@ -9,9 +9,6 @@ namespace Corvane::Platform::Mimeo {
 
 namespace {
 
-// The plugin ends calls that take too long. Only one that has lost them altogether needs this much patience.
-constexpr double kPatience = 3;
-
 struct Group {
     explicit Group(int32_t rpcId) { std::snprintf(text, sizeof text, "RPC-%d", rpcId); }
     operator const char*() const { return text; }
@@ -91,7 +88,7 @@ int32_t RpcManager::Send(std::vector<ActionRequest> requests, int32_t timeoutMs,
     bool known = false;
     if (rpcId != InvalidRpcId) {
         std::scoped_lock hold(_lock);
-        known = _pending.try_emplace(rpcId, std::move(requests), _now + kPatience * timeoutMs / 1000).second;
+        known = _pending.try_emplace(rpcId, std::move(requests), _now + Patience * timeoutMs / 1000).second;
     }
     if (!known) {
         LogApi::Log(LogLevel::Error, "", "RPC : Invalid Id. The plugin may be malfunctioning.");

@@ -44,6 +44,10 @@ public:
     static constexpr int32_t NoRetry = -1;
     static constexpr int32_t InvalidRpcId = 0;
 
+    // The plugin ends calls that take too long; only one that has lost them needs to be given up, after so
+    // many times the time-out.
+    double Patience = 3;
+
     explicit RpcManager(const Bindings& bindings) : _bindings(bindings) {}
 
     // The id of the batch, or InvalidRpcId when it could not be sent; its actions are then answered with a
@@ -52,8 +56,7 @@ public:
                  int32_t retryDelayMs = DefaultRetryDelayMs);
     // Nobody hears of that batch any more.
     void Cancel(int32_t rpcId);
-    // Ends what the plugin has kept silent about for much longer than it was given. Every frame, with real
-    // time.
+    // Ends what the plugin has kept silent about. Every frame, with real time.
     void EndOverdue(double now);
     // Goes with everything that is sent from now on; null for nothing.
     void SetDebugInfo(const google::protobuf::Message* info);

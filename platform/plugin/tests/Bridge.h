@@ -91,7 +91,10 @@ public:
                               return text->ParseFromArray(payload.data(), payload.size()) ? text : nullptr;
                           },
                       .LogHandler = [this](LogLevel, const std::string& line) { handled.push_back(line); },
-                      .DefaultLogLevel = LogLevel::Verbose})) {}
+                      .DefaultLogLevel = LogLevel::Verbose})) {
+        // The plugin's thread knows nothing of the frames' clock, which runs ahead.
+        if (ownThread) client.RpcManager.Patience = 1e9;
+    }
 
     void Step(int frames = 1) {
         for (; frames > 0; --frames) {
