@@ -158,6 +158,7 @@ void Animator::Advance(int layer, float seconds) {
         if (now.time != start) now.pose.Show(now.time);
 
         if (event) {
+            PlaySoundOf(*event, Host());
             if (auto handlers = _events.find(event->name); handlers != _events.end())
                 Log::Guard(event->name, [&] { handlers->second.Run(event->text); });
             if (!self || !At(layer) || _layers[layer].entered != entered) return;

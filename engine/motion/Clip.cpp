@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/Files.h"
@@ -77,6 +78,12 @@ const Clip* ClipSet::Find(std::string_view name) const {
     for (const Clip& clip : clips)
         if (clip.name == name) return &clip;
     return nullptr;
+}
+
+void PlaySoundOf(const Clip::Event& event, Node& node) {
+    const bool play = event.name == "PlayAudioEvent";
+    if (!play && event.name != "StopAudioEvent") return;
+    if (auto* audio = node.Scope().Find<Audio>()) audio->Post((play ? "play_" : "stop_") + event.text, &node);
 }
 
 void ClipPose::Bind(Node& host, const Clip& clip) {

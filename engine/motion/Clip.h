@@ -65,6 +65,10 @@ public:
     virtual void AnimateColor(const glm::vec4&) {}
 };
 
+// An event named "PlayAudioEvent" or "StopAudioEvent" starts or ends the sound in its text, on that node.
+// Others are left alone.
+void PlaySoundOf(const Clip::Event& event, Node& node);
+
 // Shows the tracks of a clip on the parts below a node.
 class ClipPose {
 public:

@@ -43,6 +43,7 @@ void Timeline::Evaluate() {
         const Clip::Event& event = clip->events[i];
         bool inside = event.time == time || (event.time < time && time < event.time + event.length);
         if (std::exchange(_inside[i], inside) || !inside) continue;
+        PlaySoundOf(event, Host());
         Log::Guard(event.name, [&] { reached.Run(event); });
         if (!self || _clip != clip || _time != time) return;
     }

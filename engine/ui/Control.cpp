@@ -1,5 +1,6 @@
 #include "engine/ui/Control.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
@@ -19,6 +20,11 @@ bool Control::CanBeUsed() const {
 
 bool Control::IsSelected() const { return _ui.input->Selected() == this; }
 
+void Control::PlaySound(const std::string& sound) const {
+    if (sound.empty()) return;
+    if (auto* audio = Scope().Find<Audio>()) audio->Post("play_" + sound);
+}
+
 void Control::Approach(float& value, float to, float perSecond) const {
     value += (to - value) * (1 - std::exp(-perSecond * Loop().clock.realDelta));
     if (std::abs(to - value) < 0.001f) value = to;
@@ -32,7 +38,9 @@ void Control::Draw(Painter& painter) {
 }
 
 void Button::Click() {
-    if (CanBeUsed()) Clicked.Run();
+    if (!CanBeUsed()) return;
+    PlaySound(_style.sound);
+    Clicked.Run();
 }
 
 }  // namespace Engine

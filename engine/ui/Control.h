@@ -41,6 +41,7 @@ public:
     void OnDisable() override { _pressed = false; }
 
 protected:
+    void PlaySound(const std::string& sound) const;
     // Goes towards `to` with the frames.
     void Approach(float& value, float to, float perSecond) const;
 

@@ -23,6 +23,8 @@ struct Style {
     float outlineWidth = 3, blur = 24, radius = 0;  // [radius]
     float iconSize = 48;                            // [iconSize]
     std::string icon;                               // [icon]
+    std::string sound, soundOff;                    // [sound] of a click, of being switched on or grabbed;
+                                                    // [soundOff] of being switched off or let go
     bool boxed = false;  // [boxed]: a toggle shows its state by its whole box, not by a switch
 
     glm::vec4 padding{0};                // [padding]: 20, [across, down] or [left, top, right, bottom]

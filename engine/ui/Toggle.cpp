@@ -13,6 +13,7 @@ void Toggle::SetOn(bool on) {
     if (on == _on) return;
     _on = on;
     if (auto* group = on ? Host().GetInParents<ToggleGroup>() : nullptr) group->TurnOffOthers(*this);
+    PlaySound(on ? _style.sound : _style.soundOff);
     Changed.Run(on);
 }
 void Toggle::OnClick(const Touch&) {
@@ -64,6 +65,13 @@ void Slider::Configure(const nlohmann::json& look) {
 }
 bool Slider::TakesDrag(const Touch& touch) const {
     return std::abs(touch.Moved().x) >= std::abs(touch.Moved().y);
+}
+void Slider::OnPress(const Touch& touch) {
+    if (!std::exchange(_grabbed, true)) PlaySound(_style.sound);
+    Follow(touch);
+}
+void Slider::OnRelease(const Touch&) {
+    if (std::exchange(_grabbed, false)) PlaySound(_style.soundOff);
 }
 void Slider::Follow(const Touch& touch) {
     Rect area = ContentArea().Inset(kKnob);

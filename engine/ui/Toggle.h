@@ -49,7 +49,8 @@ public:
     void SetValueWithoutNotify(float value);
 
     void Configure(const nlohmann::json& look) override;
-    void OnPress(const Touch& touch) override { Follow(touch); }
+    void OnPress(const Touch& touch) override;
+    void OnRelease(const Touch&) override;
     bool TakesDrag(const Touch& touch) const override;
     void OnDrag(const Touch& touch) override { Follow(touch); }
     bool BlocksTouches() const override { return true; }
@@ -58,7 +59,7 @@ public:
 private:
     void Follow(const Touch& touch);
     float _min = 0, _max = 1, _value = 0;
-    bool _whole = false;
+    bool _whole = false, _grabbed = false;
 };
 
 }  // namespace Engine

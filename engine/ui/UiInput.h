@@ -38,6 +38,8 @@ public:
     void CancelTouches();
 
     HandlerList<> BackPressed;
+    // Whoever comes last takes the back key before all others, until it leaves.
+    std::vector<Ref<Button>> backButtons;
     HandlerList<const KeyEvent&> KeyPressed;
     // How many fingers went down together.
     HandlerList<int> TouchesBegan;

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/ui/Widgets.h"
+#include "engine/video/VideoPlayer.h"
+
+namespace Orvex {
+
+enum class VideoType { NONE, INTRO_TUTORIAL };
+
+struct StartVideoSignal {
+    VideoType videoType;
+    bool forcePlay = false;  // the player can't pause or leave, and may have to start it
+};
+struct EndVideoSignal {
+    VideoType videoType;
+};
+
+// Plays one film over the whole screen.
+class VideoControllerVideo : public Component {
+public:
+    VideoType DispatchSignal = VideoType::NONE;  // told at the end; without any the screen stays open
+    bool AllowPause = true, AllowScrub = true, AllowClose = true, AllowTemporaryButton = true;
+
+    void Init(bool forcePlay);
+    VideoPlayer& Video() { return *_video; }
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void VideoPause();
+    void VideoResume();
+    void Seek() { _video->Seek(_progressSlider->Value() * _video->Length()); }
+    void Flash(Slot<Picture>& icon, float background);
+    void FinishVideo();
+
+    Slot<VideoPlayer> _video{this, "video"};
+    Slot<Picture> _picture{this, "picture"};
+    Slot<TouchArea> _screen{this, "screen"};
+    Slot<Panel> _pauseBackground{this, "pauseBackground"};
+    Slot<Picture> _pauseIcon{this, "pauseIcon"}, _playIcon{this, "playIcon"};
+    Slot<Slider> _progressSlider{this, "progressSlider"};
+    Slot<Button> _closeButton{this, "closeButton"}, _temporaryButton{this, "temporaryButton"};
+    bool _complete = false, _scrubbing = false;
+};
+
+// Opens that screen when a film is asked for.
+class VideoController : public Component {
+public:
+    void OnEnable() override { On(&VideoController::StartVideo); }
+
+private:
+    void StartVideo(const StartVideoSignal& signal);
+};
+
+}  // namespace Orvex

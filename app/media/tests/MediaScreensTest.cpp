@@ -1,0 +1,59 @@
+#include "app/media/MusicManager.h"
+#include "app/media/VideoScreen.h"
+#include "app/screens/tests/ScreenTest.h"
+#include "engine/device/StoredSettings.h"
+
+namespace Orvex {
+namespace {
+
+struct MediaScreensTest : ScreenTest {};
+
+TEST_F(MediaScreensTest, MusicFollowsTheScreen) {
+    std::filesystem::copy("content/audio.json", _folder);
+    _scope.Single<StoredSettings>(_folder / "settings.json");
+    _scope.Single<Audio>();
+    _scope.Single<SoundManager>();
+    _scope.Single<MusicManager>();
+    auto& music = _scope.Get<MusicManager>();
+    for (int i = 0; i < 10000 && !_scope.Get<SoundManager>().IsReady(); ++i, std::this_thread::yield())
+        Run(0.1);
+    music.SetSettlementLevel(7);
+
+    const struct {
+        const char* screen;
+        const char* music;
+    } cases[] = {{"WorldView", "MainMenu"},  // it always begins with this one
+                 {"WorldView", "MainMenu"},          {"SettlementViewUI", "Settlement"},
+                 {"ResearchCardView", "Settlement"}, {"DailyDiceToss", "Dice"},
+                 {"AnythingElse", "MapMusic"}};
+    for (auto [screen, state] : cases) {
+        Fire(OpenScreenSignal{screen});
+        EXPECT_EQ(_scope.Get<Audio>().State("Music"), state) << screen;
+    }
+    EXPECT_EQ(_scope.Get<Audio>().State("SettlementLevel"), "Level5");
+}
+
+TEST_F(MediaScreensTest, AFilmCanBePausedAndEndsItsScreen) {
+    _root->Create<VideoController>();
+    int ended = 0;
+    Hear<EndVideoSignal>([&](const EndVideoSignal&) { ++ended; });
+    Fire(OpenScreenSignal{"Title"});
+    Fire(StartVideoSignal{VideoType::INTRO_TUTORIAL});
+    Run(1);
+    EXPECT_EQ(History().back(), "Video");
+    EXPECT_FALSE(_driver->Visible("temporaryButton"));
+    VideoPlayer& video = _root->GetInChildren<VideoControllerVideo>()->Video();
+    _driver->Press("screen");
+    const float paused = video.Time();
+    EXPECT_GT(paused, 0.5f);
+    Run(2);
+    EXPECT_EQ(video.Time(), paused);
+    _driver->Press("screen");
+    Run(6);
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(History().back(), "Title");
+    EXPECT_FALSE(_root->GetInChildren<VideoControllerVideo>());
+}
+
+}  // namespace
+}  // namespace Orvex

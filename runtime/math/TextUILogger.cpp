@@ -1,0 +1,31 @@
+#include "runtime/math/TextUILogger.h"
+
+#include "engine/core/Node.h"
+#include "engine/ui/Canvas.h"
+#include "runtime/math/LoggerUtil.h"
+
+namespace CorvaneLabs::Orvex {
+
+static int LinesIn(std::string_view text) { return int(std::count(text.begin(), text.end(), '\n')) + 1; }
+
+void TextUILogger::OnStart() {
+    const float lineHeight = _debugText->GetStyle().text.size * 1.2f;
+    _numLogLines = int(Engine::Canvas::kReference.y / lineHeight) - 1;
+    _listening = LoggerUtil::AddLogEvent([this](std::string_view message) { Log(message); });
+}
+
+void TextUILogger::OnDisable() { LoggerUtil::RemoveLogEvent(std::exchange(_listening, 0)); }
+
+void TextUILogger::Log(std::string_view message) {
+    _messages.emplace_back(message);
+    _numLinesUsed += LinesIn(message);
+    while (_numLinesUsed > _numLogLines && _messages.size() > 1) {
+        _numLinesUsed -= LinesIn(_messages.front());
+        _messages.pop_front();
+    }
+    std::string text;
+    for (const auto& shown : _messages) (text += shown) += '\n';
+    _debugText->SetText(std::move(text));
+}
+
+}  // namespace CorvaneLabs::Orvex

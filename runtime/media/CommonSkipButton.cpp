@@ -1,0 +1,56 @@
+#include "runtime/media/CommonSkipButton.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Widgets.h"
+
+namespace Orvex {
+
+class SkipButtonView : public Component {
+public:
+    Slot<Button> skipButton{this, "skipButton"};
+};
+
+void CommonSkipButton::Offer() {
+    if (!_view) {
+        Node& node = _scene->AddChild("CommonSkipButton");
+        node.Add<Canvas>().SetOrder(std::numeric_limits<int16_t>::max());
+        _view = &node.Create<SkipButtonView>();
+        _view->skipButton->Clicked.Add(*this, &CommonSkipButton::BeginSkipping);
+    }
+    _view->Host().SetActive(true);
+}
+
+void CommonSkipButton::AllowSkipping(float skipSpeed, float failsafeDelay) {
+    _skipSpeed = skipSpeed;
+    _failsafeDelay = failsafeDelay;
+    Offer();
+}
+
+void CommonSkipButton::ForceBeginSkipping() {
+    Offer();
+    BeginSkipping();
+}
+
+void CommonSkipButton::BeginSkipping() {
+    Loop().clock.scale = _skipSpeed;
+    _isSkipping = true;
+    _startSkipTimestamp = Loop().clock.realTime;
+    _view->Host().SetActive(false);
+}
+
+void CommonSkipButton::InterruptSkipping() {
+    if (std::exchange(_isSkipping, false)) Loop().clock.scale = 1;
+}
+
+void CommonSkipButton::StopSkipping() {
+    InterruptSkipping();
+    if (_view) _view->Host().SetActive(false);
+    _skipSpeed = kSkipSpeed;
+    _failsafeDelay = kFailsafeDelay;
+}
+
+void CommonSkipButton::OnUpdate() {
+    if (_isSkipping && Loop().clock.realTime - _startSkipTimestamp > _failsafeDelay) StopSkipping();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/audio/Audio.h"
+#include "engine/text/EnumNames.h"
+#include "runtime/media/AudioEvents.h"
+
+namespace Orvex::Inventory {
+class RewardsProto;
+}
+
+namespace Orvex {
+
+NAMED_ENUM(MusicStates, int32_t, Dice, MainMenu, MapMusic, Settlement, Trade, None)
+
+// All sound of the game, by the names in AudioEvents.
+class SoundManager : public Service {
+public:
+    static constexpr const char* SETTING_MUSIC = "MXVolume";
+    static constexpr const char* SETTING_SFXS = "SFXVolume";
+
+    // On an object, so that switches set on it count, or for all.
+    void PlaySfx(std::string_view sfx, Node* target = nullptr) { PlayEvent("play_", sfx, target); }
+    void StopSfx(std::string_view sfx, Node* target = nullptr) { _audio->Post(Joined("stop_", sfx), target); }
+    // A sound of several kinds: "dm_dice_hit" of the kind "water".
+    void PlaySfx(std::string_view sfx, std::string_view kind, std::string_view switchType = "");
+    Task<> PlaySfxDelayed(std::string sfx, float seconds);
+
+    void PlayDialogueSfx(std::string_view group, std::string_view step);
+    void StopDialogueSfx(std::string_view group);
+
+    // What the rewards sound like: a card, scrolls, coins, or goods.
+    void PlayRewardSfx(const Inventory::RewardsProto& rewards);
+    void StopRewardSfx(const Inventory::RewardsProto& rewards);
+
+    // Until the sounds are there, the last wishes are kept.
+    void PlayMusic();
+    void StopMusic();
+    void SetMusicState(MusicStates state);
+    bool IsMusicPlaying() const { return _isMusicPlaying; }
+    bool IsReady() const { return _isReady; }
+
+    void SetStateValue(std::string_view group, std::string_view value) { _audio->SetState(group, value); }
+    void SetRTPC(std::string_view parameter, float value) { _audio->SetParameter(parameter, value); }
+    // From 0 to 1; the settings screens store what they set.
+    void SetSfxVolume(float volume) { _audio->SetParameter(Audio::kSfxVolume, volume); }
+    void SetMusicVolume(float volume) { _audio->SetParameter(Audio::kMusicVolume, volume); }
+
+    void OnCreate() override;
+
+private:
+    static std::string Joined(std::string_view a, std::string_view b) { return std::string(a).append(b); }
+    void PlayEvent(std::string_view prefix, std::string_view name, Node* target);
+    Task<> Initialize();
+
+    Inject<Audio> _audio;
+    bool _isReady = false, _isMusicPlaying = false, _wasPlayMusicRequested = false;
+    bool _isPlayingSettlementAmbience = false;
+    MusicStates _lastRequestedMusicState = MusicStates::None;
+};
+
+}  // namespace Orvex
