@@ -137,3 +137,21 @@ function(orvex_benchmarks folder)
     target_precompile_headers(benchmarks REUSE_FROM precompiled)
   endif()
 endfunction()
+
+# The texts that are shipped with the game, as the database that it reads.
+function(orvex_texts folder)
+  find_program(SQLITE3 sqlite3 REQUIRED)
+  file(GLOB texts CONFIGURE_DEPENDS ${folder}/texts/*.json)
+  set(database ${CMAKE_SOURCE_DIR}/${folder}/localization_db)
+  set(script ${CMAKE_SOURCE_DIR}/app/localization/localization_db.sql)
+  add_custom_command(
+    OUTPUT ${database}
+    DEPENDS ${texts} ${script}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/${folder}/texts
+    COMMAND ${CMAKE_COMMAND} -E rm -f ${database}.new
+    COMMAND ${SQLITE3} -bail ${database}.new ".read ${script}"
+    COMMAND ${CMAKE_COMMAND} -E rename ${database}.new ${database}
+    COMMENT "Writing the texts' database")
+  add_custom_target(texts ALL DEPENDS ${database})
+  add_dependencies(app texts)
+endfunction()

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <type_traits>
 
+#include "engine/core/Names.h"
+
 namespace Engine {
 
 class Owner;
@@ -137,11 +139,3 @@ private:
 };
 
 }  // namespace Engine
-
-// The game and the platform packages speak the engine's names without a prefix.
-namespace Orvex {
-using namespace Engine;
-}
-namespace Corvane {
-using namespace Engine;
-}

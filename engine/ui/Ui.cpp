@@ -73,17 +73,16 @@ void Ui::Draw(Painter& painter) {
     for (Canvas* canvas : Ordered()) canvas->Paint(painter);
 }
 
-TextSource* Ui::Texts() {
-    if (!_texts && (_texts = Scope().Find<TextSource>()))
-        _texts->Changed.Add(*this, [this] {
-            for (auto* graphic : Loop().FindAll<Graphic>()) graphic->RefreshText();
-        });
-    return _texts;
+void Ui::SetTexts(TextSource* texts) {
+    _texts = texts;
+    if (!texts) return;
+    texts->Changed.Add(*this, &Ui::RefreshTexts);
+    RefreshTexts();
 }
-std::string Ui::TextFor(std::string_view key) {
-    auto* texts = Texts();
-    return texts ? texts->Text(key) : std::string(key);
+void Ui::RefreshTexts() {
+    for (auto* graphic : Loop().FindAll<Graphic>()) graphic->RefreshText();
 }
+std::string Ui::TextFor(std::string_view key) { return _texts ? _texts->Text(key) : std::string(key); }
 
 void Ui::Build(Component& component) { _layouts->Build(component); }
 

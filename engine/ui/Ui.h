@@ -14,7 +14,7 @@ class Painter;
 class Theme;
 class UiInput;
 
-// Texts in the player's language. Whoever has them binds this.
+// Texts in the player's language.
 class TextSource {
 public:
     virtual ~TextSource() = default;
@@ -40,6 +40,8 @@ public:
     // Into what the painter has begun.
     void Draw(Painter& painter);
 
+    // Whoever has the texts brings them in, and takes them back (null) before it goes.
+    void SetTexts(TextSource* texts);
     std::string TextFor(std::string_view key);
     void Build(Component& component) override;
 
@@ -53,7 +55,7 @@ public:
     void OnCreate() override;
 
 private:
-    TextSource* Texts();
+    void RefreshTexts();
 
     std::unique_ptr<Layouts> _layouts;
     glm::vec2 _screen{1080, 1920};

@@ -33,8 +33,8 @@ protected:
         std::filesystem::create_directories(_folder / "layouts");
         _sink = Log::SetSink([this](Log::Level, std::string_view line) { _lines.emplace_back(line); });
         _scope.Instance(_files);
-        _scope.Instance<German, TextSource>(_texts);
         _scope.Single<Ui, LayoutSource>();
+        _scope.Get<Ui>().SetTexts(&_texts);
         _driver = std::make_unique<UiDriver>(_scope);
         _root = Node::MakeRoot(_scope, "root");
         _canvas = _root->Create<Canvas>();

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "app/localization/LocalizationApi.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "runtime/scheduler/Epoch.h"
+
+namespace Orvex::Building {
+class BuildingEffect;
+class BuildingProto;
+}  // namespace Orvex::Building
+namespace Orvex::Faction {
+enum FactionColor : int;
+}
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex::PlatformAPI {
+
+// Every text that the player reads. A key is the text's 32 digits, or its English text itself: screens and
+// layouts say "Try again", and content/texts has it in the other languages.
+class LocalizationManager : public Service, public TextSource {
+public:
+    static const std::vector<std::string>& LanguageLabels();
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    // In the player's language; without one, the key itself. The alternate counts when the key is empty.
+    std::string GetTextByKey(std::string_view key, std::string_view alternateKey = "") const;
+    std::string GetTextWithFallback(std::string_view key, std::string_view fallback) const;
+    // With "{0}" and so on filled in, and <tag>...<off> highlighted.
+    template <class... Args>
+    std::string Format(std::string_view key, const Args&... args) const {
+        return FormatForeign(Text(key), args...);
+    }
+    template <class... Args>
+    std::string FormatWithFallback(std::string_view key, std::string_view fallback,
+                                   const Args&... args) const {
+        return FormatForeign(GetTextWithFallback(key, fallback), args...);
+    }
+    // Highlighted, as labels show it.
+    std::string Text(std::string_view key) const;
+    std::string Text(std::string_view key) override { return std::as_const(*this).Text(key); }
+
+    const std::string& Language() const { return _language; }
+    // Numbers, dates and casing follow at once; the texts as soon as they are there.
+    Task<> SetLanguage(std::string name);
+    // Asks the server for what has changed in the texts.
+    Task<> DownloadTableForCurrentLanguage();
+
+    std::string GetTeamNameByColor(Faction::FactionColor faction) const;
+    // Throw std::out_of_range for what has no name.
+    std::string GetResourceText(Resource::ResourceType resource) const;
+    std::string GetResourceTileText(Resource::ResourceType resource) const;
+    std::string GetResourceTypeString(Resource::ResourceType resourceType) const;
+    // What the effect grants; empty for effects that grant nothing countable.
+    std::string GetResourceTypeString(const Building::BuildingEffect& effect) const;
+    std::string GetBuildingTypeName(const Building::BuildingProto& building) const;
+
+    // "a few minutes ago"
+    std::string HumanizeTimespan(int64_t since) const;
+    // "1h 2m"; the short one has only the largest unit.
+    std::string FormatTime(int64_t seconds) const;
+    std::string FormatTimeShort(int64_t seconds) const;
+    // "1d2h03m05s", with `delimiterFormat` around each unit's letter.
+    std::string ToShortDHMS(Ticks duration, std::string_view delimiterFormat) const;
+
+private:
+    struct Letters {
+        std::string days, hours, minutes, seconds;
+        operator Utils::UnitLetters() const { return {days, hours, minutes, seconds}; }
+    };
+    Letters UnitLetters() const;
+    const std::string* Find(std::string_view key) const;
+
+    Inject<LocalizationApi> _localizationApi;
+    std::string _language;
+    mutable std::set<std::string, std::less<>> _missing;  // told in the log
+};
+
+}  // namespace Orvex::PlatformAPI

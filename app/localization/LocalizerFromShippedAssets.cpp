@@ -1,0 +1,51 @@
+#include "app/localization/LocalizerFromShippedAssets.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/Log.h"
+#include "engine/device/Json.h"
+#include "engine/text/Culture.h"
+
+namespace Corvane::Platform::Localization {
+
+LocalizerFromShippedAssets::LocalizerFromShippedAssets(const Files& files, std::string tableId,
+                                                       std::vector<std::string> supportedLanguages)
+    : _folder(files.Shipped() / "tov-localization" / tableId),
+      _supportedLanguages(std::move(supportedLanguages)) {
+    for (std::string& language : _supportedLanguages) language = ToLower(language);
+}
+
+bool LocalizerFromShippedAssets::SetLanguage(std::string_view languageName) {
+    std::string name = ToLower(languageName);
+    if (name.empty() || _supportedLanguages.empty()) {
+        Log::Error(
+            "Please initialize the localizer with a table id and a list with at least one supported "
+            "languages.");
+        return false;
+    }
+    if (name == _currentLanguage) return true;
+    if (std::find(_supportedLanguages.begin(), _supportedLanguages.end(), name) ==
+        _supportedLanguages.end()) {
+        Log::Warning(
+            Format("Language {0} not supported. Falling back to {1}", name, _supportedLanguages.front()));
+        name = _supportedLanguages.front();
+    }
+    _currentLanguage = name;
+    const nlohmann::json table = LoadJson(_folder / (name + ".json"));
+    if (!table.is_object() || !table.contains("data")) return false;
+    const auto& data = table["data"];
+    _texts.clear();
+    for (size_t i = 0; i + 1 < data.size(); i += 2)
+        if (data[i].is_string() && data[i + 1].is_string()) _texts[data[i]] = data[i + 1];
+    return true;
+}
+
+std::string LocalizerFromShippedAssets::Localize(std::string_view key) const {
+    if (key.empty()) return "";
+    const auto text = _texts.find(key);
+    if (text != _texts.end()) return text->second;
+    Log::Warning(Format("Unable to find entry for localization key '{0}'", key));
+    return std::string(key);
+}
+
+}  // namespace Corvane::Platform::Localization

@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+
+#include "app/localization/LocalizationManager.h"
+#include "app/localization/LocalizerFromShippedAssets.h"
+#include "engine/core/Log.h"
+#include "engine/device/Files.h"
+#include "engine/device/StoredSettings.h"
+#include "engine/ui/Widgets.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/platform/Localization.pb.h"
+#include "rpc/tests/ScriptedServer.h"
+
+namespace Orvex::PlatformAPI {
+namespace {
+
+using Localization::GetAllLocalizationTextsResponseProto;
+
+constexpr const char* kGrain = "F45F481029006E3C6E5E336582B2DC29";
+constexpr const char* kHighlighted = "4155CA00000000000000000000000000";
+
+// The shipped texts, and a server with newer ones.
+struct LocalizationTest : testing::Test {
+    LocalizationTest() {
+        sink = Log::SetSink([this](Log::Level, std::string_view line) { lines.emplace_back(line); });
+        server.scope.Single<Files>(folder, "content");
+        server.scope.Single<StoredSettings>(folder / "settings.json");
+        server.scope.Single<Ui, LayoutSource>();
+        server.scope.Single<LocalizationApi>();
+        server.scope.Single<LocalizationManager>();
+    }
+    ~LocalizationTest() override {
+        server.scope.Get<LocalizationManager>().SetLanguage("English");
+        Log::SetSink(sink);
+    }
+    void Send(const std::string& language, std::initializer_list<std::pair<std::string, std::string>> texts) {
+        GetAllLocalizationTextsResponseProto reply;
+        reply.set_result(reply.SUCCESS);
+        for (const auto& [key, text] : texts) {
+            auto& entry = *reply.add_localization_texts();
+            entry.set_id(language + key);
+            entry.set_object_id(key);
+            entry.set_language(language);
+            entry.set_text(text);
+        }
+        server.On<Method::GET_ALL_LOCALIZATION_TEXTS>(reply);
+    }
+    LocalizationManager& Texts() { return server.scope.Get<LocalizationManager>(); }
+
+    std::filesystem::path folder = testing::TempDir() + "/orvex-localization-test";
+    std::vector<std::string> lines;
+    Log::Sink sink;
+    ScriptedServer server;
+};
+
+TEST_F(LocalizationTest, FindsTextsByKeyIdAndEnglish) {
+    const struct {
+        std::string key, alternate, text;
+    } cases[] = {{kGrain, "", "Grain"},
+                 {"f45f481029006e3c6e5e336582b2dc29", "", "Grain"},
+                 {"GRAIN", "", "Grain"},
+                 {"", kGrain, "Grain"},
+                 {"  ", kGrain, "  "},
+                 {"No such text", "", "No such text"},
+                 {"A2DC9C59F6F2CCE59135120B54B9DF9D_plural", "", "Complete {0} trades"}};
+    for (const auto& [key, alternate, text] : cases) EXPECT_EQ(Texts().GetTextByKey(key, alternate), text);
+    EXPECT_EQ(Texts().GetTextWithFallback(" 00000000000000000000000000000000 ", "Hello"), "Hello");
+    EXPECT_EQ(Texts().GetResourceText(Resource::ORE), "Ore");
+    EXPECT_THROW(Texts().GetResourceTileText(Resource::FABLED), std::out_of_range);
+
+    lines.clear();
+    for (int i = 0; i < 3; ++i) Texts().GetTextByKey("00000000000000000000000000000000");
+    EXPECT_THAT(lines, testing::ElementsAre("no English text for 00000000000000000000000000000000"));
+}
+
+TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
+    Own<Node> root = Node::MakeRoot(server.scope, "root");
+    auto& label = root->Create<Label>();
+    Texts();
+    label.SetTextKey(kGrain);
+    auto& typed = root->Create<Label>();
+    typed.SetText("Ada");
+    EXPECT_EQ(label.Text(), "Grain");
+    Texts().SetLanguage("German");
+    EXPECT_EQ(label.Text(), "Getreide");
+    EXPECT_EQ(typed.Text(), "Ada");
+    EXPECT_EQ(Texts().FormatTime(3725), "1std 2min");
+    EXPECT_EQ(Engine::Format("{0:N1}", 1234.5), "1.234,5");
+    EXPECT_EQ(server.scope.Get<StoredSettings>().GetString("language"), "German");
+
+    // One that is not on the device: the old texts stay until the server has sent it.
+    Send("French", {{kGrain, "Blé"}});
+    Texts().SetLanguage("French");
+    EXPECT_EQ(label.Text(), "Getreide");
+    server.Step(10, 0.1);
+    EXPECT_EQ(label.Text(), "Blé");
+    Texts().SetLanguage("Klingon");
+    EXPECT_EQ(Texts().Language(), "English");
+}
+
+TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
+    Texts();
+    Send("English", {{kGrain, "Corn"},
+                     {kHighlighted, R"(a\nb <tag>{0}<off> \"c\")"},
+                     {"4155CB00000000000000000000000000", "{0} {1} {"}});
+    Texts().DownloadTableForCurrentLanguage();
+    server.Step(10, 0.1);
+    EXPECT_EQ(Texts().GetTextByKey(kGrain), "Corn");
+    EXPECT_EQ(Texts().Format(kHighlighted, 5), "a\n b <b><color=#D26818>5</b></color> \"c\"");
+    EXPECT_EQ(Texts().Format("4155CB00000000000000000000000000", 5), "{0} {1} {");  // broken: as it stands
+
+    LocalizationDb anew(server.scope.Get<Files>());  // every run begins with what was shipped
+    anew.GetAllTableItems([](DatabaseRecord&& record) {
+        if (record.ObjectId == kGrain && record.Language == "English") EXPECT_EQ(record.Text, "Grain");
+    });
+}
+
+TEST_F(LocalizationTest, PackagesShipTheirOwnTexts) {
+    Files files(folder, folder);
+    Files::Write(folder / "tov-localization/social/english.json",
+                 R"({"data": ["hi", "Hello", "hi", "Hi {0}", "odd"]})");
+    Corvane::Platform::Localization::LocalizerFromShippedAssets texts(files, "social", {"English", "French"});
+    EXPECT_TRUE(texts.SetLanguage("Klingon"));
+    EXPECT_EQ(texts.CurrentLanguage(), "english");
+    EXPECT_EQ(texts.LocalizeFormat("hi", "Ada"), "Hi Ada");
+    EXPECT_EQ(texts.Localize("odd"), "odd");
+    EXPECT_FALSE(texts.SetLanguage("French"));
+    EXPECT_TRUE(texts.HasKey("hi"));
+}
+
+}  // namespace
+}  // namespace Orvex::PlatformAPI
