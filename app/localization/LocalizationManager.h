@@ -67,12 +67,13 @@ public:
     // "1d2h03m05s", with `delimiterFormat` around each unit's letter.
     std::string ToShortDHMS(Ticks duration, std::string_view delimiterFormat) const;
 
-private:
     struct Letters {
-        std::string days, hours, minutes, seconds;
-        operator Utils::UnitLetters() const { return {days, hours, minutes, seconds}; }
+        std::string Days, Hours, Minutes, Seconds;
+        operator Utils::UnitLetters() const { return {Days, Hours, Minutes, Seconds}; }
     };
     Letters UnitLetters() const;
+
+private:
     const std::string* Find(std::string_view key) const;
 
     Inject<LocalizationApi> _localizationApi;

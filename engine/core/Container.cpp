@@ -100,8 +100,8 @@ void* Container::Resolve(size_t type, std::string_view id) {
     return nullptr;
 }
 
-void Container::ThrowMissing(const std::type_info& type, std::string_view id) {
-    std::string text = "nothing is bound for " + TypeName(type);
+void Container::ThrowMissing(std::string_view type, std::string_view id) {
+    std::string text = "nothing is bound for " + std::string(type);
     if (!id.empty()) text.append(" with the id ").append(id);
     throw std::logic_error(text);
 }

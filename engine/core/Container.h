@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/SignalBus.h"
+#include "engine/core/TypeName.h"
 
 namespace Engine {
 
@@ -113,7 +114,7 @@ public:
     template <class T>
     T& Get(std::string_view id = "") {
         if (T* value = Find<T>(id)) return *value;
-        ThrowMissing(typeid(T), id);
+        ThrowMissing(TypeName<T>(), id);
     }
     // The outermost scope gets one when there is none.
     template <class T, class... Interfaces>
@@ -197,7 +198,7 @@ private:
     static void Created(Owner& object);
     void* Resolve(size_t type, std::string_view id);
     void Create(Entry& entry);
-    [[noreturn]] static void ThrowMissing(const std::type_info& type, std::string_view id);
+    [[noreturn]] static void ThrowMissing(std::string_view type, std::string_view id);
 
     template <class T>
     friend class Inject;
@@ -214,7 +215,7 @@ private:
 template <class T>
 void Inject<T>::Fill(Container& scope) {
     _value = scope.Find<T>(_id);
-    if (!_value && _need == Need::Required) Container::ThrowMissing(typeid(T), _id);
+    if (!_value && _need == Need::Required) Container::ThrowMissing(TypeName<T>(), _id);
 }
 
 }  // namespace Engine

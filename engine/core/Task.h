@@ -29,7 +29,8 @@ public:
 // The running side of a task. Awaitables keep a pointer to it and call Resume when the wait is over.
 class TaskPromise : public CoroutinePromise {
 public:
-    // A task without an owner belongs to whoever awaits it; if nobody does, it runs until the frame loop ends.
+    // A task without an owner belongs to whoever awaits it; if nobody does, it runs until the frame loop
+    // ends.
     template <class... Args>
     explicit TaskPromise(Args&... args) : CoroutinePromise(args...), _owned(HasOwner()) {
         if (!_owned && homeless) BelongTo(*homeless);

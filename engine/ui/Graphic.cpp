@@ -146,7 +146,7 @@ void Picture::SetOverride(const Sprite* sprite) {
 }
 glm::vec2 Picture::Measure(float) {
     const glm::vec4& padding = _style.padding;
-    if (!_override && !_sprite) return {0, 0};
+    if (!Shown()) return {0, 0};
     return glm::vec2(_style.iconSize) + glm::vec2(padding.x + padding.z, padding.y + padding.w);
 }
 void Picture::SetTexture(std::shared_ptr<Texture> texture) {
@@ -163,7 +163,7 @@ void Picture::Configure(const nlohmann::json& look) {
 
 void Picture::Draw(Painter& painter) {
     DrawBox(painter);
-    const Sprite* sprite = _override ? _override : _sprite;
+    const Sprite* sprite = Shown();
     if (!sprite) return;
     Rect area = ContentArea(), all = area;
     glm::vec2 size = sprite->Size();

@@ -88,6 +88,7 @@ public:
     void SetOverride(const Sprite* sprite);
     // One made at run time, such as a downloaded one.
     void SetTexture(std::shared_ptr<Texture> texture);
+    const Sprite* Shown() const { return _override ? _override : _sprite; }
     void SetFit(Fit fit) { _fit = fit; }
     void SetFillAmount(float amount) { _amount = amount; }
     float FillAmount() const { return _amount; }

@@ -110,7 +110,8 @@ TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
 
     LocalizationDb anew(server.scope.Get<Files>());  // every run begins with what was shipped
     anew.GetAllTableItems([](DatabaseRecord&& record) {
-        if (record.ObjectId == kGrain && record.Language == "English") EXPECT_EQ(record.Text, "Grain");
+        if (record.ObjectId != kGrain || record.Language != "English") return;
+        EXPECT_EQ(record.Text, "Grain");
     });
 }
 

@@ -1,0 +1,54 @@
+#include "app/widgets/BarGraph.h"
+
+#include "app/widgets/Visuals.h"
+#include "engine/motion/Tween.h"
+#include "engine/text/Format.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+
+namespace Orvex {
+
+static std::string Abbreviated(int64_t value) {
+    if (value > 999999) return Format("{0:N1}m", double(value) * 1e-6);
+    if (value > 999) return Format("{0:N1}k", double(value) * 1e-3);
+    return Format("{0:N0}", value);
+}
+
+void BarGraph::OnCreate() {
+    _red.bar->SetFill(UI::FactionColors::Get(Faction::RED));
+    _blue.bar->SetFill(UI::FactionColors::Get(Faction::BLUE));
+    _yellow.bar->SetFill(UI::FactionColors::Get(Faction::YELLOW));
+    _lockedState->Hide();
+}
+
+void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& factionScores) {
+    const std::pair<const char*, Bar*> bars[] = {{"RED", &_red}, {"BLUE", &_blue}, {"YELLOW", &_yellow}};
+    const auto score = [&](const char* faction) {
+        const auto found = factionScores.find(faction);
+        return found == factionScores.end() ? int64_t(0) : found->second;
+    };
+    int64_t highest = 0;
+    for (auto [faction, bar] : bars) highest = std::max(highest, score(faction));
+
+    bool changed = false;
+    for (auto [faction, bar] : bars) {
+        const int64_t value = score(faction);
+        changed |= std::exchange(bar->value, value) != value;
+        bar->score->SetText(highest < 1 ? "" : Abbreviated(value));
+        bar->leader->SetAlpha(highest >= 1 && value == highest ? 1 : 0);
+        const float fill = highest < 1 ? 0 : float(std::max<int64_t>(value, 0)) / float(highest);
+        bar->bar->Transform().SetSize(
+            {bar->bar->Transform().Area().width, glm::mix(MinHeight, MaxHeight, fill)});
+    }
+    _lockedState->Hide();
+    CanvasGroup* group = _bars.Get();
+    if (!changed) return group->SetAlpha(1);
+    Animate(*group, 0.33f, [group](float alpha) { group->SetAlpha(alpha); });
+}
+
+void BarGraph::DisplayLockedResult() {
+    CanvasGroup* group = _bars.Get();
+    Animate(*group, group->Alpha(), 0.f, 0.25f, [group](float alpha) { group->SetAlpha(alpha); });
+    _lockedState->Show();
+}
+
+}  // namespace Orvex

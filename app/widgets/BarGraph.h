@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+
+namespace Orvex {
+
+// The scores of the three factions as bars.
+class BarGraph : public Component {
+public:
+    // By faction name ("RED").
+    void RefreshLeaderBoards(const std::map<std::string, int64_t>& factionScores);
+    void DisplayLockedResult();
+
+    float MinHeight = 28, MaxHeight = 320;
+
+    void OnCreate() override;
+
+private:
+    struct Bar {
+        Bar(BarGraph* graph, const char* bar, const char* score, const char* leader)
+            : bar(graph, bar), score(graph, score), leader(graph, leader) {}
+        Slot<Panel> bar;
+        Slot<Label> score;
+        Slot<Picture> leader;
+        int64_t value = -1;
+    };
+    Slot<CanvasGroup> _bars{this, "bars"};
+    Slot<Label> _lockedState{this, "lockedState"};
+    Bar _red{this, "redBar", "redScore", "redLeader"};
+    Bar _blue{this, "blueBar", "blueScore", "blueLeader"};
+    Bar _yellow{this, "yellowBar", "yellowScore", "yellowLeader"};
+};
+
+}  // namespace Orvex

@@ -1,0 +1,84 @@
+#include "app/widgets/TextWidgets.h"
+
+#include "engine/device/Device.h"
+#include "engine/text/Culture.h"
+#include "runtime/scheduler/Epoch.h"
+
+namespace Orvex {
+
+void TextLinkSupport::OnClick(const Touch& touch) {
+    const std::string link(LinkAt(touch.position));
+    if (!link.empty()) Scope().Get<Device>().OpenUrl(link);
+}
+
+void TextLinkSupport::Highlight(const Touch& touch) {
+    _highlighted = LinkAt(touch.position);
+    if (_highlighted.empty() || !DoesColorChangeOnHover) return;
+    const TextLayout& layout = Layout();
+    for (const auto& glyph : layout.Glyphs())
+        if (layout.LinkAt(glyph.origin + glm::vec2(glyph.advance / 2, -glyph.size / 4)) == _highlighted)
+            SetCharacterColor(glyph.position, HoverColor);
+}
+
+void TextLinkSupport::Restore() {
+    if (!std::exchange(_highlighted, "").empty()) SetText(std::string(Text()));
+}
+
+void TextPulser::Show(float glow) {
+    _glow = glow;
+    if (auto* text = Host().Get<Graphic>()) {
+        text->SetColor(glm::mix(_startColor, LerpColor, glow));
+        text->SetFontSize(_startSize + GrowAmount * glow);
+    }
+}
+
+void TextPulser::DoAnimate(float singlePulse) {
+    const auto* text = Host().Get<Graphic>();
+    if (!text || _pulse.Running()) return;
+    _startSize = text->GetStyle().text.size;
+    _startColor = text->GetColor();
+    _pulse = Animate(*this, singlePulse, [this](float t) { Show(t); });
+    _pulse.SetEase(Ease::InQuad).SetLoops(-1, Engine::Loop::Yoyo);
+}
+
+void TextPulser::StopAnimation() {
+    if (!_pulse.Running()) return;
+    _pulse.Kill();
+    Animate(*this, _glow, 0.f, 1, [this](float glow) { Show(glow); });
+}
+
+void ToastDisplay::Show(std::string text, std::string_view style) {
+    _toastText->SetStyle(style);
+    _toastText->SetText(std::move(text));
+    _toastText->Show();
+    _slide.Kill();
+    const auto move = [this](float from, float to) {
+        return Animate(*this, from, to, 1, [this](float y) {
+            _toastText->Transform().SetAnchoredPosition({0, y});
+        });
+    };
+    _slide = Sequence(*this)
+                 .Append(move(HidePositionY, ShowPositionY))
+                 .Interval(4)
+                 .Append(move(ShowPositionY, HidePositionY))
+                 .Call([this] { _toastText->Hide(); })
+                 .Run();
+}
+
+void ScrollableDropdown::SetType(DropdownType type) {
+    std::vector<std::string> options{"–"};  // nothing chosen yet
+    _first = _step = 1;
+    if (type == DropdownType::Month) {
+        const auto& months = Culture::Current().Calendar().ShortMonths;
+        options.insert(options.end(), months.begin(), months.end());
+    } else if (type == DropdownType::Day) {
+        for (int day = 1; day <= 31; ++day) options.push_back(std::to_string(day));
+    } else {
+        _first = int(DateTime::Now().Calendar().year()) - 5;
+        _step = -1;
+        for (int year = _first; year > _first - 95; --year) options.push_back(std::to_string(year));
+    }
+    SetOptions(std::move(options));
+}
+
+}  // namespace Orvex

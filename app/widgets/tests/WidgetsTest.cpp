@@ -1,0 +1,193 @@
+#include <gmock/gmock.h>
+
+#include "app/localization/LocalizationManager.h"
+#include "app/widgets/BarGraph.h"
+#include "app/widgets/DynamicSpriteSheet.h"
+#include "app/widgets/FeatureLockedItem.h"
+#include "app/widgets/MotionWidgets.h"
+#include "app/widgets/RemoteImage.h"
+#include "app/widgets/TextWidgets.h"
+#include "app/widgets/UITimer.h"
+#include "app/widgets/Visuals.h"
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/device/StoredSettings.h"
+#include "engine/net/Http.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiDriver.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/player/Rarity.pb.h"
+#include "rpc/tests/ScriptedServer.h"
+#include "services/inventory/IInventoryManager.h"
+
+namespace Orvex {
+namespace {
+
+struct Unlocks : IInventoryManager {
+    bool IsClientFeatureAvailable(std::string_view flag) const override { return open.contains(flag); }
+    std::set<std::string, std::less<>> open;
+};
+
+struct WidgetsTest : testing::Test {
+    WidgetsTest() {
+        scope.Single<Files>(testing::TempDir() + "/orvex-widgets-test", "content");
+        scope.Single<StoredSettings>(scope.Get<Files>().Data() / "settings.json");
+        scope.Single<Device>();
+        scope.Single<Http>();
+        scope.Single<Ui, LayoutSource>();
+        scope.Single<PlatformAPI::LocalizationApi>();
+        scope.Single<PlatformAPI::LocalizationManager>();
+        scope.Instance<Unlocks, IInventoryManager>(unlocks);
+        scope.Get<PlatformAPI::LocalizationManager>();
+        scene = Node::MakeRoot(scope, "scene");
+        root = &scene->Create<Canvas>().Host();
+        Now(1'800'000'000);
+    }
+    ~WidgetsTest() override { DateTime::StopClock(std::nullopt); }
+    void Now(int64_t seconds) { DateTime::StopClock(DateTime{Ticks(std::chrono::seconds(time = seconds))}); }
+    void Tick() {
+        Now(time + 1);
+        server.Step(1, 1.0);
+    }
+
+    ScriptedServer server;
+    Container& scope = server.scope;
+    Unlocks unlocks;
+    int64_t time = 0;
+    Own<Node> scene;
+    Node* root;
+};
+
+TEST_F(WidgetsTest, TimersTellWhatIsLeft) {
+    auto& timer = root->Create<UI::UITimer>();
+    using namespace std::chrono;
+    const std::pair<seconds, const char*> cases[] = {{hours(26) + minutes(5), "1d 2h 5m"},
+                                                     {hours(24), "1d 0h 0m"},
+                                                     {hours(2) + minutes(5) + seconds(7), "2h 5m 07s"},
+                                                     {minutes(59) + seconds(30), "0h 59m 30s"},
+                                                     {minutes(59), "59m 00s"},
+                                                     {seconds(60), "1m 00s"},
+                                                     {seconds(42), "42s"}};
+    for (const auto& [left, text] : cases) {
+        timer.SetTimeRemaining(left);
+        EXPECT_EQ(timer.Text(), text);
+    }
+    std::string events;
+    timer.OnTimerExpired.Add([&] { events += "e"; });
+    timer.OnTimerFinishedCountingDown.Add([&] { events += "f"; });
+    timer.SetTimerExpiration(time + 5, true);  // less than the buffer
+    EXPECT_EQ(events, "e");
+    timer.SetTimerExpiration(time + 3);
+    timer.Hide();  // the clock goes on
+    Tick();
+    timer.Show();
+    EXPECT_EQ(timer.Text(), "2s");
+    for (int i = 0; i < 4; ++i) Tick();
+    EXPECT_EQ(timer.Text(), "0s");
+    EXPECT_EQ(events, "eef");
+}
+
+TEST_F(WidgetsTest, LockedItemsComeBackWhenTheirFeatureOpens) {
+    Node& node = root->AddChild("shop");
+    auto& item = node.Add<FeatureLockedItem>();
+    item.RequiredFeatures = {"SHOP_VIEW"};
+    server.Step();
+    EXPECT_FALSE(node.Active());
+    unlocks.open = {"SHOP_VIEW"};
+    scope.SignalsFor<InventoryApiUpdatedSignal>().Fire(InventoryApiUpdatedSignal{});
+    EXPECT_TRUE(node.Active());
+}
+
+TEST_F(WidgetsTest, OnlyWebLinksOpen) {
+    auto& text = root->Create<TextLinkSupport>();
+    UiDriver ui(scope);
+    for (const char* link : {"file:///etc/passwd", "https://example.com/terms"}) {
+        text.SetText(std::string("<link=\"") + link + "\">xxxxxxxxxxxxxxxxxxxxxxxx</link>");
+        server.Step();
+        ui.Press("TextLinkSupport");
+    }
+    EXPECT_THAT(scope.Get<Device>().openedUrls, testing::ElementsAre("https://example.com/terms"));
+}
+
+TEST_F(WidgetsTest, TheLastPictureAskedForCounts) {
+    Image red(glm::ivec2(2)), wide(glm::ivec2(6, 2));
+    const auto bytes = [](const Image& image) {
+        const auto png = image.EncodePng();
+        return std::string(png.begin(), png.end());
+    };
+    scope.Get<Http>().standIn = [&](const HttpRequest& request) -> std::optional<HttpReply> {
+        if (request.url.ends_with("missing")) return HttpReply{.status = 404, .body = bytes(red)};
+        return HttpReply{.status = 200, .body = bytes(request.url.ends_with("wide") ? wide : red)};
+    };
+    auto& image = root->Create<UI::UrlImageLoader>();
+    int loaded = 0;
+    image.Loading.Add([&](bool loading) { loaded += !loading; });
+    auto sink = Log::SetSink([](Log::Level, std::string_view) {});
+    image.LoadImage("httpss://example.com/red");
+    image.LoadImage("https://example.com/wide");
+    server.Step(3);
+    EXPECT_EQ(loaded, 1);
+    EXPECT_EQ(image.Shown()->Size(), glm::vec2(6, 2));
+    image.LoadImage("https://example.com/missing");  // the old one stays
+    server.Step(3);
+    Log::SetSink(sink);
+    EXPECT_EQ(image.Shown()->Size(), glm::vec2(6, 2));
+}
+
+TEST_F(WidgetsTest, SheetsHandOutEachCellOnce) {
+    DynamicSpriteSheet sheet(64, 32);
+    std::vector<Sprite> taken;
+    while (auto sprite = sheet.GetSprite()) taken.push_back(*sprite);
+    ASSERT_EQ(taken.size(), 4u);
+    EXPECT_EQ(taken[0].uv, (Rect{0.5f, 0.5f, 0.5f, 0.5f}));
+    sheet.ReturnSprite(taken[1]);
+    sheet.ReturnSprite(taken[1]);
+    EXPECT_TRUE(sheet.GetSprite());
+    EXPECT_FALSE(sheet.GetSprite());
+}
+
+TEST_F(WidgetsTest, FactionsCompareByTheirBars) {
+    auto& graph = root->Create<BarGraph>();
+    UiDriver ui(scope);
+    graph.RefreshLeaderBoards({{"RED", 1500}, {"BLUE", 200}, {"YELLOW", 999999}});
+    server.Step(10);
+    EXPECT_EQ(ui.Read("redScore") + " " + ui.Read("blueScore") + " " + ui.Read("yellowScore"),
+              "1.5k 200 1,000.0k");
+    EXPECT_GT(ui.Get<Panel>("redBar").Transform().Area().height,
+              ui.Get<Panel>("blueBar").Transform().Area().height);
+    EXPECT_EQ(ui.Get<Panel>("yellowBar").Transform().Area().height, graph.MaxHeight);
+    graph.RefreshLeaderBoards({});
+    EXPECT_EQ(ui.Read("redScore"), "");
+}
+
+TEST_F(WidgetsTest, DatesAreChosenFromLists) {
+    auto& month = root->Create<ScrollableDropdown>();
+    month.SetType(ScrollableDropdown::DropdownType::Month);
+    int chosen = 0;
+    month.OnOptionClicked.Add([&](int number) { chosen = number; });
+    EXPECT_EQ(month.Number(), 0);
+    UiDriver ui(scope);
+    ui.Press("ScrollableDropdown");
+    server.Step();
+    ui.Press("Mar");
+    EXPECT_EQ(chosen, 3);
+    auto& year = root->Create<ScrollableDropdown>();
+    year.SetType(ScrollableDropdown::DropdownType::Year);
+    EXPECT_EQ(year.Options()[1], "2022");  // it is 2027
+    EXPECT_EQ(year.Options().size(), 96u);
+}
+
+TEST_F(WidgetsTest, RaritiesAndFactionsHaveTheirLooks) {
+    auto& text = root->Create<UI::RarityText>();
+    text.SetRarity(Rarity::LEGENDARY);
+    EXPECT_EQ(text.Text(), "LEGENDARY");
+    text.SetRarity(Rarity::LEGENDARY, true);
+    EXPECT_EQ(text.Text(), "Legendary");
+    EXPECT_EQ(UI::FactionColors::Get(Faction::TEST_FACTION), kClear);
+    EXPECT_EQ(CalculateAspectRatio({900, 1600}), 0);
+    EXPECT_NEAR(CalculateAspectRatio({900, 1800}), 0.4305f, 1e-4f);
+}
+
+}  // namespace
+}  // namespace Orvex
