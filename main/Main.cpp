@@ -2,6 +2,7 @@
 #include <iostream>
 #include <thread>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
@@ -54,6 +55,7 @@ static int RunInWindow(const Options& options) {
     standIns.accounts.account = options.account;
     Game game(standIns.ForGame(), files.Data());
     game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
+    game.device.Get<Audio>().OpenSpeaker();
     game.Start();
 
     using SteadyClock = std::chrono::steady_clock;

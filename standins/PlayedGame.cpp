@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "engine/text/DateTime.h"
+#include "runtime/scheduler/Epoch.h"
 
 namespace Orvex::StandIns {
 
@@ -25,7 +26,10 @@ PlayedGame::PlayedGame(std::filesystem::path folder)
     game.Start();
 }
 
-PlayedGame::~PlayedGame() { DateTime::StopClock(std::nullopt); }
+PlayedGame::~PlayedGame() {
+    Utils::Epoch::SetServerTime(std::nullopt);
+    DateTime::StopClock(std::nullopt);
+}
 
 void PlayedGame::Step(double seconds) {
     _now += seconds;

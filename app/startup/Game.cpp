@@ -1,5 +1,14 @@
 #include "app/startup/Game.h"
 
+#include "app/media/VideoScreen.h"
+#include "app/screens/FullScreenBlocker.h"
+#include "app/screens/ScreenSpawner.h"
+#include "app/screens/UiGenericConfirmation.h"
+#include "app/startup/Installers.h"
+#include "app/startup/PreloaderController.h"
+#include "app/startup/SplashScreenController.h"
+#include "app/startup/TitleIsland.h"
+#include "app/startup/TitleSceneController.h"
 #include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
@@ -10,6 +19,8 @@
 #include "engine/render/SceneRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Ui.h"
+#include "platform/auth/AuthService.h"
+#include "rpc/MimeoInstaller.h"
 #include "runtime/data/Mappings.h"
 #include "runtime/data/ProtoUtils.h"
 #include "runtime/media/RenderQuality.h"
@@ -33,22 +44,56 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
 }
 
 Game::Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::path contentFolder)
-    : ui(InstallDevice(device, std::move(dataFolder), std::move(contentFolder))),
-      _outside(std::move(outside)) {
-    if (_outside.install) _outside.install(device);
+    : ui(InstallDevice(device, std::move(dataFolder), std::move(contentFolder))) {
+    device.Instance<IScenes>(*this);
+    if (outside.install) outside.install(device);
+    InstallMimeo(device, outside.plugin, outside.serverHost);
+    device.CreateEager();
+    Corvane::Platform::Auth::AuthService::Install(device, outside.serverHost);
 }
 
 Game::~Game() {
     loop.Quit();
     _scene.reset();
-    _session.reset();
+    _sceneScope.reset();
+    _project.reset();
 }
 
 void Game::Start() {
     _scene.reset();
-    _session = std::make_unique<Container>(loop, &device);
+    _sceneScope.reset();
+    _project = std::make_unique<Container>(loop, &device);
     device.GetOrAdd<RenderQualityService>();  // now that the screen is known
-    _scene = Node::MakeRoot(*_session, "Game");
+    InstallProjectContext(*_project);
+
+    Node& scene = NewScene(std::make_unique<Container>(loop, _project.get()), "Splash");
+    scene.Create<PreloaderController>();
+    scene.Create<SplashScreenController>();
+}
+
+Node& Game::NewScene(std::unique_ptr<Container> scope, const char* name) {
+    _scene.reset();
+    _sceneScope = std::move(scope);
+    _scene = Node::MakeRoot(*_sceneScope, name);
+    _sceneScope->Instance(*_scene);
+    return *_scene;
+}
+
+void Game::LoadMainScene() {
+    loop.AtEndOfFrame([this] {
+        Node& scene = NewScene(std::make_unique<Container>(loop, _project.get()), "Main");
+        InstallMainScene(*_sceneScope);
+        scene.Create<TitleIsland>();
+        scene.Create<ScreenSpawner>();
+        scene.Create<VideoController>();
+        scene.Create<TitleSceneController>();
+        scene.Create<UiGenericConfirmation>();
+        scene.Create<FullScreenBlocker>();
+    });
+}
+
+void Game::Restart() {
+    loop.AtEndOfFrame([this] { Start(); });
 }
 
 void Game::Draw(Texture& target) {

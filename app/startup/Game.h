@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 
+#include "app/startup/Scenes.h"
 #include "engine/core/Node.h"
 #include "engine/render/Painter.h"
 #include "platform/plugin/N2Api.h"
@@ -23,7 +24,7 @@ struct Outside {
 };
 
 // The whole client: its frames, the services of the device and the scenes.
-class Game {
+class Game : private IScenes {
 public:
     Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::path contentFolder = "content");
     ~Game();
@@ -39,8 +40,13 @@ public:
     Ui& ui;
 
 private:
-    Outside _outside;
-    std::unique_ptr<Container> _session;  // from one start to the next
+    void LoadMainScene() override;
+    void Restart() override;
+    // Ends the scene that is there.
+    Node& NewScene(std::unique_ptr<Container> scope, const char* name);
+
+    std::unique_ptr<Container> _project;  // from one start to the next
+    std::unique_ptr<Container> _sceneScope;
     Own<Node> _scene;
     Painter _painter;
 };

@@ -26,7 +26,6 @@ std::vector<std::string_view> CurrencySounds(const Inventory::RewardsProto& rewa
 }
 
 constexpr const char* kMusicGroup = "Music";
-constexpr const char* kNotReady = "The sounds are not loaded yet";
 
 }  // namespace
 
@@ -80,14 +79,14 @@ void SoundManager::StopRewardSfx(const Inventory::RewardsProto& rewards) {
 void SoundManager::PlayMusic() {
     if (!_isReady) {
         _wasPlayMusicRequested = true;
-        return Log::Warning(kNotReady);
+        return;
     }
     if (std::exchange(_isMusicPlaying, true)) return Log::Info("Music already playing");
     _audio->Post("play_music");
 }
 
 void SoundManager::StopMusic() {
-    if (!_isReady) return Log::Warning(kNotReady);
+    if (!_isReady) return Log::Warning("The sounds are not loaded yet");
     _audio->Post("stop_music");
     _isMusicPlaying = false;
 }
@@ -95,7 +94,7 @@ void SoundManager::StopMusic() {
 void SoundManager::SetMusicState(MusicStates state) {
     if (!_isReady) {
         _lastRequestedMusicState = state;
-        return Log::Warning(kNotReady);
+        return;
     }
     if (const bool inSettlement = state == MusicStates::Settlement;
         inSettlement != _isPlayingSettlementAmbience) {

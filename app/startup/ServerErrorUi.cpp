@@ -1,0 +1,42 @@
+#include "app/startup/ServerErrorUi.h"
+
+#include "engine/core/Log.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/IPlayerInventoryUpdate.h"
+
+namespace Orvex {
+
+void ServerErrorUi::OnCreate() {
+    _txtErrorCode->SetText(_settings->Response.GetErrorCode());
+    if (!_settings->MessageOverride.empty()) _txtErrorMessage->SetText(_settings->MessageOverride);
+    _okButton->Clicked.Add(*this, &ServerErrorUi::OnOkClicked);
+}
+
+void ServerErrorUi::OnOkClicked() {
+    if (_inventoryUpdate) _inventoryUpdate->RequestInventoryAndPoiCollection(false);
+    if (auto done = std::exchange(_settings->DoneCallback, nullptr)) done();
+    Host().Destroy();
+}
+
+Task<> ServerErrorUi::Factory::Initialize() {
+    while (!_gameMaster->IsInitialized()) co_await RealSeconds(0.3);
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::GLOBAL_RPC_ERROR_MESSAGE))
+        On<ServerErrorSignal>([this](const ServerErrorSignal& signal) { OnServerError(signal); });
+}
+
+Task<> ServerErrorUi::Factory::OnServerError(ServerErrorSignal signal) {
+    if (std::exchange(_loading, true)) co_return;
+    signal.DoneCallback = [this, sendersOwn = std::move(signal.DoneCallback)] {
+        _loading = false;
+        if (sendersOwn) sendersOwn();
+    };
+    try {
+        const Ref<ServerErrorUi> dialog = co_await CreateAsync(std::move(signal));
+        if (!dialog) _loading = false;
+    } catch (...) {
+        _loading = false;  // the next error gets its dialog
+        Log::CaughtFailure("the server error dialog");
+    }
+}
+
+}  // namespace Orvex

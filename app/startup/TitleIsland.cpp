@@ -1,0 +1,116 @@
+#include "app/startup/TitleIsland.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/Node.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneRenderer.h"
+#include "engine/render/Shapes.h"
+
+namespace Orvex {
+
+namespace {
+
+glm::mat4 At(float x, float y, float z, float turn = 0) {
+    return glm::rotate(glm::translate(glm::mat4(1), {x, y, z}), glm::radians(turn), glm::vec3(0, 1, 0));
+}
+
+Mesh House(uint32_t roofColor) {
+    Mesh house;
+    house.Add(Shapes::Box({4, 3, 3.4f}).Paint(Rgb(0xF6E7CF)), At(0, 1.5f, 0));
+    const glm::vec2 gable[] = {{-2.2f, 0}, {2.2f, 0}, {0, 2}};
+    const glm::mat4 upright(glm::vec4(0, 0, 1, 0), glm::vec4(1, 0, 0, 0), glm::vec4(0, 1, 0, 0),
+                            glm::vec4(-2.4f, 3, 0, 1));
+    house.Add(Shapes::FromPolygon(gable, 4.8f).Paint(Rgb(roofColor)), upright);
+    house.Add(Shapes::Box({0.8f, 1.7f, 0.2f}).Paint(Rgb(0x7A5235)), At(0.6f, 0.85f, -1.7f));
+    return house;
+}
+
+Mesh Tree() {
+    Mesh tree;
+    tree.Add(Shapes::Cylinder(0.35f, 1.5f, 7).Paint(Rgb(0x8A6242)));
+    tree.Add(Shapes::Cone(1.9f, 2.6f, 7, false).Paint(Rgb(0x3F9A62)), At(0, 1.2f, 0));
+    tree.Add(Shapes::Cone(1.4f, 2.3f, 7, false).Paint(Rgb(0x4CAD6E)), At(0, 2.7f, 0, 25));
+    return tree;
+}
+
+Mesh Rock() {
+    Mesh rock;
+    rock.Add(Shapes::Cone(4.2f, 6.5f, 6, false).Paint(Rgb(0x9AA3AD)));
+    rock.Add(Shapes::Cone(1.4f, 2.2f, 6, false).Paint(Rgb(0xF4F8FB)), At(0, 4.4f, 0));
+    return rock;
+}
+
+// The whole island as one mesh: a village in the middle, fields, woods and hills around it.
+Mesh Island() {
+    enum Kind { Village, Field, Wood, Hill, Pasture };
+    constexpr uint32_t kColors[] = {0x8CCB6B, 0xE9CC62, 0x5FB37A, 0xA9B4BE, 0xB9DA83};
+    constexpr Kind kTiles[] = {Village, Field, Wood, Pasture, Hill, Field, Wood};
+    const Mesh tree = Tree(), rock = Rock();
+    Mesh island;
+    for (int tile = 0; tile < 7; ++tile) {
+        const float angle = glm::radians(60.f * float(tile) + 30), far = tile ? 17.4f : 0;
+        const glm::vec3 at(std::cos(angle) * far, 0, std::sin(angle) * far);
+        const glm::mat4 place = At(at.x, 0, at.z);
+        island.Add(Shapes::HexPrism(9.95f, 1.2f).Paint(Rgb(0xE9DDBD)), place);
+        island.Add(Shapes::HexPrism(9.6f, 2).Paint(Rgb(kColors[kTiles[tile]])), place);
+        const auto put = [&](const Mesh& mesh, float x, float z, float turn = 0) {
+            island.Add(mesh, place * At(x, 2, z, turn));
+        };
+        switch (kTiles[tile]) {
+            case Village:
+                put(House(0xBF3B3B), -3, 2.4f, 20), put(House(0x2F6FC4), 3.4f, 1.6f, -35),
+                    put(House(0xE9A820), 0.4f, -4, 80);
+                break;
+            case Field:
+                for (int row = -2; row <= 2; ++row)
+                    island.Add(
+                        Shapes::Box({10 - std::abs(float(row)) * 1.6f, 0.9f, 0.8f}).Paint(Rgb(0xD8AF3E)),
+                        place * At(0, 2.3f, float(row) * 2.4f));
+                break;
+            case Wood:
+                for (int i = 0; i < 8; ++i)
+                    put(tree, std::cos(float(i) * 2.4f) * (1 + float(i) * 0.8f),
+                        std::sin(float(i) * 2.4f) * (1 + float(i) * 0.8f), float(i) * 40);
+                break;
+            case Hill:
+                put(rock, -1.5f, 1, 15);
+                break;
+            case Pasture:
+                for (int i = 0; i < 4; ++i)
+                    island.Add(Shapes::Sphere(0.9f, 8).Paint(Rgb(0xFFFDF6)),
+                               place * At(float(i % 2) * 5 - 3, 2.8f, float(i / 2) * 4.5f - 2));
+                break;
+        }
+    }
+    return island;
+}
+
+}  // namespace
+
+void TitleIsland::OnCreate() {
+    auto& camera = Host().Create<Camera>();
+    camera.fieldOfView = 50;
+    camera.farClip = 4000;
+    camera.Host().SetLocalPosition({0, 60, -98});
+    camera.Host().LookAt({0, 6, 0});
+    Host().Create<Light>().Host().SetLocalRotation(glm::quat(glm::radians(glm::vec3(48, 40, 0))));
+
+    const auto show = [this](Mesh mesh, Color color) -> MeshRenderer& {
+        auto& renderer = Host().Create<MeshRenderer>();
+        renderer.mesh = std::make_shared<Mesh>(std::move(mesh));
+        renderer.SetMaterial(Material::Lit(color));
+        return renderer;
+    };
+    _island = &show(Island(), kWhite).Host();
+    show(Shapes::Cylinder(2000, 0.4f, 48), Rgb(0x63C1DE)).castsShadow = false;
+}
+
+void TitleIsland::OnUpdate() {
+    _island->SetLocalRotation(glm::angleAxis(Loop().clock.GameTime() * 0.08f, glm::vec3(0, 1, 0)));
+}
+
+}  // namespace Orvex

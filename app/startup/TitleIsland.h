@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+namespace Orvex {
+
+// A small island of tiles that turns slowly in the sea, with its own camera and sun.
+class TitleIsland : public Component {
+public:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    Ref<Node> _island;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,23 @@
+#include "app/startup/TitleSceneController.h"
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/device/Device.h"
+#include "engine/motion/Tween.h"
+
+namespace Orvex {
+
+void TitleSceneController::OnCreate() {
+    auto& device = Scope().Get<Device>();
+    if (!device.hasLocationPermission) device.RequestLocationPermission();
+    _logo->SetAlpha(0);
+}
+
+Task<> TitleSceneController::SpawnLogin() {
+    CanvasGroup* logo = _logo.Get();
+    co_await Animate(*logo, 0.5f, [logo](float alpha) { logo->SetAlpha(alpha); }).SetEase(Ease::OutCirc);
+    co_await Seconds(0.5);
+    Fire(OpenScreenSignal{"Login"});
+    Host().Destroy();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/LoadingGraphic.h"
+#include "app/startup/ServerErrorUi.h"
+#include "app/startup/Tolka.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Canvas.h"
+#include "standins/PlayedGame.h"
+
+namespace Orvex {
+namespace {
+
+using StandIns::PlayedGame;
+
+TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
+    PlayedGame game;
+    game.Step();
+    EXPECT_TRUE(game.ui.Visible("makerSlide"));
+    game.WaitFor("startButton", 10);
+    game.ui.Press("startButton");
+    game.WaitFor("newsButton", 10);
+    game.WaitUntil([&] { return game.ui.Read("title") == "Welcome to Orvex!"; });
+
+    game.game.device.Get<IScenes>().Restart();  // as after a logout
+    game.Step();
+    EXPECT_TRUE(game.ui.Visible("makerSlide"));
+    game.WaitFor("startButton", 10);
+}
+
+TEST(StartupTest, FailedCallsAreToldOneAtATime) {
+    PlayedGame game;
+    game.WaitFor("startButton");
+    game.ui.Press("startButton");
+    game.WaitFor("newsButton");
+    game.Run(1);  // the dialog waits for the settings
+
+    std::string order;
+    const auto fail = [&](std::string message) {
+        ServerErrorSignal signal;
+        signal.MessageOverride = std::move(message);
+        signal.DoneCallback = [&] { order += "done"; };
+        game.game.device.SignalsFor<ServerErrorSignal>().Fire(signal);
+        game.Step();
+        game.Step();
+    };
+    fail("first");
+    fail("second");
+    EXPECT_EQ(game.ui.Read("txtErrorMessage"), "first");
+    game.ui.Press("okButton");
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("okButton"));
+    EXPECT_EQ(order, "done");
+    fail("");
+    EXPECT_EQ(game.ui.Read("txtErrorMessage"), "The server could not do that. Please try again.");
+}
+
+TEST(StartupTest, MissingContentIsToldAndTriedAgain) {
+    const std::filesystem::path folder = testing::TempDir() + "/orvex-startup-test";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy("content", folder / "content", std::filesystem::copy_options::recursive);
+    std::filesystem::rename(folder / "content/audio.json", folder / "hidden");
+    auto sink = Log::SetSink([](Log::Level, std::string_view) {});
+    StandIns::StandIns outside({.world = folder / "world.textproto", .clock = [] { return 1.8e9; }});
+    Game game(outside.ForGame(), folder / "device", folder / "content");
+    UiDriver ui(game.device);
+    game.Start();
+    const auto run = [&](double seconds) {
+        for (double end = game.loop.clock.realTime + seconds; game.loop.clock.realTime < end;) game.Step(1.0 / 30);
+    };
+    run(4);
+    EXPECT_EQ(ui.Read("txtProgress"), "Assets failed to download!");
+    std::filesystem::rename(folder / "hidden", folder / "content/audio.json");
+    ui.Press("startDownloadButton");
+    run(2);
+    Log::SetSink(sink);
+    EXPECT_TRUE(ui.Visible("startButton"));
+}
+
+TEST(StartupTest, LoadingEndsWithAnswerOrError) {
+    PlayedGame game;
+    game.WaitFor("startButton");
+    Own<Node> root = Node::MakeRoot(game.game.device, "test");
+    auto& loading = root->Create<Canvas>().Host().Create<LoadingGraphic>();
+    int confirmed = 0;
+    loading.OnErrorConfirmed.Add([&] { ++confirmed; });
+    EXPECT_FALSE(game.ui.Visible("loadingGraphic"));
+    loading.Show();
+    game.Run(1);
+    EXPECT_FALSE(game.ui.CanPress("startButton"));
+    loading.ShowError("No luck");
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("confirmationText"), "No luck");
+    game.ui.Press("confirmationBtn");
+    EXPECT_EQ(confirmed, 1);
+    game.Run(1);
+    EXPECT_TRUE(game.ui.CanPress("startButton"));
+}
+
+}  // namespace
+}  // namespace Orvex
