@@ -20,6 +20,8 @@ set(ORVEX_SANITIZE "" CACHE STRING "address or thread: build everything under th
 if(ORVEX_SANITIZE)
   add_compile_options(-fsanitize=${ORVEX_SANITIZE} -fno-omit-frame-pointer)
   add_link_options(-fsanitize=${ORVEX_SANITIZE})
+  # Protobuf's headers lay out its types by this, and the system's library is built without.
+  add_compile_options(-U__SANITIZE_THREAD__)
 endif()
 
 enable_testing()
@@ -123,7 +125,8 @@ function(orvex_tests)
       target_link_libraries(${folder}_tests PRIVATE GTest::gmock GTest::gtest_main)
       target_precompile_headers(${folder}_tests REUSE_FROM precompiled)
       add_test(NAME ${folder} COMMAND ${folder}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
+      set_tests_properties(${folder} PROPERTIES TIMEOUT 600
+        ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0")
     endif()
   endforeach()
 endfunction()

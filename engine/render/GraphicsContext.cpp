@@ -130,8 +130,7 @@ struct GraphicsContext::Offscreen {
     ~Offscreen() {
         if (!display) return;
         eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-        if (context) eglDestroyContext(display, context);
-        eglTerminate(display);
+        if (context) eglDestroyContext(display, context);  // the next one finds the driver loaded
     }
 };
 
