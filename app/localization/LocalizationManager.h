@@ -3,24 +3,21 @@
 #include "app/localization/LocalizationApi.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "rpc/gamemaster/BuildingEffects.h"
 #include "runtime/scheduler/Epoch.h"
 
 namespace Orvex::Building {
-class BuildingEffect;
 class BuildingProto;
-}  // namespace Orvex::Building
+}
 namespace Orvex::Faction {
 enum FactionColor : int;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
 }
 
 namespace Orvex::PlatformAPI {
 
 // Every text that the player reads. A key is the text's 32 digits, or its English text itself: screens and
 // layouts say "Try again", and content/texts has it in the other languages.
-class LocalizationManager : public Service, public TextSource {
+class LocalizationManager : public Service, public TextSource, public IEffectTexts {
 public:
     static const std::vector<std::string>& LanguageLabels();
 
@@ -28,7 +25,7 @@ public:
     void OnDestroy() override;
 
     // In the player's language; without one, the key itself. The alternate counts when the key is empty.
-    std::string GetTextByKey(std::string_view key, std::string_view alternateKey = "") const;
+    std::string GetTextByKey(std::string_view key, std::string_view alternateKey = "") const override;
     std::string GetTextWithFallback(std::string_view key, std::string_view fallback) const;
     // With "{0}" and so on filled in, and <tag>...<off> highlighted.
     template <class... Args>
@@ -54,7 +51,7 @@ public:
     // Throw std::out_of_range for what has no name.
     std::string GetResourceText(Resource::ResourceType resource) const;
     std::string GetResourceTileText(Resource::ResourceType resource) const;
-    std::string GetResourceTypeString(Resource::ResourceType resourceType) const;
+    std::string GetResourceTypeString(Resource::ResourceType resourceType) const override;
     // What the effect grants; empty for effects that grant nothing countable.
     std::string GetResourceTypeString(const Building::BuildingEffect& effect) const;
     std::string GetBuildingTypeName(const Building::BuildingProto& building) const;
@@ -62,7 +59,7 @@ public:
     // "a few minutes ago"
     std::string HumanizeTimespan(int64_t since) const;
     // "1h 2m"; the short one has only the largest unit.
-    std::string FormatTime(int64_t seconds) const;
+    std::string FormatTime(int64_t seconds) const override;
     std::string FormatTimeShort(int64_t seconds) const;
     // "1d2h03m05s", with `delimiterFormat` around each unit's letter.
     std::string ToShortDHMS(Ticks duration, std::string_view delimiterFormat) const;

@@ -17,7 +17,7 @@ namespace Orvex {
 struct IEffectTexts {
     virtual ~IEffectTexts() = default;
     // The key itself where there is no text.
-    virtual std::string GetTextByKey(std::string_view key) const = 0;
+    virtual std::string GetTextByKey(std::string_view key, std::string_view alternateKey = "") const = 0;
     virtual std::string GetResourceTypeString(Resource::ResourceType resourceType) const = 0;
     virtual std::string FormatTime(int64_t seconds) const = 0;
 };

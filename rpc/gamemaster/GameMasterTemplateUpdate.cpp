@@ -26,7 +26,7 @@ struct Wanted {
 constexpr Wanted kWanted[] = {
 #define TEMPLATE(Entry, Accessor, Payload, Config, Property) {#Entry, Config, Property},
 #define LIST(Entry, Package, Payload, Property) {#Entry, "", Property},
-    GMT_TEMPLATES(TEMPLATE) GMT_LISTS(LIST)
+    GMT_ENTRIES(TEMPLATE, LIST)
 #undef TEMPLATE
 #undef LIST
 };
@@ -59,8 +59,8 @@ Task<> GameMasterTemplateUpdate::RequestClientGmts() {
                 parsed->set_template_id(raw.template_id());
                 templates.push_back(parsed);
             } else {
-                Log::Error(Format(Culture::Invariant(), "Failed to parse {0} of {1} bytes", raw.template_id(),
-                                  raw.data().size()));
+                Log::Error(Format(Culture::Invariant(), "Failed to parse {0} of {1} bytes: {2}",
+                                  raw.template_id(), raw.data().size(), "not a valid message"));
             }
         }
     } while (page.result() == DownloadGmTemplatesResponseProto::MORE_RESULTS);

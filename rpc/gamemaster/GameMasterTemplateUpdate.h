@@ -39,7 +39,7 @@ GMT_LISTS(DECLARE)
 namespace Orvex {
 
 #define NAME(Entry, ...) Entry,
-enum class GmtType { GMT_TEMPLATES(NAME) GMT_LISTS(NAME) Count };
+enum class GmtType { GMT_ENTRIES(NAME, NAME) Count };
 #undef NAME
 
 NAMED_ENUM(GmtResponseType, int32_t, Unset, Queued, ConfigFound, ConfigNotFound, PropertyFound,

@@ -2,44 +2,46 @@
 
 // What the game reads of the settings that the server hands out at login.
 
-// Templates: entry, accessor, payload, template id, field
-#define GMT_TEMPLATES(ROW)                                                                                 \
-    ROW(Game, GameSettings, GamePropertiesProto, "DEFAULT_GAME_CONFIG", "GameProperties")                  \
-    ROW(Cards, CardSettings, CardPropertiesProto, "DEFAULT_CARD_CONFIG", "CardProperties")                 \
-    ROW(DailyRecaps, DailyRecapRewardProperties, DailyRecapRewardPropertiesProto,                          \
-        "DEFAULT_DAILY_RECAP_REWARD_CONFIG", "DailyRecapRewardsProperties")                                \
-    ROW(Modifiers, ModifierSettings, ModifierPropertiesProto, "DEFAULT_MODIFIER_CONFIG",                   \
-        "ModifierProperties")                                                                              \
-    ROW(Npcs, NpcProperties, NpcPropertiesProto, "DEFAULT_NPC_CONFIG", "NpcProperties")                    \
-    ROW(Parks, ParkProperties, ParkPropertiesProto, "DEFAULT_PARK_CONFIG", "ParkProperties")               \
-    ROW(PrivateGames, PrivateGameSettings, PrivateGamePropertiesProto, "DEFAULT_PRIVATE_GAME_CONFIG",      \
-        "PrivateGameProperties")                                                                           \
-    ROW(PrivacyPolicies, PrivacyProperties, PrivacyPropertiesProto, "DEFAULT_PRIVACY_CONFIG",              \
-        "PrivacyProperties")                                                                               \
-    ROW(Purchases, PurchaseProperties, PurchasePropertiesProto, "DEFAULT_PURCHASE_CONFIG",                 \
-        "PurchaseProperties")                                                                              \
-    ROW(Roads, RoadProperties, RoadPropertiesProto, "DEFAULT_ROAD_CONFIG", "RoadProperties")               \
-    ROW(Settlements, SettlementSettings, SettlementPropertiesProto, "DEFAULT_SETTLEMENT_CONFIG",           \
-        "SettlementProperties")                                                                            \
-    ROW(TreasureMaps, TreasureMapSettings, TreasurePropertiesProto, "DEFAULT_TREASURE_CONFIG",             \
-        "TreasureProperties")                                                                              \
-    ROW(PlayerProfile, PlayerProperties, PlayerPropertiesProto, "DEFAULT_PLAYER_PROFILE",                  \
-        "PlayerProperties")                                                                                \
-    ROW(Season, SeasonProperties, SeasonPropertiesProto, "DEFAULT_SEASON_CONFIG", "SeasonProperties")      \
-    ROW(Features, FeatureConfig, FeatureConfigProto, "DEFAULT_FEATURE_CONFIG", "FeatureConfig")            \
-    ROW(StrategyMap, StrategyMapProperties, StrategyMapPropertiesProto, "DEFAULT_STRATEGY_MAP_PROPERTIES", \
-        "StrategyMapProperties")                                                                           \
-    ROW(Totem, TotemProperties, TotemPropertiesProto, "DEFAULT_TOTEM_PROPERTIES", "TotemProperties")       \
-    ROW(XpConfig, XpProperties, XPPropertiesProto, "DEFAULT_XP_CONFIG", "XpProperties")                    \
-    ROW(FabledHarvest, FabledHarvestProperties, FabledHarvestPropertiesProto,                              \
-        "DEFAULT_FABLED_HARVEST_CONFIG", "FabledHarvestProperties")
-
-// Lists, gathered from every template that has the field: entry and accessor, payload, field
-#define GMT_LISTS(ROW)                                                      \
-    ROW(ClientUiUnlocks, Orvex::Gmt, ClientUiUnlockProto, "ClientUiUnlock") \
-    ROW(Achievements, Orvex::Achievement, AchievementProto, "Achievement")  \
-    ROW(Clothing, Orvex::Gmt, ClothingProto, "Clothing")                    \
-    ROW(BannerCustomization, Orvex::Badge, BannerCustomizationProto, "BannerCustomization")
+// In the order in which they are reported missing.
+// TEMPLATE: entry, accessor, payload, template id, field
+// LIST, gathered from every template that has the field: entry and accessor, package, payload, field
+#define GMT_ENTRIES(TEMPLATE, LIST)                                                                        \
+    TEMPLATE(Game, GameSettings, GamePropertiesProto, "DEFAULT_GAME_CONFIG", "GameProperties")             \
+    TEMPLATE(Cards, CardSettings, CardPropertiesProto, "DEFAULT_CARD_CONFIG", "CardProperties")            \
+    TEMPLATE(DailyRecaps, DailyRecapRewardProperties, DailyRecapRewardPropertiesProto,                     \
+             "DEFAULT_DAILY_RECAP_REWARD_CONFIG", "DailyRecapRewardsProperties")                           \
+    TEMPLATE(Modifiers, ModifierSettings, ModifierPropertiesProto, "DEFAULT_MODIFIER_CONFIG",              \
+             "ModifierProperties")                                                                         \
+    TEMPLATE(Npcs, NpcProperties, NpcPropertiesProto, "DEFAULT_NPC_CONFIG", "NpcProperties")               \
+    TEMPLATE(Parks, ParkProperties, ParkPropertiesProto, "DEFAULT_PARK_CONFIG", "ParkProperties")          \
+    TEMPLATE(PrivateGames, PrivateGameSettings, PrivateGamePropertiesProto, "DEFAULT_PRIVATE_GAME_CONFIG", \
+             "PrivateGameProperties")                                                                      \
+    TEMPLATE(PrivacyPolicies, PrivacyProperties, PrivacyPropertiesProto, "DEFAULT_PRIVACY_CONFIG",         \
+             "PrivacyProperties")                                                                          \
+    TEMPLATE(Purchases, PurchaseProperties, PurchasePropertiesProto, "DEFAULT_PURCHASE_CONFIG",            \
+             "PurchaseProperties")                                                                         \
+    TEMPLATE(Roads, RoadProperties, RoadPropertiesProto, "DEFAULT_ROAD_CONFIG", "RoadProperties")          \
+    TEMPLATE(Settlements, SettlementSettings, SettlementPropertiesProto, "DEFAULT_SETTLEMENT_CONFIG",      \
+             "SettlementProperties")                                                                       \
+    TEMPLATE(TreasureMaps, TreasureMapSettings, TreasurePropertiesProto, "DEFAULT_TREASURE_CONFIG",        \
+             "TreasureProperties")                                                                         \
+    TEMPLATE(PlayerProfile, PlayerProperties, PlayerPropertiesProto, "DEFAULT_PLAYER_PROFILE",             \
+             "PlayerProperties")                                                                           \
+    TEMPLATE(Season, SeasonProperties, SeasonPropertiesProto, "DEFAULT_SEASON_CONFIG", "SeasonProperties") \
+    TEMPLATE(Features, FeatureConfig, FeatureConfigProto, "DEFAULT_FEATURE_CONFIG", "FeatureConfig")       \
+    TEMPLATE(StrategyMap, StrategyMapProperties, StrategyMapPropertiesProto,                               \
+             "DEFAULT_STRATEGY_MAP_PROPERTIES", "StrategyMapProperties")                                   \
+    TEMPLATE(Totem, TotemProperties, TotemPropertiesProto, "DEFAULT_TOTEM_PROPERTIES", "TotemProperties")  \
+    LIST(ClientUiUnlocks, Orvex::Gmt, ClientUiUnlockProto, "ClientUiUnlock")                               \
+    LIST(Achievements, Orvex::Achievement, AchievementProto, "Achievement")                                \
+    LIST(Clothing, Orvex::Gmt, ClothingProto, "Clothing")                                                  \
+    LIST(BannerCustomization, Orvex::Badge, BannerCustomizationProto, "BannerCustomization")               \
+    TEMPLATE(XpConfig, XpProperties, XPPropertiesProto, "DEFAULT_XP_CONFIG", "XpProperties")               \
+    TEMPLATE(FabledHarvest, FabledHarvestProperties, FabledHarvestPropertiesProto,                         \
+             "DEFAULT_FABLED_HARVEST_CONFIG", "FabledHarvestProperties")
+#define GMT_TEMPLATES(ROW) GMT_ENTRIES(ROW, GMT_NO_ROW)
+#define GMT_LISTS(ROW) GMT_ENTRIES(GMT_NO_ROW, ROW)
+#define GMT_NO_ROW(...)
 
 // Single settings: type, accessor, where it stands, and what holds as long as that template is missing
 #define GMT_SETTINGS(ROW)                                                                                    \

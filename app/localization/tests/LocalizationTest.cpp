@@ -6,6 +6,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/ui/Widgets.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/platform/Localization.pb.h"
 #include "rpc/tests/ScriptedServer.h"
@@ -84,6 +85,10 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     EXPECT_EQ(label.Text(), "Getreide");
     EXPECT_EQ(typed.Text(), "Ada");
     EXPECT_EQ(Texts().FormatTime(3725), "1std 2min");
+    Building::BuildingEffect effect;
+    effect.mutable_timed_grant_resource_effect()->set_resource_type(Resource::GRAIN);
+    effect.mutable_timed_grant_resource_effect()->set_cooldown_at_level("3725");
+    EXPECT_EQ(ConvertBuildingEffectText("[RESOURCE], [COOLDOWN]", effect, 1, Texts()), "Getreide, 1std 2min");
     EXPECT_EQ(Engine::Format("{0:N1}", 1234.5), "1.234,5");
     EXPECT_EQ(server.scope.Get<StoredSettings>().GetString("language"), "German");
 

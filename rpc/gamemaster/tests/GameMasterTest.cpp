@@ -83,7 +83,7 @@ TEST_F(GameMasterTest, NamesWhatIsMissing) {
     EXPECT_EQ(settings->ResponseType(GmtType::Clothing), GmtResponseType::ConfigNotFound);
     EXPECT_EQ(settings->ResponseType(GmtType::Settlements), GmtResponseType::PropertyFound);
     ASSERT_EQ(lines.size(), 4u);
-    EXPECT_EQ(lines[0], "Failed to parse DEFAULT_NPC_CONFIG of 1 bytes");
+    EXPECT_EQ(lines[0], "Failed to parse DEFAULT_NPC_CONFIG of 1 bytes: not a valid message");
     EXPECT_EQ(lines[1], "<b><color=#ff0000>GMT Npcs</color></b>: ConfigNotFound");
 }
 
@@ -190,7 +190,9 @@ TEST_F(GameMasterTest, CountsVictoryPoints) {
 }
 
 struct EffectTexts : IEffectTexts {
-    std::string GetTextByKey(std::string_view key) const override { return std::string(key); }
+    std::string GetTextByKey(std::string_view key, std::string_view) const override {
+        return std::string(key);
+    }
     std::string GetResourceTypeString(Resource::ResourceType type) const override {
         return Resource::ResourceType_Name(type);
     }
