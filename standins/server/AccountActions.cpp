@@ -120,6 +120,9 @@ PushNotificationRegistryOutProto::Result RegisterDevice(Player&, const PushNotif
     return reply.SUCCESS;
 }
 
+// Nobody reads telemetry here. The empty reply to clients that ask for its settings tells them to send none.
+std::optional<std::string> IgnoreTelemetry(Player&, std::string_view) { return ""; }
+
 // Actions that the game server passes on to the players' social service.
 constexpr ActionRow kSocialActions[] = {
     {SocialAction::REGISTER_PUSH_NOTIFICATION, Answer<RegisterDevice>},
@@ -152,6 +155,8 @@ Actions AccountActions() {
         {PlatformClientAction::GET_OUTSTANDING_WARNINGS, Answer<GetWarnings>},
         {PlatformClientAction::ACKNOWLEDGE_WARNINGS, Answer<AcknowledgeWarnings>},
         {PlatformClientAction::PROXY_SOCIAL_ACTION, Answer<PassOn>},
+        {PlatformClientAction::COLLECT_CLIENT_TELEMETRY, IgnoreTelemetry},
+        {PlatformClientAction::GET_CLIENT_TELEMETRY_SETTINGS, IgnoreTelemetry},
     };
     return kRows;
 }

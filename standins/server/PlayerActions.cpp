@@ -3,6 +3,7 @@
 #include "protocol/platform/Inventory.pb.h"
 #include "protocol/platform/Wallet.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/progression/SeasonRpc.pb.h"
 #include "protocol/server/World.pb.h"
 #include "rpc/Method.h"
 #include "rpc/PlatformClientAction.h"
@@ -17,6 +18,7 @@ using namespace Corvane::Platform::Wallet;
 using namespace Faction;
 using namespace Inventory;
 using namespace Rpc;
+using namespace Season;
 
 bool GetInventory(Player& player, const GetInventoryProto& request, GetInventoryResponseProto& reply) {
     Account& account = player.Account;
@@ -143,15 +145,56 @@ PlayerOptIntoEmailsResponseProto::Result OptIntoEmails(Player& player,
 }
 
 // One region takes part, so its scores are those of the whole world.
+Leaderboard::FactionScoreProto ScoresOf(GameWorld& world, const std::string& season) {
+    Leaderboard::FactionScoreProto scores;
+    if (const auto& all = world.State().scores(); all.contains(season)) scores = all.at(season);
+    for (const FactionColor faction : {RED, BLUE, YELLOW})
+        (*scores.mutable_faction_scores())[FactionColor_Name(faction)];
+    return scores;
+}
+
+// Players keep everything from one season to the next, so they need not choose what to take along.
+TransferSeasonalDataResponseProto::Result TransferSeasonalData(Player& player,
+                                                               const TransferSeasonalDataRequestProto&,
+                                                               TransferSeasonalDataResponseProto& reply) {
+    const std::string season = player.World.SeasonAfter().id();
+    if (player.Stats().season_id() == season) return reply.ALREADY_TRANSFERRED;
+    player.Change<PlayerStatsProto>().set_season_id(season);
+    return reply.SUCCESS;
+}
+
+// What the place of their faction in the last season brings its players.
+CollectSeasonEndRewardResponseProto::Result CollectSeasonEndReward(
+    Player& player, const CollectSeasonEndRewardRequestProto& request,
+    CollectSeasonEndRewardResponseProto& reply) {
+    const SeasonProto season = player.World.SeasonAfter(-1);
+    if (request.season_id() == player.World.SeasonAfter().id()) return reply.TOO_EARLY;
+    const auto& record = player.Account.player();
+    if (request.season_id() != season.id() || record.creation_time_ms() / 1000 >= season.end_time())
+        return reply.SEASON_NOT_FOUND;
+    const auto& collected = player.Stats().season_end_reward_collected();
+    if (std::ranges::find(collected, season.id()) != collected.end()) return reply.ALREADY_CLAIMED;
+    player.Change<PlayerStatsProto>().add_season_end_reward_collected(season.id());
+
+    auto scores = ScoresOf(player.World, season.id()).faction_scores();
+    const auto own = scores[FactionColor_Name(record.faction())];
+    const uint32_t place = 1 + std::count_if(scores.begin(), scores.end(),
+                                             [&](const auto& other) { return other.second > own; });
+    const auto& rules = player.World.Settings<Gmt::SeasonPropertiesProto>().season_end();
+    for (const auto* rewards :
+         {&rules.local_faction_reward_loot_id_map(), &rules.global_faction_reward_loot_id_map()})
+        if (const auto id = rewards->find(place); id != rewards->end())
+            if (const auto* loot = FindById(player.World.Rules().loot(), id->second))
+                player.Grant(*loot, *reply.mutable_rewards());
+    return reply.SUCCESS;
+}
+
 GetFactionScoresResponseProto::Result GetFactionScores(Player& player,
                                                        const GetFactionScoresRequestProto& request,
                                                        GetFactionScoresResponseProto& reply) {
     const std::string season =
         request.season_id().empty() ? player.World.SeasonAfter().id() : request.season_id();
-    auto& scores = *reply.mutable_faction_scores();
-    if (const auto& all = player.World.State().scores(); all.contains(season)) scores = all.at(season);
-    for (const FactionColor faction : {RED, BLUE, YELLOW})
-        (*scores.mutable_faction_scores())[FactionColor_Name(faction)];
+    auto& scores = *reply.mutable_faction_scores() = ScoresOf(player.World, season);
     scores.set_season_id(season);
     scores.set_region_id(request.region_id());
     scores.set_last_aggregated_time(player.World.Seconds());
@@ -171,6 +214,8 @@ Actions PlayerActions() {
         {Method::SET_AVATAR, Answer<SetAvatar>},
         {Method::PLAYER_OPT_INTO_EMAILS, Answer<OptIntoEmails>},
         {Method::GET_FACTION_SCORES, Answer<GetFactionScores>},
+        {Method::TRANSFER_SEASONAL_DATA, Answer<TransferSeasonalData>},
+        {Method::COLLECT_SEASON_END_REWARD, Answer<CollectSeasonEndReward>},
     };
     return kRows;
 }

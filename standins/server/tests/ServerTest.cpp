@@ -402,6 +402,8 @@ TEST_F(ServerTest, KeepsTermsConsentsAndBalances) {
     using ProxyReply = Com::Corvaneproject::Platform::ProxyResponseProto;
     EXPECT_EQ(Ask<ProxyReply>(PlatformClientAction::PROXY_SOCIAL_ACTION, proxy).status(),
               ProxyReply::COMPLETED);
+    EXPECT_EQ(Send(int32_t(PlatformClientAction::GET_CLIENT_TELEMETRY_SETTINGS), "").status,
+              RpcStatus::Success);
     proxy.set_action(1);
     EXPECT_EQ(Ask<ProxyReply>(PlatformClientAction::PROXY_SOCIAL_ACTION, proxy).status(),
               ProxyReply::ACTION_NOT_FOUND);
@@ -422,6 +424,48 @@ TEST_F(ServerTest, SeasonsNeverRunOut) {
     now += 365ll * 86'400'000;
     EXPECT_GT(season().end_time(), now / 1000);
     EXPECT_LE(season().start_time(), now / 1000);
+}
+
+TEST_F(ServerTest, PlayersGoOnIntoTheNextSeason) {
+    Join();
+    JoinTeamRequestProto team;
+    team.set_team(Faction::RED);
+    Ask<JoinTeamResponseProto>(Method::JOIN_TEAM, team);
+    using Season::TransferSeasonalDataResponseProto;
+    const auto transfer = [&] {
+        return Ask<TransferSeasonalDataResponseProto>(Method::TRANSFER_SEASONAL_DATA,
+                                                      Season::TransferSeasonalDataRequestProto())
+            .result();
+    };
+    const auto season = [&] {
+        return Ask<Season::GetCurrentSeasonResponseProto>(Method::GET_CURRENT_SEASON,
+                                                          ResetPlayerRequestProto())
+            .current_season();
+    };
+    const Season::SeasonProto first = season();
+    CollectSeasonEndRewardRequestProto end;
+    end.set_season_id(first.id());
+    const auto collect = [&] {
+        return Ask<CollectSeasonEndRewardResponseProto>(Method::COLLECT_SEASON_END_REWARD, end);
+    };
+    EXPECT_EQ(transfer(), TransferSeasonalDataResponseProto::ALREADY_TRANSFERRED);
+    EXPECT_EQ(collect().result(), CollectSeasonEndRewardResponseProto::TOO_EARLY);
+
+    now = first.end_time() * 1000;
+    EXPECT_EQ(transfer(), TransferSeasonalDataResponseProto::SUCCESS);
+    const auto items = Items(Refresh(0));
+    EXPECT_TRUE(std::ranges::any_of(
+        items, [&](const auto& item) { return item.player_stats().season_id() == season().id(); }));
+    const auto reward = collect();
+    EXPECT_EQ(reward.result(), CollectSeasonEndRewardResponseProto::SUCCESS);
+    EXPECT_EQ(reward.rewards().currencies().explorer(), 45);  // first place, in the region and the world
+    EXPECT_EQ(collect().result(), CollectSeasonEndRewardResponseProto::ALREADY_CLAIMED);
+
+    LogIn("bob");  // was not there yet
+    GetOrCreatePlayerRequestProto create;
+    create.set_create_if_needed(true);
+    Ask<GetOrCreatePlayerResponseProto>(Method::GET_OR_CREATE_PLAYER, create);
+    EXPECT_EQ(collect().result(), CollectSeasonEndRewardResponseProto::SEASON_NOT_FOUND);
 }
 
 TEST_F(ServerTest, DamagedContentIsNamedAndKeepsPlayersOut) {
