@@ -81,19 +81,17 @@ Promise<AuthResult> AuthService::Start(const std::string& authProviderId, SignIn
 Task<> AuthService::Run(std::shared_ptr<AuthProvider> provider, SignIn signIn, bool mayCreateAccount) {
     co_await NextFrame();  // never ends inside the call that started it
     const AuthResult result = co_await signIn(*provider);
-    if (result.AuthStatus != Authorized) {
-        EndSession(!_keepCredentials);
-        EndLogin(result);
-        co_return;
-    }
+    if (result.AuthStatus != Authorized) co_return EndLogin(result);
     _isMinor = provider->IsMinor();
     if (_isMinor) {
         _settings->SetInt(kMetricsDisabled, 1);
         _settings->Save();
     }
-    LogApi::Info("Waiting for authorization completion...");
+    LogApi::Info("RunAuthentication...");
+    LogApi::Info("Initializing token manager...");
     _sessionStarted = true;
     _authManager->StartSession(_serverHost, provider, {.PreventAccountCreation = !mayCreateAccount});
+    LogApi::Info("Waiting for authorization completion...");
 }
 
 void AuthService::HandleAuthEvents(AuthEvent event) {
@@ -106,15 +104,17 @@ void AuthService::HandleAuthEvents(AuthEvent event) {
     const AuthResult result{event};
     if (event != Authorized) {
         const bool revoked = _isConnected;
-        EndSession(!_keepCredentials);
-        return revoked ? OnAuthorizationRevoked(result) : EndLogin(result);
+        if (!revoked) LogApi::Info("TokenManager failed to authorize login: {0}", event);
+        EndLogin(result);
+        if (revoked) OnAuthorizationRevoked(result);
+        return;
     }
     if (_isConnected) return;
+    LogApi::Info("Authorization attempt complete: {0}", event);
     _keepCredentials = true;
     _secrets->Set(kProviderId, _provider->Id());
     _settings->SetInt(kFirstTimeAuthCompleted, 1);
     _settings->Save();
-    ChangeIsConnected(true);
     EndLogin(result);
 }
 
@@ -127,7 +127,13 @@ void AuthService::EndSession(bool signOut) {
 }
 
 void AuthService::EndLogin(const AuthResult& result) {
-    if (const auto promise = std::exchange(_pending, std::nullopt)) promise->Complete(result);
+    // Whoever hears of the end may begin the next login: that one must not end with this.
+    const auto promise = std::exchange(_pending, std::nullopt);
+    if (result.AuthStatus == Authorized)
+        ChangeIsConnected(true);
+    else
+        EndSession(!_keepCredentials);
+    if (promise) promise->Complete(result);
 }
 
 void AuthService::ChangeIsConnected(bool isConnected) {
@@ -137,7 +143,7 @@ void AuthService::ChangeIsConnected(bool isConnected) {
 void AuthService::Logout() {
     _login.Stop();
     _secrets->Set(kProviderId, "");
-    EndSession(true);
+    _keepCredentials = false;
     EndLogin({Unauthorized});
     OnLogout();
 }
@@ -145,7 +151,6 @@ void AuthService::Logout() {
 void AuthService::CancelPendingLogin() {
     if (!_sessionStarted || _isConnected) return;
     LogApi::Info("Cancel pending login...");
-    EndSession(!_keepCredentials);
     EndLogin({.WasCanceled = true});
 }
 

@@ -60,6 +60,7 @@ private:
     Task<> Run(std::shared_ptr<AuthProvider> provider, SignIn signIn, bool mayCreateAccount);
     void HandleAuthEvents(AuthEvent event);
     void EndSession(bool signOut);
+    // Also ends the session, unless it has just begun.
     void EndLogin(const AuthResult& result);
     void ChangeIsConnected(bool isConnected);
 

@@ -61,4 +61,6 @@ Task<std::string> GoogleAuthProvider::Credentials() {
     co_return message.SerializeAsString();
 }
 
+void ClearGoogleAuth(Container& scope) { scope.Make<GoogleAuthProvider>()->ClearCredentials(); }
+
 }  // namespace Corvane::Platform::Auth

@@ -30,4 +30,7 @@ private:
     GoogleSignInReply _user;  // only as long as the game runs; the library remembers who it was
 };
 
+// Signs out whoever is signed in with Google on this device, whatever they play by.
+void ClearGoogleAuth(Container& scope);
+
 }  // namespace Corvane::Platform::Auth

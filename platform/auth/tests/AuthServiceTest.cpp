@@ -6,6 +6,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/net/Http.h"
+#include "platform/auth/GoogleAuthProvider.h"
 #include "platform/auth/LogApi.h"
 #include "platform/auth/TokenProviderService.h"
 #include "platform/plugin/MimeoPlugin.h"
@@ -188,6 +189,29 @@ TEST_F(AuthServiceTest, WhateverHappensTheNextLoginWorks) {
              EXPECT_FALSE(game->service->CachedCredentialsExist());
              EXPECT_EQ(Ended(game->service->LoginWithCachedCredentials())->AuthStatus, Unauthorized);
          }},
+        {"logs in again as soon as it is logged out",
+         [&](Provider provider) {
+             std::optional<Promise<AuthResult>> again;
+             const auto hearing = game->service->OnConnected.Add([&](bool connected) {
+                 if (!connected) again = Start(provider, "kim");
+             });
+             game->service->Logout();
+             game->service->OnConnected.Remove(hearing);
+             EXPECT_EQ(Ended(*again)->AuthStatus, Authorized);
+         }},
+        {"logs in again as soon as the provider has refused",
+         [&](Provider provider) {
+             chooser.answer = Answer::Fail;
+             kids.failure = 500;
+             std::optional<Promise<AuthResult>> again;
+             Start(provider, "kim").Then([&] {
+                 chooser.answer = Answer::Choose;
+                 kids.failure = 0;
+                 if (!again) again = Start(provider, "kim");
+             });
+             Step();
+             EXPECT_EQ(Ended(*again)->AuthStatus, Authorized);
+         }},
         {"change of account", [&](Provider provider) { EXPECT_TRUE(LogIn(provider, "kim")); }},
         {"cancelled while the server thinks",
          [&](Provider provider) {
@@ -286,6 +310,16 @@ TEST_F(AuthServiceTest, WhateverHappensTheNextLoginWorks) {
     for (const std::string& line : log)
         for (const char* secret : {"sunflower", "@example", "eyJ", "plain-hatch"})
             EXPECT_EQ(line.find(secret), line.npos) << line;
+}
+
+TEST_F(AuthServiceTest, GoogleCanBeLeftWhilePlayingByAnother) {
+    EXPECT_TRUE(LogIn("facebook", "ann"));
+    game->scope.Get<TokenProviderService>().RequestToken("google");
+    Step();
+    EXPECT_EQ(chooser.SignedIn("google"), "ann");
+    ClearGoogleAuth(game->scope);
+    EXPECT_EQ(chooser.SignedIn("google"), "");
+    EXPECT_TRUE(game->service->IsConnected());
 }
 
 TEST_F(AuthServiceTest, ACancelledDialogEndsTheLoginAsCancelled) {
