@@ -19,9 +19,8 @@ using ResponseTo = ApiResponse<ReplyOf<Id>>;
 // reply.
 class BasePlatformApi : public Service {
 protected:
-    template <auto Id, class Fill>
-    requires std::is_invocable_v < Fill&, RequestOf<Id>
-    & > ResponseTo<Id> Call(Fill&& fill, const ProcessActionParams& params = {}) {
+    template <auto Id, std::invocable<RequestOf<Id>&> Fill>
+    ResponseTo<Id> Call(Fill&& fill, const ProcessActionParams& params = {}) {
         auto request = std::make_shared<RequestOf<Id>>();
         fill(*request);
         using Reply = ReplyOf<Id>;

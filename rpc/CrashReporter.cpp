@@ -10,13 +10,16 @@ namespace Orvex {
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-static bool IsPrivate(const std::string& fieldName) {
-    static const std::set<std::string, std::less<>> kPrivate{"lat",      "lng",   "latitude",   "longitude",
-                                                             "latlng",   "email", "emails",     "phone",
-                                                             "password", "token", "credentials"};
-    for (size_t start = 0; start < fieldName.size();) {
-        const size_t end = std::min(fieldName.find('_', start), fieldName.size());
-        if (kPrivate.contains(std::string_view(fieldName).substr(start, end - start))) return true;
+static bool IsPrivate(const FieldDescriptor& field) {
+    static const std::set<std::string, std::less<>> kPrivate{
+        "lat",    "lon",   "lng",      "latitude", "longitude",   "latlng",   "email",
+        "emails", "phone", "password", "token",    "credentials", "user_info"};
+    const std::string& name = field.name();
+    // Bytes are messages inside the message: they may hold anything.
+    if (field.type() == FieldDescriptor::TYPE_BYTES || kPrivate.contains(name)) return true;
+    for (size_t start = 0; start < name.size();) {
+        const size_t end = std::min(name.find('_', start), name.size());
+        if (kPrivate.contains(std::string_view(name).substr(start, end - start))) return true;
         start = end + 1;
     }
     return false;
@@ -27,7 +30,7 @@ static void ClearPrivate(Message& message) {
     std::vector<const FieldDescriptor*> fields;
     reflection.ListFields(message, &fields);
     for (const FieldDescriptor* field : fields) {
-        if (IsPrivate(field->name())) {
+        if (IsPrivate(*field)) {
             reflection.ClearField(&message, field);
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
             if (!field->is_repeated()) ClearPrivate(*reflection.MutableMessage(&message, field));

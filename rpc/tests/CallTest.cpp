@@ -1,4 +1,6 @@
 #include "protocol/inventory/MinigameActions.pb.h"
+#include "protocol/platform/Ping.pb.h"
+#include "protocol/platform/Proxy.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/player/SettingsRpc.pb.h"
 #include "rpc/BasePlatformApi.h"
@@ -185,7 +187,16 @@ TEST_F(CallTest, ReportsNothingPrivate) {
     Rpc::GetOrCreatePlayerResponseProto reply;
     reply.set_was_created(true);
     reply.set_lat_degrees(52.5);
+    reply.set_lon_degrees(13.4);
     EXPECT_EQ(DiscreetJson(reply), R"({"wasCreated":true})");
+
+    Com::Corvaneproject::Platform::ProxyRequestProto contacts;
+    contacts.set_action(20013);
+    contacts.set_payload("ada@example.com");
+    EXPECT_EQ(DiscreetJson(contacts), R"({"action":20013})");
+    Corvane::Platform::Protos::PingResponseProto ping;
+    ping.set_user_info("User{email=ada@example.com}");
+    EXPECT_EQ(DiscreetJson(ping), "{}");
 }
 
 TEST_F(CallTest, OutlivesItsService) {
