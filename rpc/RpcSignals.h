@@ -7,7 +7,7 @@ namespace Orvex {
 NAMED_ENUM(StatusType, int32_t, Unset, InventoryResponse, Player, LocationServices, InternetServices,
            ChatServices, ChatTerms, LoginServicesQueued, LoginServicesQueueCompleted,
            LoginServicesQueueFailed, LoginServicesFailed, LoginServicesSucceeded, LoginServiceResponse,
-           LoginServicePrepare)
+           LoginServicePrepare, IAPUpdate)
 
 // How something that others wait for or watch went; for every call to the server, whether it was answered.
 struct MimeoActionStatusSignal {
