@@ -23,6 +23,11 @@ Node::~Node() {
         _components.pop_back();
         Own<Component>{last};
     }
+    while (!_leaving.empty()) {
+        const Ref<Node> node = _leaving.back();
+        _leaving.pop_back();
+        if (node) node->DestroyNow();
+    }
     EndOwned();
 }
 
@@ -138,11 +143,13 @@ void Node::DestroyNow() {
 }
 
 void Node::DestroyChildren() {
+    std::erase(_leaving, nullptr);
     auto children = _children;
     for (Node* child : children) {
         if (child->_activeInHierarchy) child->SetActive(false);
         child->Detach();
         child->Destroy();
+        _leaving.emplace_back(child);
     }
 }
 

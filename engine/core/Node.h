@@ -154,6 +154,7 @@ private:
     std::unique_ptr<Container> _ownScope;
     Node* _parent = nullptr;
     std::vector<Node*> _children;
+    std::vector<Ref<Node>> _leaving;  // until the end of the frame, or of this node
     std::vector<Component*> _components;
     RectTransform* _rect = nullptr;
     int _layer = 0;

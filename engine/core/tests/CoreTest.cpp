@@ -63,6 +63,22 @@ TEST(ComponentTest, InactiveObjectsAreCreatedWhenFirstActive) {
     EXPECT_EQ(journal, (std::vector<std::string>{"create", "enable", "disable", "enable"}));
 }
 
+TEST(NodeTest, ChildrenThatLeaveTheTreeEndWithTheirParentAtTheLatest) {
+    journal.clear();
+    Stage stage;
+    auto scope = std::make_unique<Container>(stage.loop, &stage.scope);
+    auto scene = Node::MakeRoot(*scope, "scene");
+    stage.loop.AtEndOfFrame([&] {  // as when the game starts anew
+        scene.reset();
+        scope.reset();
+    });
+    scene->Create<Recorder>();
+    scene->DestroyChildren();
+    EXPECT_TRUE(scene->Children().empty());
+    stage.Frames(1);
+    EXPECT_EQ(journal, (std::vector<std::string>{"create", "enable", "disable", "destroy"}));
+}
+
 namespace {
 
 struct Listener : Component {
