@@ -84,8 +84,7 @@ std::string LogService::Compose(std::string_view message, std::initializer_list<
 
 static constexpr std::string_view kAdvice =
     "\nYou might consider changing to use the debug versions of the corvane platform libraries for more "
-    "context on "
-    "this error";
+    "context on this error";
 
 void Assert::Fail() { Log::Error("Assert hit!{0}", kAdvice); }
 

@@ -129,7 +129,7 @@ bool Scheduler::Step(ActiveRoutine& active) {
     }
     if (active.failure)
         active.Finish(ActiveRoutine::Failed);
-    else if (active.state == ActiveRoutine::Running)
+    else if (active.state != ActiveRoutine::Cancelled)
         active.Finish(ActiveRoutine::Succeeded);
     return false;
 }

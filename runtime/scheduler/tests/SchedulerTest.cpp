@@ -261,6 +261,24 @@ TEST(SchedulerTest, RoutinesWaitForRoutines) {
     EXPECT_FALSE(inner.Completed());
 }
 
+Routine StopAndAwait(Stage& stage, const ISchedulerPromise& self, ISchedulerPromise& inner) {
+    co_await Schedule::NextFrame;
+    self.Stop();
+    inner = stage.scheduler.Run(Say(stage, "inner", {Schedule::Wait(0.5)}));
+    co_await inner;
+    ADD_FAILURE();
+}
+
+TEST(SchedulerTest, ARoutineThatStopsItselfWaitsForNothing) {
+    Stage stage;
+    ISchedulerPromise self, inner;
+    self = stage.scheduler.Run(StopAndAwait(stage, self, inner));
+    stage.Follow("self", self);
+    stage.Frames(4);
+    EXPECT_TRUE(inner.HasFinished());
+    EXPECT_THAT(stage.Heard(), ElementsAre("self then", "self fin", "inner"));
+}
+
 TEST(SchedulerTest, HighPerformanceModePausesMarkedRoutines) {
     Stage stage;
     Scheduler& scheduler = stage.scheduler;
