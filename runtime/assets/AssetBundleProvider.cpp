@@ -23,7 +23,8 @@ Task<Bundle> AssetBundleProvider::Provide(BundleLocation location) {
         if (bytes && IsWhole(location, *bytes)) co_return Bundle(*stored, "");
     }
 
-    if (std::filesystem::is_regular_file(id)) {
+    std::error_code noFile;
+    if (std::filesystem::is_regular_file(id, noFile)) {
         const auto bytes = Files::Read(id);
         if (bytes && IsWhole(location, *bytes)) co_return Bundle(id, "");
         co_return Bundle({}, "The bundle is damaged: '" + id + "'.");

@@ -5,6 +5,10 @@
 #include "engine/device/Files.h"
 #include "runtime/promises/Promise.h"
 
+namespace Engine {
+class Material;
+}
+
 namespace Orvex {
 
 // Loads a part of the game's content; it is there in the next frame. Copies are one request, and a task can
@@ -36,8 +40,10 @@ public:
     }
     auto operator co_await() const { return _state->promise.operator co_await(); }
 
+    // A failure stays what it is.
     void Release() const {
-        if (_state) *_state = {{}, nullptr, true};
+        const bool failed = _state && _state->promise.Completed() && !_state->asset;
+        if (_state && !failed) *_state = {{}, nullptr, true};
     }
 
 private:
@@ -66,28 +72,54 @@ private:
 };
 
 // The file under content/ that `reference` names; raises why there is none.
-std::filesystem::path FindContent(Container& scope, const std::string& reference);
+std::filesystem::path FindContent(const Files& files, const std::string& reference);
 
 // A texture or whatever else has Load(file, error).
 template <class T>
 struct ContentAssetRequest : ContentRequest<T> {
     ContentAssetRequest(Container& scope, std::string reference)
-        : ContentRequest<T>([&scope, reference = std::move(reference)] {
+        : ContentRequest<T>([&files = scope.Get<Files>(), reference = std::move(reference)] {
               std::string error;
-              auto asset = T::Load(FindContent(scope, reference), error);
+              auto asset = T::Load(FindContent(files, reference), error);
               if (!asset) throw std::runtime_error("Could not load " + reference + ": " + error);
               return asset;
           }) {}
 };
 
-// A new component below the parent, destroyed by the release.
+// From a file such as {"color": "#7FA860", "texture": "world/grass.png", "lit": false}.
+struct ContentMaterialRequest : ContentRequest<Material> {
+    ContentMaterialRequest(Container& scope, std::string reference);
+};
+
+// The content file from which a component takes its looks, as a path under content/.
+struct ContentReference {
+    std::string path;
+};
+
+// A child with that component and a scope of its own, in which it finds what only it needs.
+template <class T>
+T& Instantiate(Node& parent, std::unique_ptr<Container> scope) {
+    Node& node = parent.AddChild(ShortTypeName(typeid(T)), std::move(scope));
+    try {
+        return node.Add<T>();
+    } catch (...) {
+        node.DestroyNow();
+        throw;
+    }
+}
+
+// A new component below the parent, destroyed by the release. It finds the reference in its scope:
+// `Inject<ContentReference> _looks;`.
 template <class T>
 struct ContentComponentInstanceRequest : ContentRequest<T> {
-    explicit ContentComponentInstanceRequest(Node& parent)
-        : ContentRequest<T>([parent = Ref<Node>(parent)] {
+    explicit ContentComponentInstanceRequest(Node& parent, std::string reference = "")
+        : ContentRequest<T>([parent = Ref<Node>(parent), reference = std::move(reference)] {
               if (!parent)
                   throw std::runtime_error("Could not load " + ShortTypeName(typeid(T)) + ": no parent");
-              T& made = parent->template Create<T>();
+              if (!reference.empty()) FindContent(parent->Scope().template Get<Files>(), reference);
+              auto scope = std::make_unique<Container>(parent->Loop(), &parent->Scope());
+              scope->template Single<ContentReference>(ContentReference{reference});
+              T& made = Instantiate<T>(*parent, std::move(scope));
               return std::shared_ptr<T>(&made, [node = Ref<Node>(made.Host())](T*) {
                   if (node) node->Destroy();
               });

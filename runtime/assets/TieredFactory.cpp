@@ -1,7 +1,6 @@
 #include "runtime/assets/TieredFactory.h"
 
 #include "engine/core/Log.h"
-#include "runtime/assets/ContentRequest.h"
 
 namespace Orvex {
 
@@ -14,7 +13,7 @@ Task<bool> TieredFactoryBase::LoadAssetAsync() {
         Log::Guard("a template", [&] {
             const auto& quality = Scope().GetOrAdd<RenderQualityService>();
             _reference.path = quality.GetAssetReference(_settings.tieredAssets);
-            if (!_reference.path.empty()) FindContent(Scope(), _reference.path);
+            if (!_reference.path.empty()) FindContent(Scope().Get<Files>(), _reference.path);
             _template = Template::Loaded;
         });
         Fire(BlockScreenSignal(false, *this));
@@ -38,8 +37,10 @@ std::unique_ptr<Container> TieredFactoryBase::MakeScope() {
 struct TieredFactoryBase::Instance final : Owned {
     explicit Instance(TieredFactoryBase& factory) : factory(factory) {}
     void OnOwnerEnded() override {
-        if (factory && --factory->_instanceCount == 0 && factory->_settings.trackInstances)
+        if (factory && --factory->_instanceCount == 0 && factory->_settings.trackInstances) {
             factory->_template = Template::None;
+            Log::Info(TypeName(typeid(*factory)) + " lets go of its template with the last instance");
+        }
         delete this;
     }
     Ref<TieredFactoryBase> factory;

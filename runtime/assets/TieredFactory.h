@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "engine/core/Node.h"
+#include "runtime/assets/ContentRequest.h"
 #include "runtime/media/RenderQuality.h"
 
 namespace Orvex {
@@ -12,11 +12,6 @@ struct BlockScreenSignal {
     BlockScreenSignal(bool enable, const Owner& holder) : Enable(enable), Holder(holder) {}
     bool Enable;
     Ref<const Owner> Holder;
-};
-
-// The content file from which an instance takes its looks, as a path under content/.
-struct ContentReference {
-    std::string path;
 };
 
 class TieredFactoryBase : public Service {
@@ -70,14 +65,9 @@ protected:
     T& Create(Args... args) {
         auto scope = MakeScope();
         (Bind<Args>(*scope, args), ...);
-        Node& node = DefaultParent().AddChild(ShortTypeName(typeid(T)), std::move(scope));
-        Count(node);
-        try {
-            return node.Add<T>();
-        } catch (...) {
-            node.DestroyNow();
-            throw;
-        }
+        T& made = Instantiate<T>(DefaultParent(), std::move(scope));
+        Count(made.Host());
+        return made;
     }
 
 private:
@@ -97,7 +87,8 @@ public:
     Task<Ref<T>> SpawnAsync(Params... params, Ref<Node> parent = nullptr) {
         std::erase(_itemPool, nullptr);
         if (_itemPool.empty()) {
-            if (!co_await this->LoadAssetAsync())
+            const bool loaded = co_await this->LoadAssetAsync();
+            if (!loaded)
                 throw std::runtime_error("The AssetRequest for " + ShortTypeName(typeid(T)) +
                                          " was not loaded.");
             T& made = this->Create();

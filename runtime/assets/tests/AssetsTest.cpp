@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/net/Http.h"
+#include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "runtime/assets/AssetBundleProvider.h"
 #include "runtime/assets/ContentRequest.h"
@@ -99,6 +100,9 @@ TEST(PriorityRequesterTest, TheHighestAndEarliestHasIt) {
 }
 
 struct Thing : Component {};
+struct Looks : Component {
+    Inject<ContentReference> file;
+};
 
 TEST(ContentRequestTest, LoadsInTheNextFrameOrSaysWhyNot) {
     Stage stage;
@@ -112,6 +116,7 @@ TEST(ContentRequestTest, LoadsInTheNextFrameOrSaysWhyNot) {
         EXPECT_EQ(error, "");
         stage.Frames(1);
         EXPECT_EQ(error.find(std::string("Could not load ") + reference), 0) << error;
+        request.Release();  // changes nothing
         request.Error([&](const std::string& text) { EXPECT_EQ(text, std::exchange(error, "")); });
         EXPECT_EQ(error, "");
     }
@@ -132,6 +137,35 @@ TEST(ContentRequestTest, LoadsInTheNextFrameOrSaysWhyNot) {
     early.Release();
     stage.Frames(2);
     EXPECT_THAT(stage.root->Children(), IsEmpty());
+}
+
+TEST(ContentRequestTest, MaterialsAndInstancesTakeTheirLooksFromAFile) {
+    Stage stage;
+    const HeardLines lines;
+    Files::Write(stage.files.Shipped() / "grass.json", R"({"color": "#00FF00", "lit": false})");
+    Files::Write(stage.files.Shipped() / "bare.json", R"({"color": "#00FF00", "texture": "gone.png"})");
+    Files::Write(stage.files.Shipped() / "broken.json", "{");
+    // Whoever asks may be gone before the file is read.
+    auto scope = std::make_unique<Container>(stage.loop, &stage.scope);
+    const ContentMaterialRequest grass(*scope, "grass.json"), bare(*scope, "bare.json"),
+        broken(*scope, "broken.json");
+    scope.reset();
+    const ContentComponentInstanceRequest<Looks> instance(*stage.root, "grass.json"),
+        missing(*stage.root, "gone.json");
+    stage.Frames(1);
+    ASSERT_TRUE(grass.Asset());
+    EXPECT_EQ(grass.Asset()->Vector("_Color"), glm::vec4(0, 1, 0, 1));
+    std::vector<std::string> errors;
+    const auto keep = [&](const std::string& error) { errors.push_back(error); };
+    bare.Error(keep);
+    broken.Error(keep);
+    missing.Error(keep);
+    EXPECT_THAT(errors, ElementsAre("Could not load gone.png: no such content",
+                                    "Could not load broken.json: no material",
+                                    "Could not load gone.json: no such content"));
+    ASSERT_TRUE(instance.Asset());
+    EXPECT_EQ(instance.Asset()->file->path, "grass.json");
+    EXPECT_EQ(stage.root->Children().size(), 1);
 }
 
 struct Shrub : Component {
@@ -228,6 +262,17 @@ TEST(TieredMemoryPoolTest, ReusesItemsInTheirFirstPlace) {
     EXPECT_TRUE(items[3]);
 }
 
+TEST(TieredMemoryPoolTest, SaysThatItsTemplateIsMissing) {
+    Stage stage;
+    const HeardLines lines;
+    auto pool = stage.scope.Make<Shrub::Pool>();
+    pool->Init({.tieredAssets = {.Medium = "gone.json"}});
+    auto spawn = pool->SpawnAsync(1);
+    stage.Frames(1);
+    ASSERT_TRUE(spawn.Done());
+    EXPECT_THROW(spawn.Take(), std::runtime_error);
+}
+
 struct Store : ISignedUrls {
     std::optional<std::string> GetSignedUrl(const std::string& url) override {
         return known ? std::optional(url + "?key=secret") : std::nullopt;
@@ -284,6 +329,8 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
          "Invalid bundle name: '../intro'."},
         {"no file", [&] { location.InternalId = "intro"; }, 0,
          "Invalid path in AssetBundleProvider: 'intro'."},
+        {"no possible file", [&] { location.InternalId = std::string(300, 'x'); }, 0,
+         "Invalid path in AssetBundleProvider: '" + std::string(300, 'x') + "'."},
         {"plain file", [&] { location.InternalId = folder / "intro"; }, 0, ""},
     };
     for (const Case& one : cases) {
