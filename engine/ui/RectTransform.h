@@ -106,7 +106,7 @@ private:
     friend class Grid;
     friend class Canvas;
     friend class Control;
-    friend class ListView;
+    friend class ListSection;
 
     bool Stretched(int axis) const { return _anchorMin[axis] != _anchorMax[axis]; }
     bool Fixed(int axis) const { return !_auto[axis] && !Stretched(axis); }

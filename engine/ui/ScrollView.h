@@ -4,8 +4,6 @@
 
 namespace Engine {
 
-class Column;
-
 // A window onto content larger than itself. Whatever is laid out or created in it goes into Content(), a
 // column at first.
 class ScrollView : public Control {
@@ -45,7 +43,7 @@ public:
     void OnUpdate() override;
 
 protected:
-    virtual void OnScrolled() {}
+    virtual void MakeContent(Node& content);
     // How far the content has moved left and up.
     glm::vec2 Offset() const;
     void SetOffset(glm::vec2 offset);
@@ -57,61 +55,6 @@ private:
 
     glm::vec2 _velocity{0}, _last{0}, _reported{0};
     bool _horizontal = false, _vertical = true, _dragged = false;
-};
-
-// A list of any length that makes as many views as fit: `_friends->Show<FriendRow>(_data, &FriendRow::Show);`
-class ListView : public ScrollView {
-public:
-    using ScrollView::Show;
-    // `fill(view, index)` for each that comes into sight.
-    template <class T, class F>
-    void Show(size_t count, F fill) {
-        Show(
-            count, [](Node& node) -> Component& { return node.Add<T>(); },
-            [fill = std::move(fill)](Component& view, size_t index) { fill(static_cast<T&>(view), index); },
-            typeid(T));
-    }
-    // `fill(view, item)`, or a member function of the view that takes the item. Keeps a reference to `items`.
-    template <class T, class Items, class F>
-    requires requires(Items& items) { items[0]; }
-    void Show(Items& items, F fill) {
-        Show<T>(static_cast<size_t>(items.size()), [&items, fill](T& view, size_t index) {
-            if (index < static_cast<size_t>(items.size())) std::invoke(fill, view, items[index]);
-        });
-    }
-    // Fills those in sight again.
-    void Refresh();
-    void SetColumns(int columns);
-    size_t Count() const { return _count; }
-    void ScrollTo(size_t index);
-    // The view that shows it now, if any.
-    Component* ViewOf(size_t index) const;
-
-    void Configure(const nlohmann::json& look) override;
-    void OnJoin() override;
-    void OnLateUpdate() override;
-
-private:
-    using Make = std::function<Component&(Node&)>;
-    using Fill = std::function<void(Component&, size_t)>;
-    struct View {
-        Ref<Component> component;
-        size_t index;
-    };
-    static constexpr size_t kNone = std::numeric_limits<size_t>::max();
-
-    void Show(size_t count, Make make, Fill fill, const std::type_info& type);
-    void Place();
-    View& MakeView();
-
-    Make _make;
-    Fill _fill;
-    const std::type_info* _type = nullptr;
-    std::vector<View> _views;
-    size_t _count = 0;
-    int _columns = 1;
-    float _itemHeight = 0, _spacing = 0;
-    bool _stale = false;
 };
 
 }  // namespace Engine

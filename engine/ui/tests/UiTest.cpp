@@ -306,7 +306,12 @@ TEST_F(UiTest, FrozenAndCancelledTouchesClickNothing) {
 
 struct Entry : Component {
     Slot<Button> pick{this, "pick"};
-    void Show(int value) { pick->SetText(std::to_string(value)); }
+    void Show(int value) {
+        EXPECT_EQ(shown, -1);
+        pick->SetText(std::to_string(shown = value));
+    }
+    void OnDisable() override { shown = -1; }
+    int shown = -1;
 };
 
 TEST_F(UiTest, ListsMakeOnlyTheViewsThatShow) {
@@ -339,6 +344,46 @@ TEST_F(UiTest, ListsMakeOnlyTheViewsThatShow) {
     Frames(90);  // glides back from beyond its end
     EXPECT_EQ(list.NormalizedPosition().y, 1);
     EXPECT_EQ(_root->GetAllInChildren<Entry>().size(), 2u);
+}
+
+TEST_F(UiTest, SectionsOfOneScrollViewShareItsWindow) {
+    auto& scroll = Make<ScrollView>("scroll");
+    scroll.Transform().SetSize({600, 800});
+    std::vector<int> low(50), high(50);
+    std::iota(low.begin(), low.end(), 0);
+    std::iota(high.begin(), high.end(), 100);
+    const auto add = [&](std::vector<int>& values) -> ListSection& {
+        scroll.Content().AddChild("title").Add<Label>().SetText("Friends");
+        auto& section = scroll.Content().AddChild("section").Add<ListSection>();
+        section.Show<Entry>(values, &Entry::Show);
+        return section;
+    };
+    auto &first = add(low), &second = add(high);
+    const auto shown = [](ListSection& section) { return section.Host().GetAllInChildren<Entry>().size(); };
+    Frames(2);
+    EXPECT_GT(shown(first), 4);
+    EXPECT_LT(shown(first), 12);
+    EXPECT_EQ(shown(second), 0);
+    EXPECT_GT(first.Transform().Height(), 50 * 100);
+
+    scroll.SetNormalizedPosition({0, 0});
+    Frames(1);
+    EXPECT_EQ(shown(first), 0);
+    ASSERT_TRUE(second.ViewOf(49));
+    EXPECT_EQ(static_cast<Entry*>(second.ViewOf(49))->pick->Text(), "149");
+    const Rect last = second.ViewOf(49)->Host().AsRect()->WorldArea();
+    EXPECT_NEAR(last.Min().y, scroll.Transform().WorldArea().Min().y, 1);
+
+    second.Hide();  // folded
+    Frames(90);
+    EXPECT_GT(shown(first), 4);
+    second.Host().SetActive(true);
+    scroll.SetNormalizedPosition({0, 0});
+    Frames(1);
+    EXPECT_EQ(static_cast<Entry*>(second.ViewOf(49))->shown, 149);
+    std::reverse(high.begin(), high.end());
+    second.Show<Entry>(high, &Entry::Show);
+    EXPECT_EQ(static_cast<Entry*>(second.ViewOf(49))->shown, 100);
 }
 
 TEST_F(UiTest, FieldsTakeWhatIsTyped) {

@@ -1,0 +1,128 @@
+#include "engine/ui/ListView.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Engine {
+
+void ListSection::Configure(const nlohmann::json& look) {
+    Stack::Configure(look);
+    SetColumns(look.value("columns", static_cast<int>(_columns)));
+}
+void ListSection::SetColumns(int columns) {
+    _columns = std::max(columns, 1);
+    _stale = true;
+}
+
+void ListSection::Show(size_t count, Make make, Fill fill, const std::type_info& type) {
+    const bool fit = _type && *_type == type;
+    for (View& view : _views) {
+        Free(view);
+        if (view.component && !fit) view.component->Host().Destroy();
+    }
+    if (!fit) _views.clear();
+    _type = &type;
+    _make = std::move(make);
+    _fill = std::move(fill);
+    _count = count;
+    Refresh();
+}
+void ListSection::Refresh() {
+    _stale = true;
+    Place();
+}
+
+float ListSection::CellWidth(float width) const {
+    const auto columns = static_cast<float>(_columns);
+    return (width - Around().x - _spacing * (columns - 1)) / columns;
+}
+float ListSection::TopOf(size_t index) const {
+    return Transform().Insets().y + static_cast<float>(index / _columns) * (_itemHeight + _spacing);
+}
+
+glm::vec2 ListSection::Measure(float) {
+    const float rows = static_cast<float>(Rows());
+    return Around() + glm::vec2(0, std::max(rows * (_itemHeight + _spacing) - _spacing, 0.f));
+}
+void ListSection::Arrange(glm::vec2 size) {
+    const float cell = CellWidth(size.x), left = Transform().Insets().x;
+    for (View& view : _views)
+        if (view.component && view.index != kNone)
+            view.component->Host().AsRect()->PutAt(
+                {left + static_cast<float>(view.index % _columns) * (cell + _spacing), TopOf(view.index)},
+                {cell, _itemHeight});
+}
+
+// The one that shows the item, else one that is free.
+ListSection::View& ListSection::ViewFor(size_t index) {
+    for (size_t wanted : {index, kNone})
+        for (View& view : _views)
+            if (view.index == wanted) return view;
+    Node& node = Host().AddChild("item");
+    node.Add<RectTransform>();
+    return _views.emplace_back(View{_make(node), kNone});
+}
+void ListSection::Lend(View& view, size_t index) {
+    view.index = index;
+    Component& component = *view.component;
+    component.Host().SetActive(true);
+    _fill(component, index);
+}
+
+void ListSection::Free(View& view) {
+    view.index = kNone;
+    if (view.component) view.component->Host().SetActive(false);
+}
+
+void ListSection::Place() {
+    RectTransform& rect = Transform();
+    if (!_fill || !IsLive() || rect.Size().x <= 0) return;
+    std::erase_if(_views, [](View& view) { return !view.component; });
+    const float cell = CellWidth(rect.Size().x);
+    const bool refill = std::exchange(_stale, false) || cell != _cellWidth;
+    _cellWidth = cell;
+    if (refill && _count > 0) {
+        View& first = ViewFor(0);
+        Lend(first, 0);
+        _itemHeight = std::max(first.component->Host().AsRect()->PreferredSize(cell).y, 8.f);
+    }
+    if (refill) rect.Invalidate();
+
+    size_t from = 0, to = Rows();
+    if (auto* scroll = Host().GetInParents<ScrollView>()) {
+        const Rect window = scroll->Transform().WorldArea(), area = rect.WorldArea();
+        const float unit = std::max(glm::length(Host().World()[1]), 1e-6f);
+        const auto rowsAbove = [&](float y) {
+            const float rows = ((area.Max().y - y) / unit - TopOf(0)) / (_itemHeight + _spacing);
+            return std::clamp(rows, 0.f, static_cast<float>(Rows()));
+        };
+        from = static_cast<size_t>(rowsAbove(window.Max().y));
+        to = static_cast<size_t>(std::ceil(rowsAbove(window.Min().y)));
+    }
+    from *= _columns;
+    to = std::min(to * _columns, _count);
+
+    for (View& view : _views)
+        if (view.index != kNone && (view.index < from || view.index >= to)) Free(view);
+    for (size_t index = from; index < to; ++index) {
+        View& view = ViewFor(index);
+        if (view.index != index || (refill && index > 0)) Lend(view, index);
+    }
+}
+
+Component* ListSection::ViewOf(size_t index) const {
+    for (auto& view : _views)
+        if (view.index == index) return view.component.Get();
+    return nullptr;
+}
+
+void ListView::Configure(const nlohmann::json& look) {
+    ScrollView::Configure(look);
+    _section->Configure(look);
+}
+void ListView::ScrollTo(size_t index) {
+    StopMovement();
+    SetOffset(glm::min({0, _section->TopOf(index) - _section->TopOf(0)}, Hidden()));
+    _section->Place();
+}
+
+}  // namespace Engine
