@@ -69,6 +69,9 @@ void Animator::Play(std::string_view state, int layer, std::optional<float> norm
     now.pose.Bind(_animated ? *_animated : Host(), clip);
     now.pose.Show(now.time);
 
+    if (left)
+        for (const Clip::Event& sound : left->exitSounds) PlaySoundOf(sound, Host());
+    for (const Clip::Event& sound : clip.enterSounds) PlaySoundOf(sound, Host());
     Ref<Animator> self(this);
     if (left) stateExited.Run(left->name, layer);
     if (self && At(layer) && _layers[layer].entered == entered) stateEntered.Run(clip.name, layer);

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/audio/Audio.h"
+#include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/Files.h"
@@ -44,10 +45,14 @@ Clip ReadClip(const std::string& name, const Json& from) {
     clip.loop = from.value("loop", false);
     clip.next = from.value("next", "");
     clip.speedParameter = from.value("speed", "");
-    for (const Json& event : from.value("events", Json::array()))
-        clip.events.push_back({std::clamp(event.value("at", clip.length), 0.0f, clip.length),
-                               event.value("length", 0.0f), event.value("name", ""), event.value("text", ""),
-                               std::make_shared<Json>(event)});
+    for (const Json& event : from.value("events", Json::array())) {
+        const Json at = event.value("at", Json(clip.length));
+        const bool enters = at == "enter", exits = at == "exit";
+        auto& events = enters ? clip.enterSounds : exits ? clip.exitSounds : clip.events;
+        events.push_back({enters || exits ? 0 : std::clamp(at.get<float>(), 0.0f, clip.length),
+                          event.value("length", 0.0f), event.value("name", ""), event.value("text", ""),
+                          std::make_shared<Json>(event)});
+    }
     std::stable_sort(clip.events.begin(), clip.events.end(),
                      [](auto& a, auto& b) { return a.time < b.time; });
     for (const Json& track : from.value("tracks", Json::array()))
@@ -80,10 +85,20 @@ const Clip* ClipSet::Find(std::string_view name) const {
     return nullptr;
 }
 
+static Task<> PostOn(Node& node, Audio& audio, std::string event, std::shared_ptr<const Json> data) {
+    if (const float delay = data ? data->value("delay", 0.0f) : 0; delay > 0) co_await RealSeconds(delay);
+    if (data && data->contains("switch"))
+        for (auto& [group, value] : (*data)["switch"].items())
+            audio.SetSwitch(group, value.get<std::string>(), &node);
+    audio.Post(event, &node);
+}
+
 void PlaySoundOf(const Clip::Event& event, Node& node) {
-    const bool play = event.name == "PlayAudioEvent";
-    if (!play && event.name != "StopAudioEvent") return;
-    if (auto* audio = node.Scope().Find<Audio>()) audio->Post((play ? "play_" : "stop_") + event.text, &node);
+    auto* audio = node.Scope().Find<Audio>();
+    if (!audio) return;
+    if (event.name == "PlayAudioEvent") audio->Post("play_" + event.text);
+    if (event.name == "StopAudioEvent") audio->Post("stop_" + event.text);
+    if (event.name == "AudioEvent") PostOn(node, *audio, event.text, event.data);
 }
 
 void ClipPose::Bind(Node& host, const Clip& clip) {

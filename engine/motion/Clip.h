@@ -35,9 +35,10 @@ struct Clip {
     std::string name;
     float length = kDefaultLength;
     bool loop = false;
-    std::string next;            // the state that follows at its end
-    std::string speedParameter;  // multiplies the speed
-    std::vector<Event> events;   // by time
+    std::string next;                            // the state that follows at its end
+    std::string speedParameter;                  // multiplies the speed
+    std::vector<Event> events;                   // by time
+    std::vector<Event> enterSounds, exitSounds;  // of an animator's state, once each time
     std::vector<Track> tracks;
 };
 
@@ -65,8 +66,10 @@ public:
     virtual void AnimateColor(const glm::vec4&) {}
 };
 
-// An event named "PlayAudioEvent" or "StopAudioEvent" starts or ends the sound in its text, on that node.
-// Others are left alone.
+// An event named "PlayAudioEvent" or "StopAudioEvent" starts or ends the sound in its text. "AudioEvent"
+// posts its text on the node itself, after its "delay" in real seconds, with its switches set there:
+// {"name": "AudioEvent", "text": "play_dm_dice_hit", "switch": {"dm_dice_hit_type": "water"}, "delay": 0.5}.
+// Other events are left alone.
 void PlaySoundOf(const Clip::Event& event, Node& node);
 
 // Shows the tracks of a clip on the parts below a node.
@@ -86,12 +89,14 @@ private:
 //     "clips": {
 //       "Idle": {"loop": true, "length": 2},
 //       "Show": {"length": 0.5, "next": "Idle",
-//                "events": [{"at": 0.2, "name": "PlaySound", "text": "whoosh"}, {"name": "ShowFinished"}],
-//                "tracks": [{"part": "panel", "property": "Scale", "from": 0.5, "to": 1, "end": 0.3,
+//                "events": [{"at": 0.2, "name": "PlayAudioEvent", "text": "whoosh"}, {"name":
+//                "ShowFinished"}], "tracks": [{"part": "panel", "property": "Scale", "from": 0.5, "to": 1,
+//                "end": 0.3,
 //                            "ease": "OutBack"}]}},
 //     "transitions": [{"from": "Idle", "to": "Hide", "when": "!IsOpen"}, {"to": "Jump", "when": "Speed>2"}] }
 //
-// Events and tracks without a time end with the clip.
+// Events and tracks without a time end with the clip. A sound may also come "at" "enter" or "exit": once,
+// when an animator comes into the state or leaves it.
 class ClipLibrary : public Service {
 public:
     struct Found {

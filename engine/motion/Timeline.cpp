@@ -16,6 +16,7 @@ void Timeline::Play(const Clip& clip, Wrap wrap) {
     _wrap = wrap;
     _time = 0;
     _inside.assign(clip.events.size(), false);
+    _heard = _inside;
     _pose.Bind(_library ? _library->For(Host()).node : Host(), clip);
     _playing = true;
 }
@@ -43,7 +44,7 @@ void Timeline::Evaluate() {
         const Clip::Event& event = clip->events[i];
         bool inside = event.time == time || (event.time < time && time < event.time + event.length);
         if (std::exchange(_inside[i], inside) || !inside) continue;
-        PlaySoundOf(event, Host());
+        if (!std::exchange(_heard[i], true)) PlaySoundOf(event, Host());
         Log::Guard(event.name, [&] { reached.Run(event); });
         if (!self || _clip != clip || _time != time) return;
     }

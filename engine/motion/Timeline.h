@@ -6,7 +6,8 @@
 namespace Engine {
 
 // Plays a clip whose events hold for a while, as lines of a dialogue do. An event is announced once each time
-// the timeline comes into it, be it by playing or by a jump; who pauses there stays exactly there.
+// the timeline comes into it, be it by playing or by a jump; who pauses there stays exactly there. Its sound
+// plays only the first time.
 class Timeline : public Component {
 public:
     enum class Wrap : uint8_t { Stop, Hold, Loop };
@@ -41,7 +42,7 @@ private:
     Inject<ClipLibrary> _library{Need::Optional};
     const Clip* _clip = nullptr;
     ClipPose _pose;
-    std::vector<uint8_t> _inside;  // for each event
+    std::vector<uint8_t> _inside, _heard;  // for each event
     float _time = 0;
     Wrap _wrap = Wrap::Stop;
     bool _playing = false;

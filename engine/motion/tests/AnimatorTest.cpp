@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Node.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Curve.h"
@@ -126,6 +127,41 @@ TEST_F(AnimatorTest, HidingForgetsTheStateUnlessKept) {
         Frames(1);
         EXPECT_EQ(animator->State(), keep ? "Grow" : "Idle");
     }
+}
+
+TEST_F(AnimatorTest, ClipsPlaySounds) {
+    scope.Single<Files>(testing::TempDir());
+    scope.Single<Audio>();
+    scope.Get<ClipLibrary>().Add("Board", nlohmann::json::parse(R"({"clips": {
+        "Roll": {"length": 1, "loop": true, "events": [
+            {"at": "enter", "name": "AudioEvent", "text": "play_hit", "switch": {"hit_type": "water"}},
+            {"at": "exit", "name": "AudioEvent", "text": "play_land"},
+            {"at": 0.5, "name": "PlayAudioEvent", "text": "bump"}]},
+        "Film": {"length": 1, "events": [{"at": 0, "name": "AudioEvent", "text": "play_bell", "delay": 0.6}]}}})"));
+    auto& audio = scope.Get<Audio>();
+    auto posted = [&, taken = size_t(0)]() mutable {
+        std::string events;
+        for (; taken < audio.LastPosted().size(); ++taken) {
+            const auto& [event, node] = audio.LastPosted()[taken];
+            events += event + (node == &board->Host() ? "* " : " ");
+        }
+        return events;
+    };
+    Animator& rolling = board->Host().Add<Animator>();
+    rolling.Play("Roll");
+    EXPECT_EQ(posted(), "play_hit* ");
+    EXPECT_EQ(audio.Switch("hit_type", &board->Host()), "water");
+    Frames(8);
+    EXPECT_EQ(posted(), "play_bump play_bump ");
+    rolling.Play("Rest");
+    EXPECT_EQ(posted(), "play_land* ");
+
+    Timeline& film = board->Host().Add<Timeline>();
+    film.Play("Film", Timeline::Wrap::Loop);
+    Frames(2);
+    EXPECT_EQ(posted(), "");
+    Frames(10);
+    EXPECT_EQ(posted(), "play_bell* ");
 }
 
 TEST_F(AnimatorTest, TracksMoveParts) {
