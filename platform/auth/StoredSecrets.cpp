@@ -1,9 +1,8 @@
 #include "platform/auth/StoredSecrets.h"
 
-#include <openssl/evp.h>
-
 #include "engine/device/StoredSettings.h"
 #include "runtime/text/Base64.h"
+#include "runtime/text/Cipher.h"
 
 namespace Corvane::Platform::Auth {
 
@@ -14,27 +13,12 @@ TextEncryption::TextEncryption(const AuthSettings& settings)
 }
 
 std::string TextEncryption::EncryptText(std::string_view input) const {
-    return ToBase64(Run(input, true).value());
+    return ToBase64(RunCipher(input, _key, _vector, true).value());
 }
 
 std::optional<std::string> TextEncryption::DecryptText(std::string_view input) const {
     const auto encrypted = FromBase64(input);
-    return encrypted ? Run(*encrypted, false) : std::nullopt;
-}
-
-std::optional<std::string> TextEncryption::Run(std::string_view input, bool encrypt) const {
-    const auto bytes = [](const auto& text) { return reinterpret_cast<const unsigned char*>(text.data()); };
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
-                                                                                 EVP_CIPHER_CTX_free);
-    std::string output(input.size() + EVP_MAX_BLOCK_LENGTH, '\0');
-    auto* out = reinterpret_cast<unsigned char*>(output.data());
-    int size = 0, rest = 0;
-    if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, bytes(_key), bytes(_vector), encrypt) ||
-        !EVP_CipherUpdate(cipher.get(), out, &size, bytes(input), static_cast<int>(input.size())) ||
-        !EVP_CipherFinal_ex(cipher.get(), out + size, &rest))
-        return std::nullopt;
-    output.resize(size + rest);
-    return output;
+    return encrypted ? RunCipher(*encrypted, _key, _vector, false) : std::nullopt;
 }
 
 std::string StoredSecrets::Get(std::string_view key) const {

@@ -20,7 +20,6 @@ public:
     std::optional<std::string> DecryptText(std::string_view input) const;
 
 private:
-    std::optional<std::string> Run(std::string_view input, bool encrypt) const;
     std::string _key, _vector;
 };
 
