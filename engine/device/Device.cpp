@@ -58,4 +58,9 @@ bool Device::OpenUrl(const std::string& url) {
     return true;
 }
 
+void Device::MoveToBackground() {
+    wasLeft = true;
+    if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_MinimizeWindow(window);
+}
+
 }  // namespace Engine

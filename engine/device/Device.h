@@ -55,10 +55,13 @@ public:
     // False for every other kind of address.
     bool OpenUrl(const std::string& url);
     void Vibrate() { ++vibrations; }
+    // The game goes on out of sight.
+    void MoveToBackground();
 
     // What has left the game so far.
     std::vector<std::string> openedUrls;
     int vibrations = 0;
+    bool wasLeft = false;
 
 private:
     std::string _clipboard;

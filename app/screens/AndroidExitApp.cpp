@@ -1,0 +1,29 @@
+#include "app/screens/AndroidExitApp.h"
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+
+namespace Orvex {
+
+void WarningUiAndroidExit::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(100); }
+
+void WarningUiAndroidExit::OnCreate() {
+    _cancelButton->Clicked.Add(*this, [this] { Host().Destroy(); });
+    _exitButton->Clicked.Add(*this, [this] { Scope().Get<Device>().MoveToBackground(); });
+}
+
+void WarningUiAndroidExit::OnFocus(bool focused) {
+    if (focused) Host().Destroy();
+}
+
+void AndroidExitApp::OnCreate() { Ui::In(Scope()).input->BackPressed.Add(*this, &AndroidExitApp::OnBackKey); }
+
+void AndroidExitApp::OnBackKey() {
+    if (_screenHistoryManager->CurrentScreenId() == ScreenHistoryManager::kHome && !_androidExitWarning)
+        _androidExitWarning = Host().Create<WarningUiAndroidExit>();
+}
+
+}  // namespace Orvex
