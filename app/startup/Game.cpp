@@ -1,6 +1,7 @@
 #include "app/startup/Game.h"
 
 #include "app/media/VideoScreen.h"
+#include "app/screens/AndroidExitApp.h"
 #include "app/screens/FullScreenBlocker.h"
 #include "app/screens/ScreenSpawner.h"
 #include "app/screens/UiGenericConfirmation.h"
@@ -24,6 +25,7 @@
 #include "runtime/data/Mappings.h"
 #include "runtime/data/ProtoUtils.h"
 #include "runtime/media/RenderQuality.h"
+#include "runtime/media/SoundManager.h"
 
 namespace Orvex {
 
@@ -64,6 +66,7 @@ void Game::Start() {
     _sceneScope.reset();
     _project = std::make_unique<Container>(loop, &device);
     device.GetOrAdd<RenderQualityService>();  // now that the screen is known
+    device.GetOrAdd<SoundManager>();          // and the speaker
     InstallProjectContext(*_project);
 
     Node& scene = NewScene(std::make_unique<Container>(loop, _project.get()), "Splash");
@@ -89,6 +92,7 @@ void Game::LoadMainScene() {
         scene.Create<TitleSceneController>();
         scene.Create<UiGenericConfirmation>();
         scene.Create<FullScreenBlocker>();
+        scene.Create<AndroidExitApp>();
     });
 }
 

@@ -18,7 +18,6 @@ void InstallProjectContext(Container& project) {
     project.Eager<ScreenHistoryManager>();
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
-    project.Eager<SoundManager>();
     project.CreateEager();
 }
 

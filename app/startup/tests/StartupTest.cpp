@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "app/screens/ScreenSignals.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/startup/ServerErrorUi.h"
 #include "app/startup/Tolka.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Canvas.h"
 #include "standins/PlayedGame.h"
 
@@ -25,6 +28,33 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.Step();
     EXPECT_TRUE(game.ui.Visible("makerSlide"));
     game.WaitFor("startButton", 10);
+    const auto& sounds = game.game.device.Get<Audio>().LastPosted();
+    EXPECT_EQ(std::count_if(sounds.begin(), sounds.end(),
+                            [](const auto& sound) { return sound.event == "play_music"; }),
+              1);
+}
+
+TEST(StartupTest, TheBackKeyAsksOnTheMap) {
+    PlayedGame game;
+    game.WaitFor("startButton");
+    game.ui.Back();
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("exitButton"));
+    game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"WorldView"});
+    for (int press = 0; press < 2; ++press) {
+        game.ui.Back();
+        game.Step();
+    }
+    game.ui.Press("cancelButton");
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("exitButton"));
+    game.ui.Back();
+    game.Step();
+    game.ui.Press("exitButton");
+    EXPECT_TRUE(game.game.device.Get<Device>().wasLeft);
+    game.game.loop.SetFocus(true);
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("exitButton"));
 }
 
 TEST(StartupTest, FailedCallsAreToldOneAtATime) {
