@@ -89,9 +89,8 @@ private:
 //     "clips": {
 //       "Idle": {"loop": true, "length": 2},
 //       "Show": {"length": 0.5, "next": "Idle",
-//                "events": [{"at": 0.2, "name": "PlayAudioEvent", "text": "whoosh"}, {"name":
-//                "ShowFinished"}], "tracks": [{"part": "panel", "property": "Scale", "from": 0.5, "to": 1,
-//                "end": 0.3,
+//                "events": [{"at": 0.2, "name": "PlayAudioEvent", "text": "whoosh"}, {"name": "Shown"}],
+//                "tracks": [{"part": "panel", "property": "Scale", "from": 0.5, "to": 1, "end": 0.3,
 //                            "ease": "OutBack"}]}},
 //     "transitions": [{"from": "Idle", "to": "Hide", "when": "!IsOpen"}, {"to": "Jump", "when": "Speed>2"}] }
 //

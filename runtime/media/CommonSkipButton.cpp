@@ -11,6 +11,7 @@ public:
 };
 
 void CommonSkipButton::Offer() {
+    if (!_enabled) return;
     if (!_view) {
         Node& node = _scene->AddChild("CommonSkipButton");
         node.Add<Canvas>().SetOrder(std::numeric_limits<int16_t>::max());
@@ -32,6 +33,7 @@ void CommonSkipButton::ForceBeginSkipping() {
 }
 
 void CommonSkipButton::BeginSkipping() {
+    if (!_enabled) return;
     Loop().clock.scale = _skipSpeed;
     _isSkipping = true;
     _startSkipTimestamp = Loop().clock.realTime;
@@ -39,7 +41,9 @@ void CommonSkipButton::BeginSkipping() {
 }
 
 void CommonSkipButton::InterruptSkipping() {
-    if (std::exchange(_isSkipping, false)) Loop().clock.scale = 1;
+    if (!_enabled) return;
+    _isSkipping = false;
+    Loop().clock.scale = 1;
 }
 
 void CommonSkipButton::StopSkipping() {
@@ -47,6 +51,19 @@ void CommonSkipButton::StopSkipping() {
     if (_view) _view->Host().SetActive(false);
     _skipSpeed = kSkipSpeed;
     _failsafeDelay = kFailsafeDelay;
+}
+
+void CommonSkipButton::SetEnabled(bool enabled) {
+    const float scale = Loop().clock.scale;
+    const bool isTaken = !_isSkipping || scale != _skipSpeed;
+    if (!enabled) StopSkipping();
+    if (isTaken) Loop().clock.scale = scale;
+    _enabled = enabled;
+}
+
+void CommonSkipButton::OnDestroy() {
+    _enabled = true;
+    StopSkipping();
 }
 
 void CommonSkipButton::OnUpdate() {

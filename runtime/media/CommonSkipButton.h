@@ -19,14 +19,18 @@ public:
     void AllowSkipping(float skipSpeed, float failsafeDelay);
     void ForceBeginSkipping();
     void InterruptSkipping();  // may go on being offered
-    void StopSkipping();
+    void StopSkipping();       // time runs as usual again, whoever had changed its speed
+
+    // While switched off nothing is offered, and the speed of time is left to whoever did that.
+    void SetEnabled(bool enabled);
+    bool Enabled() const { return _enabled; }
 
     bool IsSkipping() const { return _isSkipping; }
     // The speed of thrown dice.
     float DiceTossSpeed() const { return 1.25f; }
 
     void OnUpdate() override;
-    void OnDestroy() override { StopSkipping(); }
+    void OnDestroy() override;
 
 private:
     static constexpr float kSkipSpeed = 100, kFailsafeDelay = 1;
@@ -36,7 +40,7 @@ private:
 
     Inject<Node> _scene;
     Ref<SkipButtonView> _view;
-    bool _isSkipping = false;
+    bool _enabled = true, _isSkipping = false;
     double _startSkipTimestamp = 0;
     float _skipSpeed = kSkipSpeed, _failsafeDelay = kFailsafeDelay;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 
 namespace Orvex {
@@ -56,6 +57,7 @@ void SoundManager::PlaySfx(std::string_view sfx, std::string_view kind, std::str
 }
 
 Task<> SoundManager::PlaySfxDelayed(std::string sfx, float seconds) {
+    Log::Info(Format("Waiting {0} seconds to play event: {1}", seconds, sfx));
     co_await Seconds(seconds);
     PlaySfx(sfx);
 }
@@ -76,8 +78,13 @@ void SoundManager::StopRewardSfx(const Inventory::RewardsProto& rewards) {
     for (std::string_view sound : CurrencySounds(rewards)) StopSfx(sound);
 }
 
+bool SoundManager::CheckReady() const {
+    if (!_isReady) Log::Warning("The sound manager is not ready");
+    return _isReady;
+}
+
 void SoundManager::PlayMusic() {
-    if (!_isReady) {
+    if (!CheckReady()) {
         _wasPlayMusicRequested = true;
         return;
     }
@@ -86,13 +93,13 @@ void SoundManager::PlayMusic() {
 }
 
 void SoundManager::StopMusic() {
-    if (!_isReady) return Log::Warning("The sounds are not loaded yet");
+    if (!CheckReady()) return;
     _audio->Post("stop_music");
     _isMusicPlaying = false;
 }
 
 void SoundManager::SetMusicState(MusicStates state) {
-    if (!_isReady) {
+    if (!CheckReady()) {
         _lastRequestedMusicState = state;
         return;
     }

@@ -12,7 +12,7 @@ namespace Orvex {
 
 NAMED_ENUM(MusicStates, int32_t, Dice, MainMenu, MapMusic, Settlement, Trade, None)
 
-// All sound of the game, by the names in AudioEvents.
+// All sound of the game, by the names in AudioEvents. Lives as long as the program.
 class SoundManager : public Service {
 public:
     static constexpr const char* SETTING_MUSIC = "MXVolume";
@@ -51,6 +51,7 @@ private:
     static std::string Joined(std::string_view a, std::string_view b) { return std::string(a).append(b); }
     void PlayEvent(std::string_view prefix, std::string_view name, Node* target);
     Task<> Initialize();
+    bool CheckReady() const;
 
     Inject<Audio> _audio;
     bool _isReady = false, _isMusicPlaying = false, _wasPlayMusicRequested = false;

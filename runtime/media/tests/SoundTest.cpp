@@ -97,6 +97,17 @@ TEST_F(MediaTest, SkippingEndsByItself) {
     EXPECT_EQ(loop.clock.scale, 1);
     skip.ForceBeginSkipping();
     EXPECT_EQ(loop.clock.scale, 100);
+    skip.SetEnabled(false);
+    EXPECT_EQ(loop.clock.scale, 1);
+
+    loop.clock.scale = 0.003f;  // whoever switches it off rules the time
+    skip.ForceBeginSkipping();
+    skip.StopSkipping();
+    EXPECT_EQ(loop.clock.scale, 0.003f);
+    skip.SetEnabled(true);
+    loop.clock.scale = skip.DiceTossSpeed();
+    skip.StopSkipping();
+    EXPECT_EQ(loop.clock.scale, 1);
 }
 
 TEST_F(MediaTest, TextsShareTheSizeOfTheLongest) {
@@ -107,9 +118,11 @@ TEST_F(MediaTest, TextsShareTheSizeOfTheLongest) {
     const struct {
         size_t length;
         float size;
-    } cases[] = {{15, 32}, {50, 24}, {3, 24}};
+    } cases[] = {{10, 40}, {15, 32}, {50, 24}, {3, 24}};
     for (auto [length, size] : cases) {
-        label.SetText(std::string(length, 'x'));
+        std::string text;
+        for (size_t i = 0; i < length; ++i) text += "ü";
+        label.SetText(text);
         loop.Step(0.1);
         EXPECT_EQ(label.GetStyle().text.size, size);
         EXPECT_EQ(group.Texts[1]->GetStyle().text.size, size);
