@@ -7,6 +7,12 @@ namespace Orvex {
 
 static const ShownBy<> kVideo{"Video"};
 
+static Tween Fade(Graphic& part, float from, float to) {
+    KillTweensOf(&part);
+    part.SetAlpha(from);
+    return Animate(part, from, to, 0.5f, [&part](float alpha) { part.SetAlpha(alpha); }).SetUnscaled();
+}
+
 void VideoController::StartVideo(const StartVideoSignal& signal) {
     if (signal.videoType != VideoType::INTRO_TUTORIAL) return;
     auto& screen = Host().Create<VideoControllerVideo>();
@@ -18,7 +24,8 @@ void VideoControllerVideo::OnCreate() {
     _video->ended.Add(*this, &VideoControllerVideo::FinishVideo);
     _closeButton->Clicked.Add(*this, &VideoControllerVideo::FinishVideo);
     _temporaryButton->Clicked.Add(*this, [this] {
-        _temporaryButton->Hide();
+        _temporaryButton->SetInteractable(false);
+        Fade(*_temporaryButton, 1, 0).OnComplete([this] { _temporaryButton->Hide(); });
         _video->Play();
     });
     _screen->Clicked.Add(*this, [this] {
@@ -44,6 +51,7 @@ void VideoControllerVideo::OnStart() {
     _progressSlider->SetInteractable(AllowScrub);
     _closeButton->Show(AllowClose);
     _temporaryButton->Show(AllowTemporaryButton);
+    Fade(*_temporaryButton, 0, 1);
     for (Graphic* graphic : {static_cast<Graphic*>(_pauseIcon.Get()), static_cast<Graphic*>(_playIcon.Get()),
                              static_cast<Graphic*>(_pauseBackground.Get())})
         graphic->SetAlpha(0);
@@ -69,14 +77,10 @@ void VideoControllerVideo::VideoResume() {
 }
 
 void VideoControllerVideo::Flash(Slot<Picture>& icon, float background) {
-    Picture* shown = icon.Get();
-    Animate(*shown, 1.f, 0.f, 0.5f, [shown](float alpha) { shown->SetAlpha(alpha); }).SetUnscaled();
-    shown->Host().SetLocalScale({1, 1, 1});
-    Scale(shown->Host(), {2, 2, 1}, 0.5f).SetUnscaled();
-    Panel* panel = _pauseBackground.Get();
-    Animate(*panel, panel->Alpha(), background, 0.5f, [panel](float alpha) {
-        panel->SetAlpha(alpha);
-    }).SetUnscaled();
+    Fade(*icon, 1, 0);
+    icon->Host().SetLocalScale({1, 1, 1});
+    Scale(icon->Host(), {2, 2, 1}, 0.5f).SetUnscaled();
+    Fade(*_pauseBackground, _pauseBackground->Alpha(), background);
 }
 
 void VideoControllerVideo::FinishVideo() {

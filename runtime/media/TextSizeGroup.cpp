@@ -11,7 +11,9 @@ void TextSizeGroup::UpdateFontSize() {
     float smallest = std::numeric_limits<float>::max();
     for (auto& text : Texts) {
         if (!text) continue;
-        _maxCharacterCount = std::max(_maxCharacterCount, text->Text().size());
+        const auto characters = std::count_if(text->Text().begin(), text->Text().end(),
+                                              [](char c) { return (c & 0xC0) != 0x80; });
+        _maxCharacterCount = std::max(_maxCharacterCount, size_t(characters));
         if (Sizes.empty()) smallest = std::min(smallest, text->GetStyle().text.size);
     }
     for (const auto& constraint : Sizes) smallest = std::min(smallest, constraint.FontSize);

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/Widgets.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "runtime/math/LoggerUtil.h"
+#include "runtime/math/TextUILogger.h"
 #include "runtime/media/AndroidBackButton.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
@@ -127,6 +130,26 @@ TEST_F(MediaTest, TextsShareTheSizeOfTheLongest) {
         EXPECT_EQ(label.GetStyle().text.size, size);
         EXPECT_EQ(group.Texts[1]->GetStyle().text.size, size);
     }
+}
+
+TEST_F(MediaTest, TheLogOnTheScreenKeepsWhatFits) {
+    using CorvaneLabs::Orvex::LoggerUtil;
+    const auto sink = Log::SetSink([](Log::Level, std::string_view) {});
+    LoggerUtil::Log("early");
+    auto& logger = root->Create<CorvaneLabs::Orvex::TextUILogger>();
+    Label& text = *logger.Host().GetInChildren<Label>();
+    text.SetFontSize(30);
+    loop.Step(0.1);
+    EXPECT_EQ(text.Text(), "early\n");
+    for (int i = 0; i < 60; ++i) LoggerUtil::Log("x");
+    EXPECT_EQ(text.Text().size(), 52 * 2u);  // 1920 / (30 * 1.2) = 53.3, less one
+    const std::string huge(100, '\n');
+    LoggerUtil::Log(huge);
+    EXPECT_EQ(text.Text(), huge + "\n");
+    logger.Host().Destroy();
+    loop.Step(0.1);
+    LoggerUtil::Log("nobody hears it");
+    Log::SetSink(sink);
 }
 
 TEST_F(MediaTest, TheBackKeyPressesTheNewestButtonInSight) {
