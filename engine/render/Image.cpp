@@ -53,14 +53,20 @@ std::optional<Image> Image::Load(const std::filesystem::path& file, std::string&
     return image;
 }
 
+static void Append(void* to, void* data, int length) {
+    auto& bytes = *static_cast<std::vector<uint8_t>*>(to);
+    bytes.insert(bytes.end(), static_cast<uint8_t*>(data), static_cast<uint8_t*>(data) + length);
+}
+
 std::vector<uint8_t> Image::EncodePng() const {
     std::vector<uint8_t> bytes;
-    auto append = [](void* to, void* data, int length) {
-        auto* from = static_cast<uint8_t*>(data);
-        static_cast<std::vector<uint8_t>*>(to)->insert(static_cast<std::vector<uint8_t>*>(to)->end(), from,
-                                                       from + length);
-    };
-    stbi_write_png_to_func(append, &bytes, size.x, size.y, 4, pixels.data(), size.x * 4);
+    stbi_write_png_to_func(Append, &bytes, size.x, size.y, 4, pixels.data(), size.x * 4);
+    return bytes;
+}
+
+std::vector<uint8_t> Image::EncodeTga() const {
+    std::vector<uint8_t> bytes;
+    stbi_write_tga_to_func(Append, &bytes, size.x, size.y, 4, pixels.data());
     return bytes;
 }
 

@@ -29,6 +29,7 @@ struct Image {
     static std::optional<Image> Load(const std::filesystem::path& file, std::string& error);
 
     std::vector<uint8_t> EncodePng() const;
+    std::vector<uint8_t> EncodeTga() const;
     bool SavePng(const std::filesystem::path& file) const;
 };
 
