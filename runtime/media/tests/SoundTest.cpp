@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/Widgets.h"
@@ -11,6 +12,8 @@
 #include "runtime/math/TextUILogger.h"
 #include "runtime/media/AndroidBackButton.h"
 #include "runtime/media/CommonSkipButton.h"
+#include "runtime/media/EngineMessageRouter.h"
+#include "runtime/media/MovementInputController.h"
 #include "runtime/media/SoundManager.h"
 #include "runtime/media/TextSizeGroup.h"
 
@@ -152,6 +155,27 @@ TEST_F(MediaTest, TheLogOnTheScreenKeepsWhatFits) {
     Log::SetSink(sink);
 }
 
+TEST_F(MediaTest, TheJoystickTellsWhereToGo) {
+    using Controller = MovementInputController;
+    std::vector<Controller::JoystickMovedSignal> moves;
+    auto& handlers =
+        scope.SignalsFor<Controller::JoystickMovedSignal>().Handlers<Controller::JoystickMovedSignal>();
+    handlers.Add([&](const auto& signal) { moves.push_back(signal); });
+    root->Create<Camera>().Host().SetLocalRotation(glm::quat(glm::radians(glm::vec3(0, 30, 0))));
+    root->Create<Controller>();
+    UiDriver ui(scope);
+    loop.Step(0.1);
+    EXPECT_TRUE(moves.empty());
+    ui.Drag("devJoystick", {0, 500});
+    ASSERT_FALSE(moves.empty());
+    EXPECT_NEAR(moves.back().Angle, 90, 0.1);
+    EXPECT_NEAR(moves.back().Rotation.y, 30, 0.1);
+    EXPECT_NEAR(moves.back().Amplitude, 10 * loop.clock.delta, 1e-3);
+    moves.clear();
+    loop.Step(0.1);
+    EXPECT_TRUE(moves.empty());
+}
+
 TEST_F(MediaTest, TheBackKeyPressesTheNewestButtonInSight) {
     std::string pressed;
     auto add = [&](char name) -> Button& {
@@ -170,10 +194,11 @@ TEST_F(MediaTest, TheBackKeyPressesTheNewestButtonInSight) {
     b.Show();
     loop.Step(0.1);
     ui.Back();
+    b.Host().Add<EngineMessageRouter>().OnDestroyMessage.Add([&](Node& node) { pressed += node.Name()[0]; });
     b.Host().Destroy();
     loop.Step(0.1);
     ui.Back();
-    EXPECT_EQ(pressed, "baba");
+    EXPECT_EQ(pressed, "babBa");
 }
 
 }  // namespace
