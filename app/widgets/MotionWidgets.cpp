@@ -61,16 +61,7 @@ float CalculateAspectRatio(glm::vec2 screen) {
 
 void ScrollRectToSelection(ScrollView& scrollRect, RectTransform& selection, RectTransform& scrollPosition,
                            float duration) {
-    KillTweensOf(&scrollRect);
-    scrollRect.Transform().ForceLayout();
-    const float room =
-        scrollRect.Content().AsRect()->WorldArea().height - scrollRect.Transform().WorldArea().height;
-    if (room <= 0) return;
-    const float distance = scrollPosition.WorldArea().Center().y - selection.WorldArea().Center().y;
-    const glm::vec2 from = scrollRect.NormalizedPosition();
-    Animate(scrollRect, from.y, from.y - distance / room, duration, [&scrollRect, x = from.x](float y) {
-        scrollRect.SetNormalizedPosition({x, y});
-    });
+    scrollRect.ScrollUp(scrollPosition.WorldArea().Center().y - selection.WorldArea().Center().y, duration);
 }
 
 }  // namespace Orvex

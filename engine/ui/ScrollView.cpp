@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Stack.h"
 
 namespace Engine {
@@ -68,6 +69,24 @@ void ScrollView::Reveal(const RectTransform& element) {
     if (by == glm::vec2(0)) return;
     StopMovement();
     SetOffset(glm::clamp(Offset() + glm::vec2(by.x, -by.y), glm::vec2(0), Hidden()));
+}
+void ScrollView::ScrollToTop(const RectTransform& element, float seconds) {
+    ScrollUp(Transform().WorldArea().Max().y - element.WorldArea().Max().y, seconds);
+}
+void ScrollView::ScrollToCenter(const RectTransform& element, float seconds) {
+    ScrollUp(Transform().WorldArea().Center().y - element.WorldArea().Center().y, seconds);
+}
+void ScrollView::ScrollUp(float pixels, float seconds) {
+    const float from = Offset().y, to = std::clamp(from + pixels / Unit(), 0.f, Hidden().y);
+    const auto scroll = [this](float y) {
+        StopMovement();
+        SetOffset({Offset().x, y});
+    };
+    KillTweensOf(this);
+    if (seconds > 0)
+        Animate(*this, from, to, seconds, scroll).SetEase(Ease::InOutQuad);
+    else
+        scroll(to);
 }
 
 bool ScrollView::TakesDrag(const Touch& touch) const {

@@ -26,6 +26,12 @@ public:
     void StopMovement() { _velocity = {0, 0}; }
     // Just far enough that all of it shows.
     void Reveal(const RectTransform& element);
+    // Brings the element's top to that of the window, or its middle to the middle, as near as the ends let
+    // it.
+    void ScrollToTop(const RectTransform& element, float seconds = 0);
+    void ScrollToCenter(const RectTransform& element, float seconds = 0);
+    // Moves the content up by so many pixels of the screen, not beyond its ends.
+    void ScrollUp(float pixels, float seconds = 0);
 
     using Control::SetStyle;
     void SetStyle(const Style& style) override;

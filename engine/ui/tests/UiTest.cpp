@@ -304,6 +304,29 @@ TEST_F(UiTest, FrozenAndCancelledTouchesClickNothing) {
     EXPECT_EQ(Input().Selected(), &button);
 }
 
+TEST_F(UiTest, ListsGlideToAnElement) {
+    auto& list = Make<ScrollView>("list");
+    list.Transform().SetSize({600, 400});
+    std::vector<RectTransform*> rows;
+    for (int i = 0; i < 10; ++i) {
+        rows.push_back(&list.Content().Create<Panel>().Transform());
+        rows.back()->SetSize({600, 100});
+    }
+    const auto top = [&] { return list.Transform().WorldArea().Max().y; };
+    list.ScrollToTop(*rows[3], 0.5f);
+    EXPECT_EQ(list.NormalizedPosition().y, 1);
+    Frames(30);
+    EXPECT_NEAR(rows[3]->WorldArea().Max().y, top(), 0.1f);
+    list.ScrollToCenter(*rows[5]);
+    EXPECT_NEAR(rows[5]->WorldArea().Center().y, list.Transform().WorldArea().Center().y, 0.1f);
+    list.ScrollToTop(*rows[9]);
+    EXPECT_EQ(list.NormalizedPosition().y, 0) << "as far as it goes";
+
+    list.Transform().SetHeight(2000);
+    list.ScrollToTop(*rows[9]);
+    EXPECT_NEAR(rows[0]->WorldArea().Max().y, top(), 0.1f) << "all of it shows";
+}
+
 struct Entry : Component {
     Slot<Button> pick{this, "pick"};
     void Show(int value) {
