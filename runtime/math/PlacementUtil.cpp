@@ -2,9 +2,11 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "engine/physics/Physics.h"
+
 namespace Orvex::PlacementUtil {
 
-glm::vec3 SnapToGrid(const glm::vec3& position, float gridSize) {
+static glm::vec3 SnapToGrid(const glm::vec3& position, float gridSize) {
     return {std::nearbyint(position.x / gridSize) * gridSize, position.y,
             std::nearbyint(position.z / gridSize) * gridSize};
 }
@@ -24,6 +26,22 @@ std::vector<glm::vec3> GetSearchPositions(const glm::vec3& startPos, float castR
         }
     }
     return positions;
+}
+
+Placement SearchForUnobstructedPosition(Engine::Physics& physics, const glm::vec3& startPos, float castRadius,
+                                        float gridSize, float maxSearchRadiusSqrMag, int layerMask,
+                                        bool useStartPosLast, int resolution) {
+    bool startIsFree = false;
+    for (const glm::vec3& candidate :
+         GetSearchPositions(startPos, castRadius, gridSize, maxSearchRadiusSqrMag, resolution)) {
+        const glm::vec3 ground = SnapToGrid(candidate, gridSize);
+        if (physics.SphereCast({ground.x, 100, ground.z}, std::max(castRadius, 1.f), {0, -1, 0}, 110,
+                               layerMask))
+            continue;
+        if (!useStartPosLast || candidate != startPos) return {candidate, true};
+        startIsFree = true;
+    }
+    return {startPos, startIsFree};
 }
 
 }  // namespace Orvex::PlacementUtil

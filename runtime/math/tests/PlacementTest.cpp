@@ -3,6 +3,7 @@
 #include "engine/core/Node.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "runtime/data/Layers.h"
 #include "runtime/math/AxisGoals.h"
 #include "runtime/math/MathExt.h"
 #include "runtime/math/PlacementUtil.h"
@@ -19,28 +20,34 @@ TEST(PlacementUtilTest, SearchesRingsOnTheGrid) {
 }
 
 TEST(PlacementUtilTest, TakesTheFirstFreeSpot) {
-    vec3 start(0, 3, 0);
-    int casts = 0;
-    auto search = [&](bool startLast, auto&& occupied) {
-        casts = 0;
-        return PlacementUtil::SearchForUnobstructedPosition(start, 1, 1, 4, startLast, 1,
-                                                            [&](vec3 at, float, float) {
-                                                                ++casts;
-                                                                return occupied(at);
-                                                            });
-    };
-    auto atStart = [](vec3 at) { return at.x == 0 && at.z == 0; };
-
-    auto moved = search(false, atStart);
-    EXPECT_TRUE(moved.success);
-    EXPECT_EQ(moved.position, vec3(0, 3, 1));
-    auto blocked = search(false, [](vec3) { return true; });
-    EXPECT_FALSE(blocked.success);
-    EXPECT_EQ(blocked.position, start);
-    auto last = search(true, [&](vec3 at) { return !atStart(at); });
-    EXPECT_TRUE(last.success);
-    EXPECT_EQ(last.position, start);
-    EXPECT_EQ(casts, 4);
+    FrameLoop loop;
+    Container scope{loop};
+    scope.Single<Physics>();
+    const Own<Node> root = Node::MakeRoot(scope, "root");
+    Node& rock = root->AddChild("rock");
+    rock.Add<Collider>().SetTrigger(true);
+    const vec3 start(0, 3, 0);
+    struct {
+        float rock;  // its size
+        int layer;
+        float radius;
+        bool startLast, success;
+        vec3 found;
+    } cases[] = {{0.5f, Layers::ParkPlay, 4, false, true, {0, 3, 2}},
+                 {0.5f, Layers::Player, 4, false, true, start},
+                 {0.5f, Layers::Player, 4, true, true, {0, 3, 1}},
+                 {0.5f, Layers::Player, 1, true, true, start},
+                 {20, Layers::ParkPlay, 4, true, false, start}};
+    for (const auto& c : cases) {
+        rock.SetLocalScale(vec3(c.rock));
+        rock.SetLayer(c.layer);
+        loop.Step(loop.clock.fixedStep);
+        const auto placement = PlacementUtil::SearchForUnobstructedPosition(
+            scope.Get<Physics>(), start, 0.1f, 0.5f, c.radius * c.radius, Physics::Mask(Layers::ParkPlay),
+            c.startLast, 1);
+        EXPECT_EQ(placement.success, c.success);
+        EXPECT_EQ(placement.position, c.found);
+    }
 }
 
 TEST(AxisGoalsTest, TurnsABodyTowardsItsGoals) {
