@@ -6,6 +6,8 @@
 #include <string_view>
 #include <unordered_set>
 
+#include "engine/text/EnumNames.h"
+
 namespace Engine {
 
 // A hash map that is walked in the order in which its keys were first added. Entries stay where they are
@@ -120,5 +122,17 @@ private:
     std::list<value_type> _entries;
     std::unordered_set<iterator, Hasher, Equal> _index;
 };
+
+// Tables in content files are objects: `json.get<InsertionMap<Color, std::string>>()`. Enums go by their
+// names; members that no enumerator is named after are left out.
+template <class Json, class K, class V, class Hash>
+void from_json(const Json& json, InsertionMap<K, V, Hash>& map) {
+    map.clear();
+    for (const auto& [name, value] : json.items())
+        if constexpr (std::is_same_v<K, std::string>)
+            map[name] = value.template get<V>();
+        else if (const auto key = ParseEnum<K>(name))
+            map[*key] = value.template get<V>();
+}
 
 }  // namespace Engine

@@ -4,7 +4,6 @@
 
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
-#include "engine/text/EnumNames.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 
 namespace Orvex {
@@ -14,14 +13,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(BuildingMappingsEntry, Settlemen
 
 void InstallMappings(Container& scope) {
     auto tables = LoadJson(scope.Get<Files>().Shipped() / "mappings.json");
-    BuildingMappings buildings;
-    for (const auto& [id, entry] : tables["buildings"].items()) buildings[id] = entry;
-    scope.Single<BuildingMappings>(std::move(buildings));
-
-    MonumentMappings monuments;
-    for (const auto& [name, picture] : tables["monuments"].items())
-        if (auto faction = ParseEnum<Faction::FactionColor>(name)) monuments[*faction] = picture;
-    scope.SingleWithId<MonumentMappings>("MonumentIcons", std::move(monuments));
+    scope.Single<BuildingMappings>(tables["buildings"].get<BuildingMappings>());
+    scope.SingleWithId<MonumentMappings>("MonumentIcons", tables["monuments"].get<MonumentMappings>());
 }
 
 }  // namespace Orvex

@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 namespace Engine {
+
+NAMED_ENUM(Fruit, uint8_t, Apple, Pear)
 
 using testing::ElementsAre;
 using testing::Pair;
@@ -34,6 +38,15 @@ TEST(InsertionMap, CopiesStandAlone) {
     first = second;
     EXPECT_EQ(first, second);
     EXPECT_TRUE(first.contains("a"));
+}
+
+TEST(InsertionMap, ReadsTablesOfContentFiles) {
+    const auto table =
+        nlohmann::ordered_json::parse(R"({"Pear": {"b": 1, "a": 2}, "Plum": {}, "Apple": {}})");
+    const auto map = table.get<InsertionMap<Fruit, InsertionMap<std::string, int>>>();
+    EXPECT_THAT(map, ElementsAre(Pair(Fruit::Pear, ElementsAre(Pair("b", 1), Pair("a", 2))),
+                                 Pair(Fruit::Apple, testing::IsEmpty())));
+    EXPECT_TRUE((nlohmann::json().get<InsertionMap<std::string, int>>().empty()));
 }
 
 }  // namespace Engine
