@@ -2,10 +2,10 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "engine/core/Log.h"
-#include "engine/text/Culture.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Rarity.pb.h"
+#include "runtime/text/FirstChar.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex::UI {
@@ -74,7 +74,7 @@ void FactionActivateObject::SetFaction(FactionColor faction) {
 
 void RarityText::SetRarity(Rarity::Rarity rarity, bool firstCharUpperCaseOnly) {
     if (const RarityLook* look = LookOf(rarity)) SetTextKey(std::string(look->nameKey));
-    if (firstCharUpperCaseOnly) SetText(ToTitleCase(ToLower(Text())));
+    if (firstCharUpperCaseOnly) SetText(Utils::FirstCharTitleCase(Text()));
 }
 
 void RarityImage::SetRarity(Rarity::Rarity rarity, bool singleRank) {

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "runtime/data/IdSetJson.h"
+#include "runtime/text/FirstChar.h"
 #include "runtime/text/NumberText.h"
 #include "runtime/text/TextKey.h"
 
@@ -35,6 +36,12 @@ TEST(NumberText, WritesRomanNumerals) {
     for (auto [number, text] :
          {std::pair(0, ""), {-3, ""}, {4, "IV"}, {1994, "MCMXCIV"}, {3999, "MMMCMXCIX"}, {5000, "MMMCMXCIX"}})
         EXPECT_EQ(ToRoman(number), text);
+}
+
+TEST(FirstChar, LeavesTheWordsThatFollowAlone) {
+    EXPECT_EQ(FirstCharToUpper("mIXED up"), "MIXED up");
+    EXPECT_EQ(FirstCharTitleCase("éPIQUE RARE"), "Épique rare");
+    EXPECT_EQ(FirstCharTitleCase(""), "");
 }
 
 TEST(TextKey, IsTheDigestOfTheEnglishText) {

@@ -1,0 +1,15 @@
+#include "runtime/text/FirstChar.h"
+
+#include "engine/text/Culture.h"
+
+namespace Orvex::Utils {
+
+std::string FirstCharToUpper(std::string_view text) {
+    const auto isInside = [](char byte) { return (uint8_t(byte) & 0xC0) == 0x80; };
+    const auto second = std::find_if_not(text.begin() + !text.empty(), text.end(), isInside);
+    return Engine::ToUpper({text.begin(), second}).append(second, text.end());
+}
+
+std::string FirstCharTitleCase(std::string_view text) { return FirstCharToUpper(Engine::ToLower(text)); }
+
+}  // namespace Orvex::Utils

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Orvex::Utils {
+
+// "mIXED" becomes "MIXED", or in title case "Mixed".
+std::string FirstCharToUpper(std::string_view text);
+std::string FirstCharTitleCase(std::string_view text);
+
+}  // namespace Orvex::Utils
