@@ -84,7 +84,9 @@ Chat::FriendDisplayDataProto GetFriendDisplayDataProto(
 }
 
 void OpenNavigationToLatLng(Device& device, double latitude, double longitude) {
-    device.OpenUrl(Format(Culture::Invariant(), "geo:{0},{1}?q={0},{1}", latitude, longitude));
+    const std::string place =
+        Format(Culture::Invariant(), "{0:0.#######},{1:0.#######}", latitude, longitude);
+    device.OpenUrl("geo:" + place + "?q=" + place);
 }
 
 }  // namespace Orvex::ProtoUtils

@@ -64,7 +64,7 @@ TEST(ProtoUtilsTest, LeadsToAPlaceInEveryLanguage) {
     const Culture& before = Culture::Current();
     Culture::SetCurrent(*Culture::Find("de-DE"));
     Device device;
-    OpenNavigationToLatLng(device, 52.5, -13.25);
+    OpenNavigationToLatLng(device, 52.5, -0.00005);
     Culture::SetCurrent(before);
-    EXPECT_EQ(device.openedUrls.back(), "geo:52.5,-13.25?q=52.5,-13.25");
+    EXPECT_EQ(device.openedUrls.back(), "geo:52.5,-0.00005?q=52.5,-0.00005");
 }
