@@ -67,7 +67,7 @@ void ActionsThroughTheBridge(benchmark::State& state) {
             client.plugin.RpcManager.Send(std::vector<ActionRequest>(
                 size,
                 {1, request, [&](const ActionResponse& reply) { answered += reply.Payload.size() > 40; }}));
-        while (answered < kActions) client.loop.Step(0.001);
+        while (answered < kActions) client.loop.Step(0);  // the clock stands: nothing is given up
     }
     state.SetItemsProcessed(state.iterations() * kActions);
 }
