@@ -139,8 +139,11 @@ ClipLibrary::Found ClipLibrary::For(Node& host) {
     for (Node* node = &host; node; node = node->Parent())
         for (const Component* component : node->Components()) {
             const std::type_info& type = typeid(*component);
-            auto [known, isNew] = _ofType.try_emplace(type);
-            if (isNew) known->second = Find(ShortTypeName(type));
+            auto known = _ofType.find(type);
+            if (known == _ofType.end()) {
+                const ClipSet* clips = Find(ShortTypeName(type));  // a new file empties the map
+                known = _ofType.emplace(type, clips).first;
+            }
             if (known->second) return {*known->second, *node};
         }
     static const ClipSet kNone;

@@ -25,6 +25,18 @@ void TweenState::Apply(float at) const {
     apply(curve ? curve(t) : Evaluate(ease, t));
 }
 
+void TweenState::TakeFrom(TweenState& other) {
+    if (other.HasOwner()) InsertBefore(other);
+    apply = std::move(other.apply);
+    curve = std::move(other.curve);
+    completed = std::move(other.completed);
+    seconds = other.seconds;
+    loops = other.loops;
+    ease = other.ease;
+    loop = other.loop;
+    ended = other.ended;
+}
+
 Motion::~Motion() {
     for (auto& tween : _running) tween->Leave();
 }
@@ -86,14 +98,10 @@ void Motion::End(Match match, bool complete) {
 }
 
 std::unique_ptr<TweenState> Motion::Release(TweenState& tween) {
-    for (size_t i = _running.size(); i-- > 0;) {
-        if (_running[i].get() != &tween) continue;
-        auto released = std::move(_running[i]);
-        _running.erase(_running.begin() + static_cast<std::ptrdiff_t>(i));
-        released->Leave();
-        return released;
-    }
-    return nullptr;
+    auto released = std::make_unique<TweenState>();
+    released->TakeFrom(tween);
+    End(tween, false);
+    return released;
 }
 
 void Motion::Recycle(std::unique_ptr<TweenState> tween) {
@@ -276,6 +284,7 @@ Tween Sequence::Run() {
                        bool again = now < before;  // a new round
                        before = now;
                        for (auto& step : steps) {
+                           if (step->tween && step->tween->ended) continue;  // with its owner
                            if (again) step->done = false;
                            if (step->done || now < step->at) continue;
                            step->done = !step->tween || now >= step->at + step->tween->Length() || t >= 1;

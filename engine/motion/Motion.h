@@ -16,6 +16,8 @@ struct TweenState final : Owned {
     }
     // Shows the value at that time since the start, loops included.
     void Apply(float at) const;
+    // What it does, and its owner.
+    void TakeFrom(TweenState& other);
 
     std::function<void(float)> apply;
     std::function<float(float)> curve;
@@ -40,7 +42,8 @@ public:
     template <class Match>
     void End(Match match, bool complete);
     void End(TweenState& tween, bool complete);
-    // Takes a tween out of the frame, for a sequence that steps it.
+    // Takes a tween's content out of the frame, for a sequence that steps it. The tween itself stays here:
+    // whoever had it before may still ask for it.
     std::unique_ptr<TweenState> Release(TweenState& tween);
     size_t Running() const { return _running.size(); }
 

@@ -82,3 +82,18 @@ TEST_F(TweenTest, SequencesAndWaiting) {
     EXPECT_FALSE(tween.Running());
     EXPECT_EQ(loop.motion->Running(), 0u);
 }
+
+TEST_F(TweenTest, SequencesOutliveTheirPartsAndOldTweens) {
+    Tween old = Animate(*root, 0.25f, see);
+    Frames(1);
+    Node& child = root->AddChild();
+    bool ended = false;
+    seen.clear();
+    Sequence(*root).Append(Animate(child, 1, see)).Call([&] { ended = true; }).Run();
+    Frames(1);
+    child.Destroy();
+    Frames(4);
+    EXPECT_EQ(seen.size(), 2u);  // the last in the frame in which the child went
+    EXPECT_TRUE(ended);
+    EXPECT_FALSE(old.Running());
+}
