@@ -2,6 +2,7 @@
 
 #include <nlohmann/json_fwd.hpp>
 
+#include "engine/motion/Clip.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Engine {
@@ -9,7 +10,7 @@ namespace Engine {
 class Ui;
 
 // What takes part in the UI. Adding one gives its node a rectangle.
-class Element : public Component {
+class Element : public Component, public AnimatedLook {
 public:
     Element();
     ~Element() override;
@@ -20,6 +21,7 @@ public:
     // On top of its own opacity comes that of the groups above.
     void SetAlpha(float alpha) { _alpha = alpha; }
     float Alpha() const { return _alpha; }
+    void AnimateAlpha(float alpha) override { SetAlpha(alpha); }
 
     // Names from the theme, each adding to those before it: "title", "card wide".
     void SetStyle(std::string_view names);

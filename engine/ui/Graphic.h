@@ -33,6 +33,7 @@ public:
 
     void SetColor(const Color& color);  // of text and icon
     const Color& GetColor() const { return _style.text.color; }
+    void AnimateColor(const Color& color) override { SetColor(color); }
     void SetFill(const Color& color) { _style.fill = color; }
     void SetFontSize(float size);
     void SetAlign(TextAlign horizontal);
