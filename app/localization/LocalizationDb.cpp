@@ -12,6 +12,8 @@ LocalizationDb::LocalizationDb(const Files& files) {
     Log::Guard(copy.string(), [&] {
         std::filesystem::create_directories(files.Data());
         auto db = std::make_unique<SQLiteDatabase>(copy);
+        // In a file it could outlive a crash and be played into the next run's fresh copy.
+        db->ExecuteNonQuery("PRAGMA journal_mode = MEMORY;");
         db->ExecuteNonQuery(
             "CREATE TABLE IF NOT EXISTS items (HexId text primary key, ObjectId text, Name text, Type text, "
             "Language text, Text text, epoch integer, last_access integer);");

@@ -101,7 +101,7 @@ const std::vector<std::string>& LocalizationManager::LanguageLabels() {
 
 void LocalizationManager::OnCreate() {
     Ui::In(Scope()).SetTexts(this);
-    SetLanguage(kEnglish);  // every start begins in English
+    SetLanguageValue(kEnglish);  // every start begins in English
 }
 void LocalizationManager::OnDestroy() { Ui::In(Scope()).SetTexts(nullptr); }
 
@@ -133,25 +133,28 @@ std::string LocalizationManager::Text(std::string_view key) const {
     return SwapHighlights(GetTextByKey(key));
 }
 
-Task<> LocalizationManager::SetLanguage(std::string name) {
-    if (name == "ChineseTraditional") name = "Chinese Traditional";
+bool LocalizationManager::SetLanguageValue(std::string name) {
+    if (name == "ChineseTraditional" || name == "ChineseSimplified") name.insert(7, " ");
+    if (name == _textLanguage) return false;
     const Culture* culture = Culture::OfLanguage(name);
-    if (!culture) name = kEnglish;
-    if (name == _language) co_return;
-    _language = name;
+    _textLanguage = name;
+    _language = culture ? name : kEnglish;
     Scope().Get<StoredSettings>().SetString(kLanguageSetting, name);
-    Culture::SetCurrent(culture ? *culture : *Culture::OfLanguage(kEnglish));
-    if (_localizationApi->UseLanguage(name)) {
+    Culture::SetCurrent(*Culture::OfLanguage(_language));
+    if (_localizationApi->UseLanguage(name) || (!culture && _localizationApi->UseLanguage(kEnglish)))
         Changed.Run();
-    } else {
-        co_await DownloadTableForCurrentLanguage();
-    }
+    return true;
+}
+
+Task<> LocalizationManager::SetLanguage(std::string name) {
+    const bool isNew = SetLanguageValue(std::move(name));
+    if (isNew) co_await DownloadTableForCurrentLanguage();
 }
 
 Task<> LocalizationManager::DownloadTableForCurrentLanguage() {
-    const std::string language = _language;
+    const std::string language = _textLanguage;
     co_await _localizationApi->Populate(language);
-    if (language != _language) co_return;
+    if (language != _textLanguage) co_return;
     _localizationApi->UseLanguage(language);
     Changed.Run();
 }

@@ -41,8 +41,9 @@ public:
     std::string Text(std::string_view key) const;
     std::string Text(std::string_view key) override { return std::as_const(*this).Text(key); }
 
+    // The one that numbers, dates and casing follow: English where the game has texts but no rules.
     const std::string& Language() const { return _language; }
-    // Numbers, dates and casing follow at once; the texts as soon as they are there.
+    // The texts on this device are shown at once, then what the server has.
     Task<> SetLanguage(std::string name);
     // Asks the server for what has changed in the texts.
     Task<> DownloadTableForCurrentLanguage();
@@ -71,10 +72,12 @@ public:
     Letters UnitLetters() const;
 
 private:
+    // False when it is that language already.
+    bool SetLanguageValue(std::string name);
     const std::string* Find(std::string_view key) const;
 
     Inject<LocalizationApi> _localizationApi;
-    std::string _language;
+    std::string _language, _textLanguage;
     mutable std::set<std::string, std::less<>> _missing;  // told in the log
 };
 

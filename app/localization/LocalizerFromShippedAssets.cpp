@@ -18,9 +18,9 @@ LocalizerFromShippedAssets::LocalizerFromShippedAssets(const Files& files, std::
 bool LocalizerFromShippedAssets::SetLanguage(std::string_view languageName) {
     std::string name = ToLower(languageName);
     if (name.empty() || _supportedLanguages.empty()) {
-        Log::Error(
-            "Please initialize the localizer with a table id and a list with at least one supported "
-            "languages.");
+        Log::Error(name.empty() ? "Tried to set language to an empty string."
+                                : "Please initialize the localizer with a table id and a list with at least "
+                                  "one supported languages.");
         return false;
     }
     if (name == _currentLanguage) return true;
@@ -31,8 +31,15 @@ bool LocalizerFromShippedAssets::SetLanguage(std::string_view languageName) {
         name = _supportedLanguages.front();
     }
     _currentLanguage = name;
-    const nlohmann::json table = LoadJson(_folder / (name + ".json"));
-    if (!table.is_object() || !table.contains("data")) return false;
+    const auto file = _folder / (name + ".json");
+    const nlohmann::json table = LoadJson(file);
+    if (!table.is_object() || !table.contains("data") || !table["data"].is_array()) {
+        Log::Warning(
+            Format("Could not find localization file or file is empty!  Expected to find it at "
+                   "'{0}'.Has the localization files been built to streaming assets folder?",
+                   file.string()));
+        return false;
+    }
     const auto& data = table["data"];
     _texts.clear();
     for (size_t i = 0; i + 1 < data.size(); i += 2)

@@ -100,6 +100,21 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     EXPECT_EQ(label.Text(), "Blé");
     Texts().SetLanguage("Klingon");
     EXPECT_EQ(Texts().Language(), "English");
+    EXPECT_EQ(label.Text(), "Grain");
+
+    // Texts without rules of their own for numbers.
+    Send("Chinese Simplified", {{kGrain, "谷物"}});
+    Texts().SetLanguage("ChineseSimplified");
+    server.Step(10, 0.1);
+    EXPECT_EQ(label.Text(), "谷物");
+    EXPECT_EQ(Texts().Language(), "English");
+
+    // The server has better ones than the device.
+    Send("German", {{kGrain, "Korn"}});
+    Texts().SetLanguage("German");
+    EXPECT_EQ(label.Text(), "Getreide");
+    server.Step(10, 0.1);
+    EXPECT_EQ(label.Text(), "Korn");
 }
 
 TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
@@ -118,6 +133,10 @@ TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
         if (record.ObjectId != kGrain || record.Language != "English") return;
         EXPECT_EQ(record.Text, "Grain");
     });
+    anew.OpenQueue();
+    EXPECT_TRUE(anew.SetItem({"1", kGrain, "", "", "English", "Corn"}));
+    EXPECT_FALSE(std::filesystem::exists(folder / "localization_db-journal"));  // would spoil the next copy
+    anew.CloseQueue();
 }
 
 TEST_F(LocalizationTest, PackagesShipTheirOwnTexts) {
