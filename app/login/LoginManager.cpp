@@ -1,6 +1,6 @@
 #include "app/login/LoginManager.h"
 
-#include "app/startup/BuildConfig.h"
+#include "app/localization/LocalizationManager.h"
 #include "platform/auth/AuthService.h"
 #include "rpc/PingApi.h"
 #include "rpc/RpcSignals.h"
@@ -11,19 +11,22 @@ namespace Orvex {
 static const ShownBy<LoginManager> kLogin{"Login"};
 
 void LoginManager::OnCreate() {
-    _versionText->SetText(std::string("v") + BuildConfig::BUILD_VERSION_NAME);
+    _versionText->ShowInternalVersion = true;
+    _download->Host().SetActive(false);
     _statusText->SetText("");
     OnTap(_startButton, &LoginManager::Start);
 }
 
 Task<> LoginManager::Start() {
     _startButton->Hide();
+    _download->Host().SetActive(true);
     _statusText->SetTextKey("Signing in ...");
     const bool signedIn = co_await SignIn();
     if (signedIn) {
         OpenScreen("WorldPlaceholder");
         co_return;
     }
+    _download->Host().SetActive(false);
     _statusText->SetTextKey("Signing in did not work. Please try again.");
     _startButton->Show();
 }
@@ -35,6 +38,7 @@ Task<bool> LoginManager::SignIn() {
         if (result.AuthStatus != AuthEvent::Authorized) co_return false;
     }
     Fire(MimeoAuthReadySignal{});
+    _texts->DownloadTableForCurrentLanguage();
     _statusText->SetTextKey("Learning the rules ...");
     co_await _gameMaster->RequestClientGmts();
     const auto time = co_await _pingApi->GetServerTime();

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/startup/DownloadScreenAnimator.h"
+#include "app/startup/VersionText.h"
 
 namespace Corvane::Platform::Auth {
 class AuthService;
@@ -10,6 +12,9 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class PingApi;
+namespace PlatformAPI {
+class LocalizationManager;
+}
 
 // Lets the player in.
 class LoginManager : public Screen {
@@ -18,11 +23,14 @@ class LoginManager : public Screen {
     Task<> Start();
     Task<bool> SignIn();
 
-    Slot<Label> _statusText{this, "statusText"}, _versionText{this, "versionText"};
+    Slot<Label> _statusText{this, "statusText"};
+    Slot<VersionText> _versionText{this, "versionText"};
+    Slot<DownloadScreenAnimator> _download{this, "download"};
     Slot<Button> _startButton{this, "startButton"};
     Inject<Corvane::Platform::Auth::AuthService> _authService;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PingApi> _pingApi;
+    Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
 }  // namespace Orvex

@@ -71,7 +71,7 @@ void Game::Start() {
 
     Node& scene = NewScene(std::make_unique<Container>(loop, _project.get()), "Splash");
     scene.Create<PreloaderController>();
-    scene.Create<SplashScreenController>();
+    scene.Create<SplashScreenController>().Delay = 1.2f;
 }
 
 Node& Game::NewScene(std::unique_ptr<Container> scope, const char* name) {

@@ -4,6 +4,7 @@
 #include "app/media/MusicManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/TapLimiter.h"
+#include "app/startup/BenchmarkController.h"
 #include "app/startup/ServerErrorUi.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -18,6 +19,7 @@ void InstallProjectContext(Container& project) {
     project.Eager<ScreenHistoryManager>();
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
+    project.Single<BenchmarkController>();
     project.CreateEager();
 }
 

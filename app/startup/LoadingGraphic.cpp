@@ -14,15 +14,23 @@ void LoadingDots::Draw(Painter& painter) {
 
 namespace {
 
-// From nothing over a little too much to its size.
-void PopIn(Node& node) {
-    node.SetLocalScale(glm::vec3(0.1f));
-    Scale(node, glm::vec3(1), 0.4f).SetEase(Ease::OutBack).SetUnscaled();
-}
+constexpr glm::vec3 kTiny(0.1f), kLarge(1.1f), kNormal(1);
 
 Tween FadeTo(CanvasGroup& group, float alpha, float seconds) {
     group.SetBlocksTouches(alpha > 0);
     return Animate(group, group.Alpha(), alpha, seconds, [&group](float value) { group.SetAlpha(value); })
+        .SetUnscaled();
+}
+
+// Once the group is there, the node grows a little too large and finds back after a while.
+Tween Open(CanvasGroup& group, Node& node, float pause) {
+    node.SetLocalScale(kTiny);
+    return Sequence(group)
+        .Append(FadeTo(group, 1, 0.3f))
+        .Append(Scale(node, kLarge, 0.1f))
+        .Interval(pause)
+        .Append(Scale(node, kNormal, 0.1f))
+        .Run()
         .SetUnscaled();
 }
 
@@ -36,25 +44,27 @@ void LoadingGraphic::OnCreate() {
 void LoadingGraphic::Show() {
     Host().SetActive(true);
     _shown = true;
+    _panelFade.Kill();
+    _confirmationPanel->Hide();
     _fade.Kill();
-    _fade = FadeTo(*_loadingCanvasGroup, 1, 0.3f);
-    PopIn(_loadingGraphic->Host());
+    _fade = Open(*_loadingCanvasGroup, _loadingGraphic->Host(), 0);
 }
 
 void LoadingGraphic::ShowError(std::string errorText) {
     if (!_shown) Show();
     _confirmationText->SetText(std::move(errorText));
     _confirmationPanel->Show();
-    FadeTo(*_confirmationPanel, 1, 0.3f);
-    PopIn(_confirmationPanel->Host());
+    _panelFade.Kill();
+    _panelFade = Open(*_confirmationPanel, _confirmationPanel->Host(), 0.15f);
 }
 
 void LoadingGraphic::ConfirmError() {
-    FadeTo(*_confirmationPanel, 0, 0.25f).OnComplete([this] {
+    _panelFade.Kill();
+    _panelFade = FadeTo(*_confirmationPanel, 0, 0.25f).OnComplete([this] {
         _confirmationPanel->Hide();
         Hide();
     });
-    OnErrorConfirmed.Run();
+    OnErrorConfirmed.Run();  // whoever tries again shows it anew
 }
 
 void LoadingGraphic::Hide() {
@@ -78,17 +88,27 @@ void LoadingBuffer::OnCreate() {
 void LoadingBuffer::Show() {
     Host().SetActive(true);
     _fade.Kill();
-    _fade = FadeTo(*_loadingCanvasGroup, 1, 0.2f);
-    PopIn(_loadingGraphic->Host());
+    _fade = Sequence(*this)
+                .Append(FadeTo(*_loadingCanvasGroup, 1, 0.2f))
+                .Interval(0.1f)
+                .Append(Scale(_loadingGraphic->Host(), kNormal, 0.1f))
+                .Run()
+                .SetUnscaled();
 }
 
 void LoadingBuffer::Hide() {
     _fade.Kill();
-    _fade = FadeTo(*_loadingCanvasGroup, 0, 0.25f).OnComplete([this] { Exit(); });
+    _fade = Sequence(*this)
+                .Append(Scale(_loadingGraphic->Host(), kTiny, 0.1f))
+                .Join(FadeTo(*_loadingCanvasGroup, 0, 0.25f))
+                .Run()
+                .SetUnscaled()
+                .OnComplete([this] { Exit(); });
 }
 
 void LoadingBuffer::Exit() {
     _loadingCanvasGroup->SetAlpha(0);
+    _loadingGraphic->Host().SetLocalScale(kTiny);
     Host().SetActive(false);
 }
 

@@ -33,7 +33,7 @@ private:
     Slot<CanvasGroup> _confirmationPanel{this, "confirmationPanel"};
     Slot<Label> _confirmationText{this, "confirmationText"};
     Slot<Button> _confirmationBtn{this, "confirmationBtn"};
-    Tween _fade;
+    Tween _fade, _panelFade;
     bool _shown = false;
 };
 
@@ -63,6 +63,7 @@ public:
 
 private:
     Slot<Element> _orvexLoader{this, "orvexLoader"}, _hearthlightLoader{this, "hearthlightLoader"};
+    Slot<LoadingDots> _loadingGraphic{this, "loadingGraphic"};
 };
 
 }  // namespace Orvex

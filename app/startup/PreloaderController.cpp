@@ -23,7 +23,7 @@ Task<> PreloaderController::Load() {
             _startDownloadButton->Show();
             co_return;
         }
-        done += 0.9f / float(std::size(kNeeded));
+        done += 0.5f / float(std::size(kNeeded));
         _txtProgress->SetText(std::to_string(int(done * 100)) + "%");
         _progressBar->SetValue(done);
         co_await NextFrame();

@@ -7,7 +7,8 @@
 namespace Orvex {
 
 void ServerErrorUi::OnCreate() {
-    _txtErrorCode->SetText(_settings->Response.GetErrorCode());
+    const BasePlatformApiResponse& failed = _settings->Response;
+    if (!failed.Label().empty()) _txtErrorCode->SetText(failed.GetErrorCode());
     if (!_settings->MessageOverride.empty()) _txtErrorMessage->SetText(_settings->MessageOverride);
     _okButton->Clicked.Add(*this, &ServerErrorUi::OnOkClicked);
 }
@@ -27,8 +28,8 @@ Task<> ServerErrorUi::Factory::Initialize() {
 Task<> ServerErrorUi::Factory::OnServerError(ServerErrorSignal signal) {
     if (std::exchange(_loading, true)) co_return;
     signal.DoneCallback = [this, sendersOwn = std::move(signal.DoneCallback)] {
+        if (sendersOwn) Log::Guard("the end of the server error dialog", sendersOwn);
         _loading = false;
-        if (sendersOwn) sendersOwn();
     };
     try {
         const Ref<ServerErrorUi> dialog = co_await CreateAsync(std::move(signal));

@@ -7,13 +7,13 @@ namespace Orvex {
 // Shows its slides one after the other and goes.
 class SplashScreenController : public Component {
 public:
-    float Delay = 1.2f;  // seconds that a slide stays
+    float Delay = 2;  // seconds that a slide stays
 
     void OnCreate() override;
 
 private:
     Task<> Play();
-    Slot<Element> _makerSlide{this, "makerSlide"};
+    Slot<Element> _slides{this, "slides"};
     Slot<Panel> _cover{this, "cover"};
 };
 

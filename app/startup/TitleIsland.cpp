@@ -3,7 +3,6 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Node.h"
-
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
@@ -44,17 +43,26 @@ Mesh Rock() {
     return rock;
 }
 
+Mesh Sheep() {
+    Mesh sheep;
+    sheep.Add(Shapes::Sphere(1.1f, 10).Paint(Rgb(0xFFFDF6)), At(0, 1.2f, 0));
+    sheep.Add(Shapes::Sphere(0.55f, 8).Paint(Rgb(0x4A3F47)), At(1.1f, 1.5f, 0));
+    return sheep;
+}
+
 // The whole island as one mesh: a village in the middle, fields, woods and hills around it.
 Mesh Island() {
     enum Kind { Village, Field, Wood, Hill, Pasture };
     constexpr uint32_t kColors[] = {0x8CCB6B, 0xE9CC62, 0x5FB37A, 0xA9B4BE, 0xB9DA83};
     constexpr Kind kTiles[] = {Village, Field, Wood, Pasture, Hill, Field, Wood};
-    const Mesh tree = Tree(), rock = Rock();
+    const Mesh tree = Tree(), rock = Rock(), sheep = Sheep();
+    const Mesh grain = Shapes::Cone(0.85f, 1.8f, 6, false).Paint(Rgb(0xE0AE32));
     Mesh island;
     for (int tile = 0; tile < 7; ++tile) {
         const float angle = glm::radians(60.f * float(tile) + 30), far = tile ? 17.4f : 0;
         const glm::vec3 at(std::cos(angle) * far, 0, std::sin(angle) * far);
         const glm::mat4 place = At(at.x, 0, at.z);
+        island.Add(Shapes::HexPrism(11.6f, 0.5f).Paint(Rgb(0x6FC9DC)), place);  // shallow water
         island.Add(Shapes::HexPrism(9.95f, 1.2f).Paint(Rgb(0xE9DDBD)), place);
         island.Add(Shapes::HexPrism(9.6f, 2).Paint(Rgb(kColors[kTiles[tile]])), place);
         const auto put = [&](const Mesh& mesh, float x, float z, float turn = 0) {
@@ -67,9 +75,8 @@ Mesh Island() {
                 break;
             case Field:
                 for (int row = -2; row <= 2; ++row)
-                    island.Add(
-                        Shapes::Box({10 - std::abs(float(row)) * 1.6f, 0.9f, 0.8f}).Paint(Rgb(0xD8AF3E)),
-                        place * At(0, 2.3f, float(row) * 2.4f));
+                    for (int sheaf = std::abs(row) - 6; sheaf <= 6 - std::abs(row); sheaf += 2)
+                        put(grain, float(sheaf) * 1.1f, float(row) * 2.6f, float(sheaf) * 25);
                 break;
             case Wood:
                 for (int i = 0; i < 8; ++i)
@@ -81,8 +88,7 @@ Mesh Island() {
                 break;
             case Pasture:
                 for (int i = 0; i < 4; ++i)
-                    island.Add(Shapes::Sphere(0.9f, 8).Paint(Rgb(0xFFFDF6)),
-                               place * At(float(i % 2) * 5 - 3, 2.8f, float(i / 2) * 4.5f - 2));
+                    put(sheep, float(i % 2) * 5 - 3, float(i / 2) * 4.5f - 2, float(i) * 130);
                 break;
         }
     }
@@ -106,7 +112,7 @@ void TitleIsland::OnCreate() {
         return renderer;
     };
     _island = &show(Island(), kWhite).Host();
-    show(Shapes::Cylinder(2000, 0.4f, 48), Rgb(0x63C1DE)).castsShadow = false;
+    show(Shapes::Cylinder(2000, 0.4f, 48), Rgb(0x2C86B4)).castsShadow = false;
 }
 
 void TitleIsland::OnUpdate() {

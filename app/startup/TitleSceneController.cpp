@@ -17,6 +17,7 @@ Task<> TitleSceneController::SpawnLogin() {
     co_await Animate(*logo, 0.5f, [logo](float alpha) { logo->SetAlpha(alpha); }).SetEase(Ease::OutCirc);
     co_await Seconds(0.5);
     Fire(OpenScreenSignal{"Login"});
+    co_await Seconds(0.4);  // until the login has faded in, with the same name in the same place
     Host().Destroy();
 }
 

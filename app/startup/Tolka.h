@@ -5,8 +5,8 @@
 
 namespace Orvex {
 
-// The game's second character, a sheep. It jumps when it is switched on, blinks and wags its tail now and
-// then, and can look after the player's finger.
+// The game's second character, a sheep. Once it is switched on it jumps, and blinks and wags its tail now and
+// then. It can look after the player's finger.
 class Tolka2DController : public Graphic {
 public:
     float MaxWait = 4;  // seconds between blinks; it wags a third as often
@@ -14,7 +14,6 @@ public:
 
     void TolkaToggle(bool state);
 
-    void OnStart() override { TolkaToggle(true); }
     void OnUpdate() override;
     glm::vec2 Measure(float) override { return {320, 300}; }
     void Draw(Painter& painter) override;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "app/startup/DownloadScreenAnimator.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/startup/ServerErrorUi.h"
 #include "app/startup/Tolka.h"
@@ -18,7 +19,7 @@ using StandIns::PlayedGame;
 TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     PlayedGame game;
     game.Step();
-    EXPECT_TRUE(game.ui.Visible("makerSlide"));
+    EXPECT_TRUE(game.ui.Visible("slides"));
     game.WaitFor("startButton", 10);
     game.ui.Press("startButton");
     game.WaitFor("newsButton", 10);
@@ -26,7 +27,7 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
 
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();
-    EXPECT_TRUE(game.ui.Visible("makerSlide"));
+    EXPECT_TRUE(game.ui.Visible("slides"));
     game.WaitFor("startButton", 10);
     const auto& sounds = game.game.device.Get<Audio>().LastPosted();
     EXPECT_EQ(std::count_if(sounds.begin(), sounds.end(),
@@ -68,7 +69,10 @@ TEST(StartupTest, FailedCallsAreToldOneAtATime) {
     const auto fail = [&](std::string message) {
         ServerErrorSignal signal;
         signal.MessageOverride = std::move(message);
-        signal.DoneCallback = [&] { order += "done"; };
+        signal.DoneCallback = [&] {
+            order += "done";
+            throw std::runtime_error("the sender's own action fails");
+        };
         game.game.device.SignalsFor<ServerErrorSignal>().Fire(signal);
         game.Step();
         game.Step();
@@ -76,6 +80,7 @@ TEST(StartupTest, FailedCallsAreToldOneAtATime) {
     fail("first");
     fail("second");
     EXPECT_EQ(game.ui.Read("txtErrorMessage"), "first");
+    EXPECT_EQ(game.ui.Read("txtErrorCode"), "");  // no call has failed
     game.ui.Press("okButton");
     game.Step();
     EXPECT_FALSE(game.ui.Visible("okButton"));
@@ -96,7 +101,8 @@ TEST(StartupTest, MissingContentIsToldAndTriedAgain) {
     UiDriver ui(game.device);
     game.Start();
     const auto run = [&](double seconds) {
-        for (double end = game.loop.clock.realTime + seconds; game.loop.clock.realTime < end;) game.Step(1.0 / 30);
+        for (double end = game.loop.clock.realTime + seconds; game.loop.clock.realTime < end;)
+            game.Step(1.0 / 30);
     };
     run(4);
     EXPECT_EQ(ui.Read("txtProgress"), "Assets failed to download!");
@@ -113,7 +119,9 @@ TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     Own<Node> root = Node::MakeRoot(game.game.device, "test");
     auto& loading = root->Create<Canvas>().Host().Create<LoadingGraphic>();
     int confirmed = 0;
-    loading.OnErrorConfirmed.Add([&] { ++confirmed; });
+    loading.OnErrorConfirmed.Add([&] {
+        if (++confirmed == 1) loading.Show();  // tries again
+    });
     EXPECT_FALSE(game.ui.Visible("loadingGraphic"));
     loading.Show();
     game.Run(1);
@@ -124,7 +132,32 @@ TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     game.ui.Press("confirmationBtn");
     EXPECT_EQ(confirmed, 1);
     game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("confirmationText"));
+    EXPECT_FALSE(game.ui.CanPress("startButton"));
+    loading.ShowError("Again");
+    game.Run(1);
+    game.ui.Press("confirmationBtn");
+    game.Run(1);
     EXPECT_TRUE(game.ui.CanPress("startButton"));
+}
+
+TEST(StartupTest, WaitingHasItsPictures) {
+    PlayedGame game;
+    std::string mistakes;
+    auto sink = Log::SetSink([&](Log::Level, std::string_view line) { mistakes += line; });
+    Own<Node> root = Node::MakeRoot(game.game.device, "test");
+    Node& top = root->Create<Canvas>().Host();
+    auto& screen = GenericLoadingScreen::Create(top, true);
+    EXPECT_TRUE(game.ui.Visible("hearthlightLoader"));
+    EXPECT_FALSE(game.ui.Visible("orvexLoader"));
+    screen.Host().Destroy();
+
+    top.Create<DownloadScreenAnimator>();
+    game.Run(0.5);  // over the first blow
+    for (const Node* group : game.ui.Find("sparkGroups")->Children()) EXPECT_EQ(group->Children().size(), 1u);
+    EXPECT_GT(game.ui.Get<CanvasGroup>("sparkGroups").Alpha(), 0);
+    Log::SetSink(sink);
+    EXPECT_EQ(mistakes, "");
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/startup/BuildConfig.h"
+#include "engine/ui/Graphic.h"
+
+namespace Orvex {
+
+// "1.63.2.7130719", or the short form "v1.63.2".
+class VersionText : public Label {
+public:
+    bool ShowInternalVersion = false;
+
+    void OnStart() override {
+        const std::string name = BuildConfig::BUILD_VERSION_NAME;
+        SetText(ShowInternalVersion ? "v" + name : name + "." + BuildConfig::BUILD_VERSION_NUMBER);
+    }
+};
+
+}  // namespace Orvex
