@@ -32,7 +32,10 @@ void Dropdown::Open() {
     auto& behind = cover.Add<TouchArea>();  // a touch beside the list closes it
     behind.Transform().SetIgnoresLayout(true);
     behind.Transform().Fill();
-    behind.Clicked.Add(*this, [this] { Close(); });
+    behind.Clicked.Add(*this, [this] {
+        Close();
+        Closed.Run();
+    });
 
     auto& list = cover.Create<ScrollView>();
     list.SetStyle("options");
@@ -43,6 +46,7 @@ void Dropdown::Open() {
         option.Clicked.Add(*this, [this, index = static_cast<int>(i)] {
             Close();
             SetValue(index);
+            Closed.Run();
         });
     }
     // Below the control, or above it when there is more room.

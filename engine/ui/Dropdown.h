@@ -8,6 +8,7 @@ class Dropdown : public Control {
 public:
     const char* Kind() const override { return "dropdown"; }
     HandlerList<int> Changed;
+    HandlerList<> Closed;  // by the player, with or without a choice
 
     void SetOptions(std::vector<std::string> options);
     const std::vector<std::string>& Options() const { return _options; }
