@@ -26,7 +26,7 @@ void ButtonWithChildren::DrawAbove(Painter& painter) {
 
 void CollapsablePanel::OnStart() {
     _collapseButtonToggle->Changed.Add(*this, &CollapsablePanel::OnCollapseToggle);
-    OnCollapseToggle(false);
+    OnCollapseToggle(_collapsed);
 }
 
 void CollapsablePanel::OnCollapseToggle(bool isOn) {

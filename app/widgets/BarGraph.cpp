@@ -1,7 +1,6 @@
 #include "app/widgets/BarGraph.h"
 
 #include "app/widgets/Visuals.h"
-#include "engine/motion/Tween.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 
@@ -17,7 +16,7 @@ void BarGraph::OnCreate() {
     _red.bar->SetFill(UI::FactionColors::Get(Faction::RED));
     _blue.bar->SetFill(UI::FactionColors::Get(Faction::BLUE));
     _yellow.bar->SetFill(UI::FactionColors::Get(Faction::YELLOW));
-    _lockedState->Hide();
+    _lockedState->Show(_locked);
 }
 
 void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& factionScores) {
@@ -39,16 +38,19 @@ void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& faction
         bar->bar->Transform().SetSize(
             {bar->bar->Transform().Area().width, glm::mix(MinHeight, MaxHeight, fill)});
     }
-    _lockedState->Hide();
-    CanvasGroup* group = _bars.Get();
-    if (!changed) return group->SetAlpha(1);
-    Animate(*group, 0.33f, [group](float alpha) { group->SetAlpha(alpha); });
+    _lockedState->Show(_locked = false);
+    if (changed) _bars->SetAlpha(0);
+    FadeTo(1);
 }
 
 void BarGraph::DisplayLockedResult() {
-    CanvasGroup* group = _bars.Get();
-    Animate(*group, group->Alpha(), 0.f, 0.25f, [group](float alpha) { group->SetAlpha(alpha); });
-    _lockedState->Show();
+    _lockedState->Show(_locked = true);
+    FadeTo(0);
+}
+
+void BarGraph::FadeTo(float alpha) {
+    _fade.Kill();
+    _fade = Animate(*this, _bars->Alpha(), alpha, 0.33f, [this](float now) { _bars->SetAlpha(now); });
 }
 
 }  // namespace Orvex

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
 
 namespace Orvex {
@@ -16,6 +17,7 @@ public:
     void OnCreate() override;
 
 private:
+    void FadeTo(float alpha);
     struct Bar {
         Bar(BarGraph* graph, const char* bar, const char* score, const char* leader)
             : bar(graph, bar), score(graph, score), leader(graph, leader) {}
@@ -26,6 +28,8 @@ private:
     };
     Slot<CanvasGroup> _bars{this, "bars"};
     Slot<Label> _lockedState{this, "lockedState"};
+    Tween _fade;
+    bool _locked = false;
     Bar _red{this, "redBar", "redScore", "redLeader"};
     Bar _blue{this, "blueBar", "blueScore", "blueLeader"};
     Bar _yellow{this, "yellowBar", "yellowScore", "yellowLeader"};

@@ -39,6 +39,7 @@ void FeatureLockedItem::Refresh() {
         case ToggleAction::NONE:
             break;
     }
+    _stale = false;
     OnFeatureToggled.Run(shown);
 }
 

@@ -24,7 +24,10 @@ public:
     bool IsAvailable() const;
 
     void OnCreate() override;
-    void OnStart() override { Refresh(); }
+    void OnEnable() override { _stale = true; }
+    void OnUpdate() override {
+        if (_stale) Refresh();
+    }
 
 private:
     void Refresh();
@@ -32,6 +35,7 @@ private:
     Inject<IInventoryManager> _inventoryManager{Need::Optional};
     Inject<GameMasterTemplateUpdate> _gmt{Need::Optional};
     Inject<IPlayerProfileManager> _playerProfileManager{Need::Optional};
+    bool _stale = false;
 };
 
 }  // namespace Orvex

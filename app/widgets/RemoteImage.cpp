@@ -9,6 +9,7 @@ namespace Orvex::UI {
 
 void UrlImageLoader::LoadImage(std::string url) {
     Loading.Run(true);
+    SetOverride(nullptr);  // it belongs to something else
     ++_requests;
     if (!ToLower(url).starts_with("http"))
         return Log::Warning("UrlImageLoader LoadImage - not a url: $" + url);

@@ -18,32 +18,27 @@ void UITimer::SetTimeRemaining(Ticks timeRemaining, bool addBufferTime) {
     _expiration = (Ticks(seconds(Epoch::CurrentLong())) + timeRemaining).count();
     if (DisableOnExpiration) DisableOnExpiration->SetActive(true);
     if (EnableOnExpiration) EnableOnExpiration->SetActive(false);
-    if (IsLive()) OnEnable();
+    if (IsLive()) Tick();
 }
 
 void UITimer::SetPrefix(std::string key) { _timerPrefixKey = std::move(key); }
 void UITimer::SetSuffix(std::string key) { _timerSuffixKey = std::move(key); }
 
-void UITimer::OnEnable() {
-    _counting.Stop();
-    if (_expiration) _counting = Count();
+void UITimer::OnUpdate() {
+    if (Loop().clock.gameTime >= _nextTick) Tick();
 }
-
-Task<> UITimer::Count() {
-    for (;;) {
-        UpdateTextField();
-        if (_timeRemaining <= Ticks(0)) break;
-        co_await Seconds(1);
-        if (!IsLive()) co_return;
-    }
-    _expiration.reset();
-    Expire(true);
+void UITimer::Tick() {
+    if (!_expiration) return;
+    _nextTick = Loop().clock.gameTime + 1;
+    UpdateTextField();
+    if (_timeRemaining <= Ticks(0)) Expire(true);
 }
 
 void UITimer::Expire(bool finishedCountingDown) {
-    if (!finishedCountingDown) _counting.Stop();
+    _expiration.reset();
     OnTimerExpired.Run();
     if (finishedCountingDown) OnTimerFinishedCountingDown.Run();
+    if (_expiration) return;  // set anew
     if (DisableOnExpiration) DisableOnExpiration->SetActive(false);
     if (EnableOnExpiration) EnableOnExpiration->SetActive(true);
 }

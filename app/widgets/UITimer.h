@@ -25,10 +25,11 @@ public:
     void SetSuffix(std::string key);
     Ticks TimeRemaining() const { return _timeRemaining; }
 
-    void OnEnable() override;
+    void OnEnable() override { Tick(); }
+    void OnUpdate() override;
 
 private:
-    Task<> Count();
+    void Tick();
     void Expire(bool finishedCountingDown);
     void UpdateTextField();
 
@@ -36,7 +37,7 @@ private:
     std::string _timerPrefixKey, _timerSuffixKey;
     std::optional<int64_t> _expiration;  // in ticks since 1970; the clock may be set anew meanwhile
     Ticks _timeRemaining{};
-    Task<> _counting;
+    double _nextTick = 0;
 };
 
 }  // namespace Orvex::UI

@@ -86,6 +86,20 @@ TEST_F(WidgetsTest, TimersTellWhatIsLeft) {
     for (int i = 0; i < 4; ++i) Tick();
     EXPECT_EQ(timer.Text(), "0s");
     EXPECT_EQ(events, "eef");
+
+    // One that is set anew as it ends goes on.
+    Node &counting = root->AddChild(), &over = root->AddChild();
+    timer.DisableOnExpiration = counting;
+    timer.EnableOnExpiration = over;
+    timer.OnTimerExpired.Add([&] { timer.SetTimeRemaining(minutes(1)); });
+    timer.SetTimeRemaining(seconds(1));
+    timer.Hide();
+    Tick();
+    timer.Show();
+    EXPECT_EQ(timer.Text(), "1m 00s");
+    EXPECT_TRUE(counting.Active() && !over.Active());
+    Tick();
+    EXPECT_EQ(timer.Text(), "59s");
 }
 
 TEST_F(WidgetsTest, LockedItemsComeBackWhenTheirFeatureOpens) {
@@ -97,6 +111,13 @@ TEST_F(WidgetsTest, LockedItemsComeBackWhenTheirFeatureOpens) {
     unlocks.open = {"SHOP_VIEW"};
     scope.SignalsFor<InventoryApiUpdatedSignal>().Fire(InventoryApiUpdatedSignal{});
     EXPECT_TRUE(node.Active());
+
+    // Nobody tells when a season's features close.
+    unlocks.open.clear();
+    root->SetActive(false);
+    root->SetActive(true);
+    server.Step();
+    EXPECT_FALSE(node.Active());
 }
 
 TEST_F(WidgetsTest, OnlyWebLinksOpen) {
@@ -129,10 +150,10 @@ TEST_F(WidgetsTest, TheLastPictureAskedForCounts) {
     server.Step(3);
     EXPECT_EQ(loaded, 1);
     EXPECT_EQ(image.Shown()->Size(), glm::vec2(6, 2));
-    image.LoadImage("https://example.com/missing");  // the old one stays
+    image.LoadImage("https://example.com/missing");  // no picture rather than that of another place
     server.Step(3);
     Log::SetSink(sink);
-    EXPECT_EQ(image.Shown()->Size(), glm::vec2(6, 2));
+    EXPECT_FALSE(image.Shown());
 }
 
 TEST_F(WidgetsTest, SheetsHandOutEachCellOnce) {
@@ -157,6 +178,10 @@ TEST_F(WidgetsTest, FactionsCompareByTheirBars) {
     EXPECT_GT(ui.Get<Panel>("redBar").Transform().Area().height,
               ui.Get<Panel>("blueBar").Transform().Area().height);
     EXPECT_EQ(ui.Get<Panel>("yellowBar").Transform().Area().height, graph.MaxHeight);
+    graph.DisplayLockedResult();
+    graph.RefreshLeaderBoards({{"RED", 1500}, {"BLUE", 200}, {"YELLOW", 999999}});
+    server.Step(10);
+    EXPECT_TRUE(ui.Visible("redBar") && !ui.Visible("lockedState"));
     graph.RefreshLeaderBoards({});
     EXPECT_EQ(ui.Read("redScore"), "");
 }
