@@ -2,6 +2,8 @@
 
 #include "engine/device/Device.h"
 #include "engine/text/Culture.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
 #include "runtime/scheduler/Epoch.h"
 
 namespace Orvex {
@@ -11,17 +13,30 @@ void TextLinkSupport::OnClick(const Touch& touch) {
     if (!link.empty()) Scope().Get<Device>().OpenUrl(link);
 }
 
-void TextLinkSupport::Highlight(const Touch& touch) {
-    _highlighted = LinkAt(touch.position);
-    if (_highlighted.empty() || !DoesColorChangeOnHover) return;
+void TextLinkSupport::OnLateUpdate() {
+    if (!IsPressed()) return Highlight("");
+    for (const Touch& touch : _ui.input->Touches())
+        if (touch.id == _finger) Highlight(LinkAt(touch.position));
+}
+
+void TextLinkSupport::Highlight(std::string_view link) {
+    if (link == _highlighted) return;
+    _highlighted = link;
+    Restyle();
+    if (link.empty() || !DoesColorChangeOnHover) return;
     const TextLayout& layout = Layout();
     for (const auto& glyph : layout.Glyphs())
         if (layout.LinkAt(glyph.origin + glm::vec2(glyph.advance / 2, -glyph.size / 4)) == _highlighted)
             SetCharacterColor(glyph.position, HoverColor);
 }
 
-void TextLinkSupport::Restore() {
-    if (!std::exchange(_highlighted, "").empty()) SetText(std::string(Text()));
+std::string FormatReplacer::ShownText() const {
+    std::string text = Text();
+    for (const auto& [match, replacement] : Replacements)
+        for (size_t at = 0; !match.empty() && (at = text.find(match, at)) != text.npos;
+             at += replacement.size())
+            text.replace(at, match.size(), replacement);
+    return text;
 }
 
 void TextPulser::Show(float glow) {
@@ -35,6 +50,7 @@ void TextPulser::Show(float glow) {
 void TextPulser::DoAnimate(float singlePulse) {
     const auto* text = Host().Get<Graphic>();
     if (!text || _pulse.Running()) return;
+    _return.Complete();
     _startSize = text->GetStyle().text.size;
     _startColor = text->GetColor();
     _pulse = Animate(*this, singlePulse, [this](float t) { Show(t); });
@@ -44,7 +60,7 @@ void TextPulser::DoAnimate(float singlePulse) {
 void TextPulser::StopAnimation() {
     if (!_pulse.Running()) return;
     _pulse.Kill();
-    Animate(*this, _glow, 0.f, 1, [this](float glow) { Show(glow); });
+    _return = Animate(*this, _glow, 0.f, 1, [this](float glow) { Show(glow); });
 }
 
 void ToastDisplay::Show(std::string text, std::string_view style) {

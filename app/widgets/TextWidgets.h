@@ -14,15 +14,32 @@ public:
 
     bool IsLinkHighlighted() const { return !_highlighted.empty(); }
 
-    void OnPress(const Touch& touch) override { Highlight(touch); }
-    void OnRelease(const Touch&) override { Restore(); }
+    void OnPress(const Touch& touch) override { _finger = touch.id; }
     void OnClick(const Touch& touch) override;
+    void OnLateUpdate() override;
     bool BlocksTouches() const override { return true; }
+    void Draw(Painter& painter) override { Graphic::Draw(painter); }
 
 private:
-    void Highlight(const Touch& touch);
-    void Restore();
+    void Highlight(std::string_view link);
     std::string _highlighted;
+    int _finger = 0;
+};
+
+// The title of a screen.
+class Title : public Label {
+public:
+    const char* Kind() const override { return "label title"; }
+    void Init(std::string title) { SetText(std::move(title)); }
+};
+
+// Shows its text with some parts of it replaced, in the order of the list.
+class FormatReplacer : public Label {
+public:
+    std::vector<std::pair<std::string, std::string>> Replacements;
+
+protected:
+    std::string ShownText() const override;
 };
 
 // Makes the text beside it swell and glow, again and again.
@@ -36,7 +53,7 @@ public:
 
 private:
     void Show(float glow);
-    Tween _pulse;
+    Tween _pulse, _return;
     float _glow = 0, _startSize = 0;
     Color _startColor;
 };
@@ -46,8 +63,8 @@ class ToastDisplay : public Component {
 public:
     float ShowPositionY = 10, HidePositionY = -200;
 
-    void ShowToastSuccess(std::string text) { Show(std::move(text), "good"); }
-    void ShowToastFailure(std::string text) { Show(std::move(text), "danger"); }
+    void ShowToastSuccess(std::string text) { Show(std::move(text), "toast good"); }
+    void ShowToastFailure(std::string text) { Show(std::move(text), "toast danger"); }
     void HideToast() { _toastText->SetText(""); }
 
     void OnCreate() override { _toastText->Hide(); }
@@ -65,10 +82,15 @@ public:
     void SetType(DropdownType type);
     // The day of the month, the month from 1, or the year; 0 before a choice.
     int Number() const { return Value() ? _first + _step * (Value() - 1) : 0; }
-    HandlerList<int> OnOptionClicked;
+    HandlerList<> OnOptionsOpened;
+    HandlerList<int> OnOptionClicked;  // also with the old number, when the list closes without a choice
 
+    void OnClick(const Touch& touch) override {
+        Dropdown::OnClick(touch);
+        OnOptionsOpened.Run();
+    }
     void OnCreate() override {
-        Changed.Add(*this, [this] { OnOptionClicked.Run(Number()); });
+        Closed.Add(*this, [this] { OnOptionClicked.Run(Number()); });
     }
 
 private:

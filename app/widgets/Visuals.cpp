@@ -2,6 +2,8 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Node.h"
+#include "engine/render/Particles.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Rarity.pb.h"
@@ -54,7 +56,9 @@ Color RarityColors::GetRarityColor(Rarity::Rarity rarity) {
 template <class Base>
 void FactionElement<Base>::OnEnable() {
     Base::OnEnable();
-    if (ShowPlayerFaction && _playerApi) Dress(_playerApi->PlayerFaction());
+    if (!ShowPlayerFaction || !_playerApi) return;
+    SetFaction(_playerApi->PlayerFaction());
+    ShowPlayerFaction = true;
 }
 template class FactionElement<Picture>;
 template class FactionElement<Panel>;
@@ -65,16 +69,32 @@ void FactionImage::Dress(FactionColor faction) {
     SetColor(FactionColors::Get(faction));
 }
 
-void FactionActivateObject::OnCreate() { SetFaction(Faction::UNSET_FACTION); }
 void FactionActivateObject::SetFaction(FactionColor faction) {
-    _red->Show(faction == Faction::RED);
-    _blue->Show(faction == Faction::BLUE);
-    _yellow->Show(faction == Faction::YELLOW);
+    _faction = faction;
+    const std::pair<FactionImage*, FactionColor> parts[] = {
+        {_red.Get(), Faction::RED}, {_blue.Get(), Faction::BLUE}, {_yellow.Get(), Faction::YELLOW}};
+    for (auto [part, own] : parts) {
+        part->SetFaction(own);
+        part->Show(own == faction);
+    }
+}
+
+void MeterFillUIVFXConfig::Initialize(FactionColor faction) {
+    _faction = faction;
+    const Color own = FactionColors::Get(faction),
+                tint = own == kClear ? kWhite : glm::mix(own, kWhite, 0.4f);
+    for (auto* glare : Host().GetAllInChildren<Picture>()) glare->SetColor(tint);
+    if (auto* sparks = Host().GetInChildren<Particles>(true))
+        sparks->colorOverLife = Gradient({{glm::vec3(kWhite), 0}, {glm::vec3(tint), 0.3f}}, {{1, 0}, {0, 1}});
 }
 
 void RarityText::SetRarity(Rarity::Rarity rarity, bool firstCharUpperCaseOnly) {
+    _firstCharUpperCaseOnly = firstCharUpperCaseOnly;
     if (const RarityLook* look = LookOf(rarity)) SetTextKey(std::string(look->nameKey));
-    if (firstCharUpperCaseOnly) SetText(Utils::FirstCharTitleCase(Text()));
+    Restyle();
+}
+std::string RarityText::ShownText() const {
+    return _firstCharUpperCaseOnly ? Utils::FirstCharTitleCase(Text()) : Text();
 }
 
 void RarityImage::SetRarity(Rarity::Rarity rarity, bool singleRank) {

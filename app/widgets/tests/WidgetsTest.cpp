@@ -16,6 +16,7 @@
 #include "engine/net/Http.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiDriver.h"
+#include "engine/ui/UiInput.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Rarity.pb.h"
 #include "rpc/tests/ScriptedServer.h"
@@ -129,6 +130,15 @@ TEST_F(WidgetsTest, OnlyWebLinksOpen) {
         ui.Press("TextLinkSupport");
     }
     EXPECT_THAT(scope.Get<Device>().openedUrls, testing::ElementsAre("https://example.com/terms"));
+
+    const glm::vec2 at = text.Transform().WorldArea().Center();
+    const auto touch = [&](PointerEvent::Phase phase) {
+        scope.Get<Ui>().input->Handle(PointerEvent{1, {at.x, scope.Get<Ui>().ScreenSize().y - at.y}, phase});
+        server.Step();
+        return text.IsLinkHighlighted();
+    };
+    EXPECT_TRUE(touch(PointerEvent::Phase::Began));
+    EXPECT_FALSE(touch(PointerEvent::Phase::Ended));
 }
 
 TEST_F(WidgetsTest, TheLastPictureAskedForCounts) {
@@ -197,6 +207,12 @@ TEST_F(WidgetsTest, DatesAreChosenFromLists) {
     server.Step();
     ui.Press("Mar");
     EXPECT_EQ(chosen, 3);
+    month.OnOptionsOpened.Add([&] { chosen = 0; });
+    ui.Press("ScrollableDropdown");
+    server.Step();
+    EXPECT_EQ(chosen, 0);
+    ui.Press("options/Mar");  // the same again
+    EXPECT_EQ(chosen, 3);
     auto& year = root->Create<ScrollableDropdown>();
     year.SetType(ScrollableDropdown::DropdownType::Year);
     EXPECT_EQ(year.Options()[1], "2022");  // it is 2027
@@ -205,11 +221,53 @@ TEST_F(WidgetsTest, DatesAreChosenFromLists) {
 
 TEST_F(WidgetsTest, RaritiesAndFactionsHaveTheirLooks) {
     auto& text = root->Create<UI::RarityText>();
+    UiDriver ui(scope);
+    EXPECT_EQ(ui.Read("RarityText"), "COMMON");
     text.SetRarity(Rarity::LEGENDARY);
-    EXPECT_EQ(text.Text(), "LEGENDARY");
+    EXPECT_EQ(ui.Read("RarityText"), "LEGENDARY");
     text.SetRarity(Rarity::LEGENDARY, true);
-    EXPECT_EQ(text.Text(), "Legendary");
-    EXPECT_EQ(UI::FactionColors::Get(Faction::TEST_FACTION), kClear);
+    EXPECT_EQ(ui.Read("RarityText"), "Legendary");
+    auto& team = root->Create<UI::FactionTextColor>();
+    team.SetFaction(Faction::RED);
+    team.SetFaction(Faction::UNSET_FACTION);
+    EXPECT_EQ(team.GetColor(), UI::FactionColors::Get(Faction::RED));
+}
+
+TEST_F(WidgetsTest, ReplacementsFollowEachOther) {
+    auto& text = root->Create<FormatReplacer>();
+    text.Replacements = {{"a", "b"}, {"b", "cc"}};
+    text.SetText("abba");
+    EXPECT_EQ(UiDriver(scope).Read("FormatReplacer"), "cccccccc");
+}
+
+TEST_F(WidgetsTest, ThingsSpinWithTheFinger) {
+    root->Create<DragSpin>().SetTarget(scene->AddChild("card"));
+    const glm::quat& turn = scene->Find("card")->LocalRotation();
+    UiDriver(scope).Drag("DragSpin", {60, 0});
+    EXPECT_LT(turn.y, -0.1f);
+    server.Step(400);
+    EXPECT_NEAR(turn.y, 0, 0.01f);
+}
+
+TEST_F(WidgetsTest, ElementsFitTheirPlace) {
+    auto& place = root->AddChild("place").Add<RectTransform>();
+    place.SetSize({300, 300});
+    auto& fit = place.Host().Create<ScaleToFitParent>();
+    fit.NaturalSize = {100, 200};
+    server.Step();
+    EXPECT_EQ(fit.Host().LocalScale().x, 1.5f);
+    fit.Mode = ScaleToFitParent::AspectMode::EnvelopeParent;
+    server.Step();
+    EXPECT_EQ(fit.Host().LocalScale().x, 3);
+
+    auto& wrapper = place.Host().Create<ImageWrapper>();
+    wrapper.Transform().SetAnchoredPosition({-250, 30});
+    wrapper.MaxPosX = wrapper.MaxPosY = 200;
+    int wrapped = 0;
+    wrapper.WrappedX.Add([&] { ++wrapped; });
+    server.Step(2);
+    EXPECT_EQ(wrapper.Transform().AnchoredPosition(), glm::vec2(0, 30));
+    EXPECT_EQ(wrapped, 1);
     EXPECT_EQ(CalculateAspectRatio({900, 1600}), 0);
     EXPECT_NEAR(CalculateAspectRatio({900, 1800}), 0.4305f, 1e-4f);
 }
