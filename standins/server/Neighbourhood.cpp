@@ -22,10 +22,23 @@ std::pair<Message*, const FieldDescriptor*> FindField(Rpc::Entity& object, const
             kind->message_type()->FindFieldByName(name)};
 }
 
+// Each faction has the tiles within 7 of a point beyond the edge of the board.
+Faction::FactionColor SectorOf(const int (&tile)[3]) {
+    constexpr struct {
+        Faction::FactionColor faction;
+        int middle[3];
+    } kSectors[] = {
+        {Faction::RED, {-1, 8, -7}}, {Faction::YELLOW, {8, -7, -1}}, {Faction::BLUE, {-7, -1, 8}}};
+    for (const auto& [faction, middle] : kSectors)
+        if (std::abs(tile[0] - middle[0]) <= 7 && std::abs(tile[1] - middle[1]) <= 7 &&
+            std::abs(tile[2] - middle[2]) <= 7)
+            return faction;
+    return Faction::UNSET_FACTION;
+}
+
 // A town centre with two rings of tiles, a third of them for each faction. The inner ring stands from the
 // start.
 void LayOutBoard(Rpc::SettlementProto& settlement) {
-    constexpr std::array kFactions{Faction::RED, Faction::BLUE, Faction::YELLOW};
     constexpr std::array kResources{Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
                                     Resource::ORE};
     constexpr std::array kChits{6, 5, 9, 8, 4, 10, 3, 11, 5, 9, 6, 8};
@@ -37,7 +50,7 @@ void LayOutBoard(Rpc::SettlementProto& settlement) {
         for (int i = 0; i < 6 * ring; ++i) {
             const std::string place =
                 std::to_string(at[0]) + "," + std::to_string(at[1]) + "," + std::to_string(at[2]);
-            const Faction::FactionColor faction = kFactions[i / (2 * ring)];
+            const Faction::FactionColor faction = SectorOf(at);
             auto& tile = (*settlement.mutable_tiles())["[" + place + "]"];
             tile.mutable_index()->set_x(at[0]);
             tile.mutable_index()->set_y(at[1]);
