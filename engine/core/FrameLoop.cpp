@@ -13,18 +13,18 @@ void MainThreadQueue::Post(std::function<void()> work) {
 
 void MainThreadQueue::Run(double budget) {
     using SteadyClock = std::chrono::steady_clock;
-    auto end = SteadyClock::now() + std::chrono::duration<double>(budget);
-    if (_next == _running.size()) {
-        _running.clear();
-        _next = 0;
-        std::scoped_lock hold(_lock);
-        std::swap(_running, _posted);
-    }
-    while (_next < _running.size()) {
+    const auto end = SteadyClock::now() + std::chrono::duration<double>(budget);
+    do {
+        if (_next == _running.size()) {
+            _running.clear();
+            _next = 0;
+            std::scoped_lock hold(_lock);
+            std::swap(_running, _posted);
+            if (_running.empty()) return;
+        }
         auto work = std::move(_running[_next++]);
         Log::Guard("posted work", work);
-        if (SteadyClock::now() >= end) return;
-    }
+    } while (SteadyClock::now() < end);
 }
 
 void MainThreadQueue::Clear() {

@@ -19,7 +19,8 @@ class Scoped;
 class MainThreadQueue {
 public:
     void Post(std::function<void()> work);
-    // Runs what was posted, oldest first, for at most that many seconds; the rest waits for the next call.
+    // Runs what was posted, oldest first, and what that posts, for at most that many seconds; the rest waits
+    // for the next call.
     void Run(double budget);
     // Drops what still waits.
     void Clear();

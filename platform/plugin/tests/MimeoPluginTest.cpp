@@ -50,7 +50,7 @@ TEST(MimeoPluginTest, FollowsTheApplication) {
     loop.SetPaused(true);
     loop.SetPaused(true);
     int done = 0;
-    RunOnMain([&] { ++done; });
+    RunOnMain([&] { RunOnMain([&] { ++done; }); });
     loop.Step(0.1);
     EXPECT_EQ(done, 0);
     EXPECT_EQ(Calls(), (Texts{"Pausing Mimeo.", "N2PluginOnPause"}));
