@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -75,7 +76,8 @@ private:
     const Bindings& _bindings;
     std::mutex _lock;
     std::unordered_map<int32_t, Batch> _pending;
-    double _now = 0, _nextLook = 0;
+    std::atomic<double> _now = 0;
+    double _nextLook = 0;
 };
 
 }  // namespace Corvane::Platform::Mimeo

@@ -24,11 +24,17 @@ public:
     CancellableFuture<T...> CreateFuture() const { return CancellableFuture<T...>(this->_core); }
     bool IsCancelRequested() const { return this->_core->cancelRequested; }
 
+    // The handler takes this promise, which it could not hold without keeping it for ever.
     template <class F>
     void OnCancelRequested(F handler) const {
         if (this->IsCompleted()) return;
-        if (IsCancelRequested()) return handler();
-        this->_core->handlers[this->_core->kCancelRequested].Add(std::move(handler));
+        if (IsCancelRequested()) return handler(*this);
+        this->_core->handlers[this->_core->kCancelRequested].Add(
+            [handler = std::move(handler), core = std::weak_ptr(this->_core)]() mutable {
+                CancellablePromise promise;
+                promise._core = core.lock();
+                handler(promise);
+            });
     }
 };
 

@@ -36,8 +36,11 @@ public:
                                 : PromiseStatus::InProgress;
     }
     bool IsCompleted() const { return _core->Ended(); }
-    // Once succeeded.
-    const auto& SucceededValue() const { return std::get<0>(*_core->value); }
+    // The default value unless it has succeeded.
+    const auto& SucceededValue() const {
+        static const std::tuple<T...> kNone;
+        return std::get<0>(_core->value ? *_core->value : kNone);
+    }
     std::exception_ptr FailedException() const { return _core->failure.value_or(nullptr); }
 
     // The handler takes the value or nothing.

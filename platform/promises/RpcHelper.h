@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Log.h"
 #include "platform/plugin/RpcManager.h"
 #include "platform/promises/CancellablePromise.h"
 #include "runtime/messages/Message.h"
@@ -35,9 +36,9 @@ public:
         const int32_t rpcId =
             _rpcManager.Send({{rpcMethod, std::make_shared<const Request>(std::move(request)), onResponse}},
                              timeoutMs, retryDelayMs);
-        promise.OnCancelRequested([this, promise, rpcId] {
-            _rpcManager.Cancel(rpcId);
-            promise.CompleteCancelled();
+        promise.OnCancelRequested([&rpcManager = _rpcManager, rpcId](const auto& cancelled) {
+            rpcManager.Cancel(rpcId);
+            cancelled.CompleteCancelled();
         });
         return promise.CreateFuture();
     }
@@ -47,6 +48,29 @@ private:
     static Mimeo::RpcException Failure(int32_t rpcMethod, const Mimeo::ActionResponse& reply);
 
     Mimeo::RpcManager& _rpcManager;
+};
+
+// The calls that one owner has under way. Those still open when it ends are called off.
+class CancellableRpcGroup {
+public:
+    explicit CancellableRpcGroup(RpcHelper& rpcHelper) : _rpcHelper(rpcHelper) {}
+    ~CancellableRpcGroup() {
+        Engine::Log::Guard("rpc", [this] { CancelAllRpcsInProgress(); });
+    }
+
+    // As RpcHelper::SendRpc.
+    template <class Response, class... Arguments>
+    Promises::Future<Response> SendRpc(Arguments&&... arguments) {
+        const auto future = _rpcHelper.SendRpc<Response>(std::forward<Arguments>(arguments)...);
+        const auto call = _rpcsInProgress.Add([future] { future.RequestCancel(); });
+        future.OnCompleted([this, call] { _rpcsInProgress.Remove(call); });
+        return future;
+    }
+    void CancelAllRpcsInProgress() { _rpcsInProgress.Run(); }
+
+private:
+    RpcHelper& _rpcHelper;
+    Engine::HandlerList<> _rpcsInProgress;
 };
 
 }  // namespace Corvane::Platform::RpcExtensions

@@ -65,14 +65,15 @@ TEST_P(MisbehavingPluginTest, EveryActionEndsExactlyOnce) {
     Bridge bridge(GetParam());
     ASSERT_TRUE(bridge.LogIn());
     for (const auto& [fault, status, texts] : cases) {
-        if (fault == Fault::Silent && GetParam()) continue;
         SCOPED_TRACE(static_cast<int>(fault));
         Answers answers;
         RpcManager& rpc = bridge.client.RpcManager;
         if (fault == Fault::SameId) bridge.plugin.Misbehave(Fault::Late);  // so that the id is still in use
         rpc.Send(answers.Requests({"before"}));
         bridge.plugin.Misbehave(fault);
+        const double patience = std::exchange(rpc.Patience, fault == Fault::Silent ? 3 : rpc.Patience);
         rpc.Send(answers.Requests({"a", "", "c"}));
+        rpc.Patience = patience;
         rpc.Send(answers.Requests({"after"}));
         ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }, 1e6));
         bridge.Step(50);
@@ -156,10 +157,27 @@ TEST(RpcHelperTest, TasksWaitForTypedReplies) {
     }
     EXPECT_EQ(asker.heard.size(), std::size(cases));
 
-    const auto future = helper.SendRpc<StringValue>(5045, Text("dropped"));
-    future.RequestCancel();
-    EXPECT_THROW(std::rethrow_exception(future.FailedException()), Promises::PromiseCancelledException);
+    helper.SendRpc<StringValue>(5045, Text("never answered"));
+}
+
+TEST(RpcHelperTest, CallsCanBeCalledOff) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    RpcExtensions::RpcHelper helper(bridge.client.RpcManager);
+    const auto alone = helper.SendRpc<StringValue>(5045, Text("alone"));
+    alone.RequestCancel();
+
+    auto group = std::make_unique<RpcExtensions::CancellableRpcGroup>(helper);
+    const auto answered = group->SendRpc<StringValue>(5045, Text("answered"));
     bridge.Step(5);
+    const auto first = group->SendRpc<StringValue>(5045, Text("first"));
+    group->CancelAllRpcsInProgress();
+    const auto second = group->SendRpc<StringValue>(5045, Text("second"));
+    group = nullptr;
+    bridge.Step(5);
+    EXPECT_EQ(answered.SucceededValue().value(), "answered");
+    for (const Promises::Future<StringValue>& future : {Promises::Future<StringValue>(alone), first, second})
+        EXPECT_THROW(std::rethrow_exception(future.FailedException()), Promises::PromiseCancelledException);
 }
 
 }  // namespace

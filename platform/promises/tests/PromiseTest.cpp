@@ -77,17 +77,17 @@ TEST_F(PromiseTest, AFailingHandlerKeepsNobodyWaiting) {
 TEST_F(PromiseTest, CancellationIsARequest) {
     const CancellablePromise<int> promise;
     const CancellableFuture<int> future = promise.CreateFuture();
-    promise.OnCancelRequested([&] { calls.push_back("requested"); });
+    promise.OnCancelRequested([&](const auto&) { calls.push_back("requested"); });
     future.RequestCancel();
     promise.CreateFuture().RequestCancel();
-    promise.OnCancelRequested([&] { calls.push_back("late"); });
+    promise.OnCancelRequested([&](const auto&) { calls.push_back("late"); });
     EXPECT_EQ(calls, (Texts{"requested", "late"}));
     EXPECT_FALSE(future.IsCompleted());
 
     promise.CompleteCancelled();
     EXPECT_THROW(std::rethrow_exception(future.FailedException()), PromiseCancelledException);
     EXPECT_EQ(lines, (Texts{"Platform promise was force cancelled with exception"}));
-    promise.OnCancelRequested([&] { calls.push_back("never"); });
+    promise.OnCancelRequested([&](const auto&) { calls.push_back("never"); });
     EXPECT_EQ(calls.size(), 2u);
 }
 
