@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+
+#include "runtime/scheduler/Log.h"
+
+namespace Corvane::Platform::NativeUtil {
+
+// The log of the operating system's side, where a level goes by its name in capitals.
+class IPlatformLogHandler {
+public:
+    using Receiver =
+        std::function<void(std::string_view channel, std::string_view level, std::string_view message)>;
+
+    virtual ~IPlatformLogHandler() = default;
+    // The receiver may be called from any thread.
+    virtual void Start(Receiver receiver) = 0;
+    virtual void SetDefaultMaxLogLevel(std::string_view level) = 0;
+    virtual void SetChannelMaxLogLevel(std::string_view channel, std::string_view level) = 0;
+};
+
+// Brings the lines of the operating system's side into the log, and tells it how detailed they may be.
+class NativeLog {
+public:
+    explicit NativeLog(IPlatformLogHandler& handler);
+
+    void SetDefaultMaxLogLevel(Debugging::LogLevel level);
+    void SetChannelMaxLogLevel(std::string_view channel, Debugging::LogLevel level);
+
+private:
+    IPlatformLogHandler& _handler;
+};
+
+}  // namespace Corvane::Platform::NativeUtil
