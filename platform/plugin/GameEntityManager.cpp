@@ -142,8 +142,11 @@ void GameEntityManager::Translate(const GameEntityTranslateParams& event) {
 }
 
 void GameEntityManager::Mark(std::string_view guid, GameEventType kind) {
-    const auto found = _store.find(guid);
-    if (found == _store.end()) return LogApi::Log(LogLevel::Error, "", "Game entity doesn't exist");
+    auto found = _store.find(guid);
+    if (found == _store.end()) {
+        LogApi::Log(LogLevel::Error, "", "Game entity doesn't exist");
+        found = _store.try_emplace(std::string(guid)).first;  // it may follow in this scene
+    }
     const auto bit = static_cast<uint8_t>(1 << static_cast<int>(kind));
     if (found->second.kinds & bit) return;
     found->second.kinds |= bit;

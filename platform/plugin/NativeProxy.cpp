@@ -9,7 +9,9 @@ using Debugging::Assert;
 using Debugging::Log;
 
 NativeProxy::NativeProxy(INativeProxyMessagePasser& messagePasser) : _messagePasser(messagePasser) {
-    messagePasser.ReceivedMessageFromNative.Add(*this, &NativeProxy::Receive);
+    messagePasser.ReceivedMessageFromNative.Add(*this, [this](const ProxyMessageInfo& message) {
+        Engine::Log::Guard("NativeProxy", [&] { Receive(message); });
+    });
 }
 
 NativeProxy::~NativeProxy() {

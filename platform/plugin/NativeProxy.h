@@ -52,11 +52,11 @@ public:
     // The handler takes the request and gives a future of the response; a failed one is not answered.
     template <class Request, class F>
     void RegisterTwoWayManagedRequestHandler(const std::string& name, F handler) {
-        _managedRequestHandlers[name] = [this, name, handler](int32_t id, const std::string& json) {
-            handler(nlohmann::json::parse(json).get<Request>())
-                .OnSucceeded([self = Engine::Ref<NativeProxy>(this), name, id](const auto& response) {
-                    if (self) self->Send(MessageModes::Response, name, id, nlohmann::json(response).dump());
-                });
+        _managedRequestHandlers[name] = [self = Engine::Ref<NativeProxy>(this), name, handler](
+                                            int32_t id, const std::string& json) {
+            handler(Read<Request>(json)).OnSucceeded([self, name, id](const auto& response) {
+                if (self) self->Send(MessageModes::Response, name, id, nlohmann::json(response).dump());
+            });
         };
     }
     void UnregisterManagedRequestHandler(const std::string& name) { _managedRequestHandlers.erase(name); }
@@ -72,7 +72,7 @@ private:
             if (!json) return promise.CompleteCancelled();
             std::optional<Response> response;
             try {
-                response = nlohmann::json::parse(*json).template get<Response>();
+                response = Read<Response>(*json);
             } catch (...) {
                 return promise.CompleteFailed(std::current_exception());
             }
@@ -80,6 +80,10 @@ private:
         };
         Send(MessageModes::TwoWayRequest, name, _lastId, std::move(json));
         return promise.CreateFuture();
+    }
+    template <class Record>
+    static Record Read(const std::string& json) {
+        return json.empty() ? Record() : nlohmann::json::parse(json).template get<Record>();
     }
     void Send(MessageModes mode, const std::string& name, int32_t id, std::string json);
     void Receive(const ProxyMessageInfo& message);

@@ -12,19 +12,22 @@ namespace Corvane::Platform::Mimeo {
 // Settings that the server pushes; so far those of the map. Main thread.
 class SettingsManager {
 public:
-    // The handler takes the bytes. When settings have come before, all listeners get them again.
+    // The handler takes the bytes; an owner may go before it. When settings have come before, all listeners
+    // get them again.
     template <class... Handler>
     void ListenToMapSettings(Handler&&... handler) {
         _onMapSettingsUpdated.Add(std::forward<Handler>(handler)...);
         Replay();
     }
-    // The handler takes the parsed message.
-    template <class Message, class F>
-    void ListenTo(F handler) {
-        ListenToMapSettings([handler = std::move(handler)](const std::string& bytes) mutable {
+    // The handler takes the parsed message; an owner may go before it.
+    template <class Message, class... Handler>
+    void ListenTo(Handler&&... handler) {
+        const auto listener = std::make_shared<Engine::HandlerList<const Message&>>();
+        listener->Add(std::forward<Handler>(handler)...);
+        ListenToMapSettings([listener](const std::string& bytes) {
             const auto settings = Orvex::ParseMessage<Message>(bytes);
             if (!settings) throw std::runtime_error("malformed map settings");
-            handler(*settings);
+            listener->Run(*settings);
         });
     }
 

@@ -89,12 +89,14 @@ TEST_F(AuthManagerTest, LateCredentialsDoNotReachTheNextSession) {
 }
 
 TEST_F(AuthManagerTest, LateReportsDoNotReachTheNextSession) {
-    Run(std::make_shared<TokenSource>("ann"));
-    bridge.plugin.PushAuthEvent(Native::SessionFailed);
-    bridge.Step(2);  // known to the manager, not yet reported
-    bridge.client.AuthManager.StopSession();
-    EXPECT_EQ(Run(std::make_shared<TokenSource>("bob")),
-              (Events{SessionStopped, SessionStarted, AuthorizationPending, Authorized}));
+    AuthManager& manager = bridge.client.AuthManager;
+    manager.AuthEvents.Add([&, changed = false](AuthEvent) mutable {
+        if (std::exchange(changed, true)) return;
+        manager.StopSession();
+        manager.StartSession("localhost/plfe", std::make_shared<TokenSource>("bob"));
+    });
+    EXPECT_EQ(Run(std::make_shared<TokenSource>("ann")),
+              (Events{SessionStarted, SessionStopped, SessionStarted, AuthorizationPending, Authorized}));
 }
 
 }  // namespace

@@ -116,6 +116,9 @@ TEST(GameEntityManagerTest, KeepsTheNewestAndForgetsWhatIsDeleted) {
           {GAME_ENTITY_HIDDEN, "a"}},
          {"a hidden new"},
          "new"},
+        {{{GAME_ENTITY_VISIBLE, "early"}, {GAME_ENTITY_TRANSLATE, "early", 1, "bird"}},
+         {"early visible bird"},
+         "new"},
     };
     for (size_t i = 0; i < std::size(cases); ++i) {
         SCOPED_TRACE(i);
