@@ -53,6 +53,16 @@ void Canvas::Paint(Painter& painter) {
     _painting = false;
 }
 
+bool CanvasGroup::AllAllow(const RectTransform* rect, bool (CanvasGroup::*what)() const) {
+    for (; rect; rect = rect->Parent())
+        for (Element* element : rect->Elements())
+            if (auto* group = dynamic_cast<CanvasGroup*>(element); group && group->Enabled()) {
+                if (!(group->*what)()) return false;
+                if (group->IgnoresParents()) return true;
+            }
+    return true;
+}
+
 void CanvasGroup::SetShown(bool shown) {
     SetAlpha(shown ? 1 : 0);
     _interactable = _blocksTouches = shown;

@@ -53,6 +53,9 @@ public:
     bool BlocksTouches() const { return _blocksTouches; }
     void SetIgnoresParents(bool ignores) { _ignoresParents = ignores; }
     bool IgnoresParents() const { return _ignoresParents; }
+    // Whether those that count for the element say so: from itself upwards, as far as one that ignores its
+    // parents.
+    static bool AllAllow(const RectTransform* rect, bool (CanvasGroup::*what)() const);
     // All three: visible and usable, or neither.
     void SetShown(bool shown);
 

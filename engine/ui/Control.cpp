@@ -8,14 +8,7 @@
 namespace Engine {
 
 bool Control::CanBeUsed() const {
-    if (!_interactable || !IsLive()) return false;
-    for (auto* rect = &Transform(); rect; rect = rect->Parent())
-        for (Element* element : rect->Elements())
-            if (auto* group = dynamic_cast<CanvasGroup*>(element); group && group->Enabled()) {
-                if (!group->Interactable()) return false;
-                if (group->IgnoresParents()) return true;
-            }
-    return true;
+    return _interactable && IsLive() && CanvasGroup::AllAllow(&Transform(), &CanvasGroup::Interactable);
 }
 
 bool Control::IsSelected() const { return _ui.input->Selected() == this; }

@@ -43,10 +43,10 @@ void Dropdown::Open() {
         auto& option = list.Content().AddChild(_options[i]).Add<Button>();
         option.SetStyle(static_cast<int>(i) == _value ? "option chosen" : "option");
         option.SetText(_options[i]);
-        option.Clicked.Add(*this, [this, index = static_cast<int>(i)] {
-            Close();
-            SetValue(index);
-            Closed.Run();
+        option.Clicked.Add(*this, [self = Ref<Dropdown>(this), index = static_cast<int>(i)] {
+            self->Close();
+            self->SetValue(index);
+            if (self) self->Closed.Run();
         });
     }
     // Below the control, or above it when there is more room.

@@ -45,6 +45,11 @@ void Graphic::SetColor(const Color& color) {
     _style.text.color = color;
     _stale = true;
 }
+void Graphic::SetTextOutline(const Color& color, float width) {
+    _style.text.outlineColor = color;
+    _style.text.outline = width;
+    _stale = true;
+}
 void Graphic::SetFontSize(float size) {
     if (size == _style.text.size) return;
     _style.text.size = size;
@@ -91,16 +96,29 @@ Rect Graphic::ContentArea() const {
             area.height - padding.y - padding.w};
 }
 
+Rect Graphic::TextArea(Rect area) const {
+    if (!_sprite || _layout.PlainText().empty()) return area;
+    float wanted = _layout.PreferredSize().x, left = IconRoom();
+    float free = std::max(area.width - left - wanted, 0.f);
+    if (_style.text.horizontal == TextAlign::Center) left += free / 2;
+    if (_style.text.horizontal == TextAlign::End) left += free;
+    return {area.x + left, area.y, std::min(wanted + 1, area.width - left), area.height};
+}
+
 const TextLayout& Graphic::Layout() {
     Prepare();
-    float beside = IconRoom() + Reserved();
-    _layout.SetBox(ContentArea().Size() - glm::vec2(beside, 0));
+    Rect area = ContentArea();
+    area.width -= Reserved();
+    _layout.SetBox(TextArea(area).Size());
     return _layout;
 }
 
 std::string_view Graphic::LinkAt(glm::vec2 screen) {
+    const TextLayout& layout = Layout();
     glm::vec2 at = Transform().ToLocal(screen);
-    return Layout().LinkAt(glm::vec2(at.x, -at.y) - ContentArea().Min() - glm::vec2(IconRoom(), 0));
+    Rect area = ContentArea();
+    area.width -= Reserved();
+    return layout.LinkAt(glm::vec2(at.x, -at.y) - TextArea(area).Min());
 }
 
 void Graphic::DrawBox(Painter& painter) const {
@@ -118,20 +136,18 @@ void Graphic::DrawBox(Painter& painter) const {
 
 void Graphic::DrawContent(Painter& painter, Rect area) {
     Prepare();
+    const bool speaks = !_layout.PlainText().empty();
+    const Rect text = TextArea(area);
     if (_sprite) {
-        float text = _layout.PlainText().empty() ? 0 : _style.spacing + _layout.PreferredSize().x;
-        float free = std::max(area.width - _style.iconSize - text, 0.f), before = 0;
-        if (_style.text.horizontal == TextAlign::Center || text == 0) before = free / 2;
-        if (_style.text.horizontal == TextAlign::End) before = free;
-        Rect icon{area.x + before, area.Center().y - _style.iconSize / 2, _style.iconSize, _style.iconSize};
-        painter.Picture(*_sprite, icon, {.tint = _style.text.color});
-        if (text == 0) return;
-        float left = before + _style.iconSize + _style.spacing;
-        area = {area.x + left, area.y, std::min(text - _style.spacing + 1, area.width - left), area.height};
+        float free = std::max(area.width - _style.iconSize, 0.f), side = _style.iconSize;
+        float left = speaks ? text.x - IconRoom()
+                            : area.x + (_style.text.horizontal == TextAlign::End ? free : free / 2);
+        painter.Picture(*_sprite, {left, area.Center().y - side / 2, side, side},
+                        {.tint = _style.text.color});
     }
-    if (_layout.PlainText().empty()) return;
-    _layout.SetBox(area.Size());
-    painter.Text(_layout, area.Min());
+    if (!speaks) return;
+    _layout.SetBox(text.Size());
+    painter.Text(_layout, text.Min());
 }
 
 void Graphic::Draw(Painter& painter) {
@@ -165,20 +181,23 @@ void Picture::Draw(Painter& painter) {
     DrawBox(painter);
     const Sprite* sprite = Shown();
     if (!sprite) return;
-    Rect area = ContentArea(), all = area;
+    Rect area = ContentArea();
     glm::vec2 size = sprite->Size();
-    bool sliced = sprite->border != glm::vec4(0);
-    if (_fit != Fit::Stretch && !sliced && size.x > 0 && size.y > 0) {
+    Sprite part;
+    if (_fit != Fit::Stretch && sprite->border == glm::vec4(0) && size.x > 0 && size.y > 0) {
         glm::vec2 ratio = area.Size() / size;
-        float scale = _fit == Fit::Inside ? std::min(ratio.x, ratio.y) : std::max(ratio.x, ratio.y);
-        area = Rect::Around(area.Center(), size * scale);
+        if (_fit == Fit::Cover && sprite->texture) {
+            part = *sprite;
+            part.uv = Rect::Around(part.uv.Center(), part.uv.Size() * ratio / std::max(ratio.x, ratio.y));
+            sprite = &part;
+        } else {
+            area = Rect::Around(area.Center(), size * std::min(ratio.x, ratio.y));
+        }
     }
     // The colour of plain icons is no tint for a picture, unless somebody chose it.
     bool isPlain = sprite->texture && _style.text.color == _ui.theme->Find(Kind()).text.color;
     PictureStyle style{.tint = isPlain ? kWhite : _style.text.color, .radius = _style.radius};
     if (_amount < 1) style.fill = _method, style.amount = _amount;
-    auto scope = painter.Save();
-    if (_fit == Fit::Cover) painter.Clip(all);
     painter.Picture(*sprite, area, style);
 }
 

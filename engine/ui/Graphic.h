@@ -34,6 +34,7 @@ public:
     void SetColor(const Color& color);  // of text and icon
     const Color& GetColor() const { return _style.text.color; }
     void AnimateColor(const Color& color) override { SetColor(color); }
+    void SetTextOutline(const Color& color, float width);  // around the letters
     void SetFill(const Color& color) { _style.fill = color; }
     void SetFontSize(float size);
     void SetAlign(TextAlign horizontal);
@@ -63,6 +64,8 @@ protected:
 private:
     void Prepare();
     float IconRoom() const;
+    // What of the area is left for the text beside an icon.
+    Rect TextArea(Rect area) const;
 
     std::string _text, _key;
     bool _stale = true, _changed = true;
@@ -79,7 +82,8 @@ public:
     bool BlocksTouches() const override { return false; }
 };
 
-// An icon or a picture, as large as fits with its proportions kept.
+// An icon or a picture. Unless stretched it keeps its proportions, whatever its size: all of it shows, or as
+// much as covers the element.
 class Picture : public Graphic {
 public:
     enum class Fit : uint8_t { Inside, Cover, Stretch };

@@ -112,8 +112,9 @@ void ScrollView::OnDragEnd(const Touch& touch) {
 }
 bool ScrollView::OnWheel(glm::vec2 turns) {
     if (!_vertical) turns = {-turns.y, 0};
-    SetOffset(glm::clamp(Offset() - turns * 120.f, glm::vec2(0), Hidden()));
-    return true;
+    glm::vec2 before = Offset(), to = glm::clamp(before - turns * 120.f, glm::vec2(0), Hidden());
+    SetOffset(to);
+    return to != before;
 }
 
 void ScrollView::OnUpdate() {

@@ -59,7 +59,7 @@ protected:
 private:
     float Unit() const;
 
-    glm::vec2 _velocity{0}, _last{0}, _reported{0};
+    glm::vec2 _velocity{0}, _last{0};
     bool _horizontal = false, _vertical = true, _dragged = false;
 };
 

@@ -26,7 +26,7 @@ constexpr const char* kPlain = R"({
         "slider": {"fill": "line", "accent": "accent", "minHeight": 96, "minWidth": 240},
         "field": {"fill": "surface", "outline": "line", "accent": "accent", "color": "text", "radius": 24,
                   "padding": [32, 20], "minHeight": 112, "minWidth": 240},
-        "dropdown": {"fill": "surface", "outline": "line", "accent": "accent", "color": "text",
+        "dropdown": {"fill": "surface", "outline": "line", "accent": "accent", "color": "text", "lines": 1,
                      "radius": 24, "padding": [32, 20], "minHeight": 112, "minWidth": 240},
         "options": {"fill": "surface", "radius": 24, "shadow": "#10182840", "padding": 12, "spacing": 4},
         "option": {"fill": "#00000000", "bold": false, "align": "left", "minHeight": 96},
@@ -61,6 +61,7 @@ const std::map<std::string, Apply, std::less<>> kFields = {
     {"italic", [](Style& s, const json& v) { s.text.italic = v; }},
     {"align", [](Style& s, const json& v) { s.text.horizontal = Align(v); }},
     {"lines", [](Style& s, const json& v) { s.text.maxLines = v; }},
+    {"textOutlineWidth", [](Style& s, const json& v) { s.text.outline = v; }},
     {"outlineWidth", [](Style& s, const json& v) { s.outlineWidth = v; }},
     {"blur", [](Style& s, const json& v) { s.blur = v; }},
     {"radius", [](Style& s, const json& v) { s.radius = v; }},
@@ -84,6 +85,7 @@ const std::map<std::string, Apply, std::less<>> kFields = {
 
 const std::map<std::string, Color& (*)(Style&), std::less<>> kColors = {
     {"color", [](Style& s) -> Color& { return s.text.color; }},
+    {"textOutline", [](Style& s) -> Color& { return s.text.outlineColor; }},
     {"fill", [](Style& s) -> Color& { return s.fill; }},
     {"fillTo", [](Style& s) -> Color& { return s.fillTo; }},
     {"accent", [](Style& s) -> Color& { return s.accent; }},

@@ -13,8 +13,8 @@ namespace Engine {
 // How an element looks and what room it takes. Themes and layouts write the fields under the names in
 // brackets.
 struct Style {
-    TextStyle text{.size = 40,
-                   .vertical = TextAlign::Center};  // [font] [color] [bold] [italic] [align] [lines]
+    // [font] [color] [bold] [italic] [align] [lines], [textOutline] [textOutlineWidth] around the letters
+    TextStyle text{.size = 40, .vertical = TextAlign::Center};
     Color fill = kClear, fillTo = kClear;           // [fill], [fillTo] makes a gradient
     Color accent = kBlack;                          // [accent]: knobs, bars, checks, carets
     Color outline = kClear;                         // [outline] [outlineWidth]

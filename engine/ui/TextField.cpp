@@ -170,13 +170,15 @@ bool TextField::OnKey(const KeyEvent& key) {
 
 size_t TextField::PositionAt(const Touch& touch) {
     glm::vec2 at = Transform().ToLocal(touch.position);
-    return FromShown(
-        Layout().PositionAt(glm::vec2(at.x, -at.y) - ContentArea().Min() + glm::vec2(_scroll, 0)));
+    return FromShown(Layout().PositionAt(glm::vec2(at.x, -at.y) - ContentArea().Min() + _scroll));
 }
 void TextField::OnPress(const Touch& touch) { MoveCaret(PositionAt(touch), false); }
 
 glm::vec2 TextField::Measure(float width) {
     glm::vec2 size = Control::Measure(width);
+    if (!_multiline && !IsEmpty())  // as wide as when it was empty
+        size.x = std::ceil(TextLayout(Text(), _style.text).PreferredSize().x) + _style.padding.x +
+                 _style.padding.z;
     size.y = std::max(size.y, _style.text.size * 1.2f + _style.padding.y + _style.padding.w);
     return size;
 }
@@ -189,13 +191,14 @@ void TextField::Draw(Painter& painter) {
         painter.Outline(Transform().PaintArea(), _style.accent, _style.outlineWidth + 1, _style.radius);
     const TextLayout& text = Layout();
     Rect caret = text.Caret(IsEmpty() ? 0 : ToShown(_caret));
-    // A long line follows the caret.
-    if (!selected || _multiline) _scroll = 0;
-    if (selected && !_multiline)
-        _scroll = std::clamp(_scroll, std::max(caret.x + 4 - area.width, 0.f), std::max(caret.x, 0.f));
+    // What is longer than the box follows the caret.
+    glm::vec2 over = glm::vec2(4, 0) - area.Size(), first = glm::min(text.Bounds().Min(), glm::vec2(0));
+    glm::vec2 last = glm::max(first, glm::max(text.Bounds().Max(), caret.Max()) + over);
+    _scroll = glm::min(glm::max(_scroll, caret.Max() + over), caret.Min());
+    _scroll = selected ? glm::clamp(_scroll, first, last) : first;
     auto scope = painter.Save();
     painter.Clip(area);
-    glm::vec2 origin = area.Min() - glm::vec2(_scroll, 0);
+    glm::vec2 origin = area.Min() - _scroll;
     if (selected && _anchor != _caret) {
         Rect from = text.Caret(ToShown(std::min(_anchor, _caret))),
              to = text.Caret(ToShown(std::max(_anchor, _caret)));

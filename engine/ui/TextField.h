@@ -58,7 +58,8 @@ private:
     size_t _caret = 0, _anchor = 0;  // the selection lies between them
     int _limit = 0;
     bool _password = false, _multiline = false;
-    float _scroll = 0, _blink = 0;
+    glm::vec2 _scroll{0};  // what lies left of and above the box
+    float _blink = 0;
 };
 
 }  // namespace Engine

@@ -12,7 +12,9 @@ constexpr float kKnob = 28;  // radius of a slider's
 void Toggle::SetOn(bool on) {
     if (on == _on) return;
     _on = on;
+    const Ref<Toggle> self = this;
     if (auto* group = on ? Host().GetInParents<ToggleGroup>() : nullptr) group->TurnOffOthers(*this);
+    if (!self) return;
     PlaySound(on ? _style.sound : _style.soundOff);
     Changed.Run(on);
 }
@@ -22,7 +24,13 @@ void Toggle::OnClick(const Touch&) {
 }
 float Toggle::Reserved() const { return _style.boxed ? 0 : kSwitch.x + _style.spacing; }
 
+void Toggle::OnDisable() {
+    Control::OnDisable();
+    _shown = -1;
+}
+
 void Toggle::Draw(Painter& painter) {
+    if (_shown < 0) _shown = _on ? 1 : 0;
     Approach(_shown, _on ? 1 : 0, 25);
     if (_style.boxed) {
         Color fill = _style.fill;
@@ -42,8 +50,10 @@ void Toggle::Draw(Painter& painter) {
 }
 
 void ToggleGroup::TurnOffOthers(const Toggle& on) {
-    for (auto* toggle : Host().GetAllInChildren<Toggle>(true))
-        if (toggle != &on && toggle->Host().GetInParents<ToggleGroup>() == this) toggle->SetOn(false);
+    const auto all = Host().GetAllInChildren<Toggle>(true);
+    for (auto& toggle : std::vector<Ref<Toggle>>(all.begin(), all.end()))
+        if (toggle && toggle.Get() != &on && toggle->Host().GetInParents<ToggleGroup>() == this)
+            toggle->SetOn(false);
 }
 
 void Slider::SetRange(float min, float max, bool wholeNumbers) {

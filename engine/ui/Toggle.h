@@ -16,13 +16,14 @@ public:
     void OnClick(const Touch&) override;
     bool BlocksTouches() const override { return true; }
     void Draw(Painter& painter) override;
+    void OnDisable() override;
 
 protected:
     float Reserved() const override;
 
 private:
     bool _on = false;
-    float _shown = 0;
+    float _shown = -1;  // glides from 0 to 1; below 0 before it is first seen
 };
 
 // Of the toggles on this node's children, at any depth, one is on.

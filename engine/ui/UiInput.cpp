@@ -92,8 +92,11 @@ void UiInput::Handle(std::span<const InputEvent> events) {
 
 void UiInput::Began(const PointerEvent& event) {
     if (IsFrozen() || _cancels) return;
-    std::erase_if(_touches, [&](auto& touch) { return touch.id == event.id; });
-    std::erase_if(_holds, [&](auto& hold) { return hold.id == event.id; });
+    for (auto& touch : _touches)  // its end was lost
+        if (touch.id == event.id) {
+            Ended(touch, true);
+            break;
+        }
     glm::vec2 at(event.position.x, _ui.ScreenSize().y - event.position.y);
     Touch touch{
         .id = event.id, .position = at, .previous = at, .start = at, .since = _ui.Loop().clock.realTime};
@@ -218,13 +221,8 @@ Graphic* UiInput::HitTest(glm::vec2 screen) {
 
 Graphic* UiInput::Hit(RectTransform& rect, glm::vec2 screen) {
     if (!rect.IsLive()) return nullptr;
-    bool blocks = true;
-    for (Element* element : rect.Elements()) {
-        if (auto* group = dynamic_cast<CanvasGroup*>(element))
-            blocks &= !group->Enabled() || group->BlocksTouches();
+    for (Element* element : rect.Elements())
         if (auto* canvas = dynamic_cast<Canvas*>(element); canvas && !canvas->IsTouchable()) return nullptr;
-    }
-    if (!blocks) return nullptr;
     glm::vec2 at = rect.ToLocal(screen);
     bool inside = rect.Area().Contains(at);
     if (inside || !rect.Clips()) {
@@ -240,7 +238,8 @@ Graphic* UiInput::Hit(RectTransform& rect, glm::vec2 screen) {
     for (size_t i = rect.Elements().size(); i-- > 0;) {
         auto* graphic = dynamic_cast<Graphic*>(rect.Elements()[i]);
         if (graphic && graphic->IsLive() && graphic->BlocksTouches() &&
-            (inside || graphic->GetStyle().backdrop.a > 0))
+            (inside || graphic->GetStyle().backdrop.a > 0) &&
+            CanvasGroup::AllAllow(&rect, &CanvasGroup::BlocksTouches))
             return graphic;
     }
     return nullptr;

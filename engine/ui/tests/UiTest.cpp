@@ -54,6 +54,16 @@ protected:
     T& Make(std::string name = "part") {
         return _canvas->Host().AddChild(std::move(name)).Add<T>();
     }
+    std::vector<PaintRecord> Drawn() {
+        std::vector<PaintRecord> records;
+        auto target = Texture::CreateTarget(TheUi().ScreenSize());
+        Painter painter;
+        painter.RecordInto(&records);
+        painter.Begin(*target);
+        TheUi().Draw(painter);
+        painter.End();
+        return records;
+    }
     void Frames(int count) {
         for (int i = 0; i < count; ++i) _loop.Step(1.0 / 30);
     }
@@ -161,17 +171,7 @@ TEST_F(UiTest, DrawnWhereItIsTouched) {
     auto& group = panel.Host().Add<CanvasGroup>();
     group.SetAlpha(0.5f);
     TheUi().SetScreen({540, 960});
-    auto draw = [&] {
-        std::vector<PaintRecord> records;
-        auto target = Texture::CreateTarget({540, 960});
-        Painter painter;
-        painter.RecordInto(&records);
-        painter.Begin(*target);
-        TheUi().Draw(painter);
-        painter.End();
-        return records;
-    };
-    auto records = draw();
+    auto records = Drawn();
     ASSERT_EQ(records.size(), 2u);
     EXPECT_EQ(records[0].area, (Rect{170, 280, 200, 100}));
     EXPECT_EQ(records[1].area, (Rect{170, 280, 20, 10}));
@@ -181,11 +181,11 @@ TEST_F(UiTest, DrawnWhereItIsTouched) {
 
     mark.Host().Add<CanvasGroup>().SetIgnoresParents(true);
     group.SetAlpha(0);
-    records = draw();
+    records = Drawn();
     ASSERT_EQ(records.size(), 1u);
     EXPECT_EQ(records[0].color.a, 1);
     _canvas->SetEnabled(false);
-    EXPECT_TRUE(draw().empty());
+    EXPECT_TRUE(Drawn().empty());
 }
 
 struct Dialog : Component {
@@ -279,6 +279,35 @@ TEST_F(UiTest, TheFrontCanvasGetsTheTouch) {
     EXPECT_EQ(heard, "front back front ");
 }
 
+TEST_F(UiTest, GroupsThatIgnoreTheirParentsTakeTouches) {
+    auto& faded = Make<Panel>("faded");
+    faded.Transform().Fill();
+    faded.Host().Add<CanvasGroup>().SetShown(false);
+    auto& help = faded.Host().AddChild("help").Add<Button>();
+    EXPECT_FALSE(_driver->CanPress("help"));
+    auto& own = help.Host().Add<CanvasGroup>();
+    own.SetIgnoresParents(true);
+    EXPECT_TRUE(_driver->CanPress("help"));
+    EXPECT_FALSE(Input().IsOverUi({10, 10}));
+    own.SetIgnoresParents(false);
+    auto& apart = faded.Host().AddChild("apart").Add<Canvas>();
+    apart.SetOrder(3);
+    apart.Transform().Fill();
+    apart.Host().AddChild("cover").Add<Panel>().Transform().Fill();
+    EXPECT_FALSE(Input().IsOverUi({10, 10})) << "its own canvas does not free it";
+}
+
+TEST_F(UiTest, ATouchWhoseEndWasLostIsCancelled) {
+    auto& button = Make<Button>("button");
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    Touch(0, {540, 960}, Phase::Began);
+    Touch(0, {10, 10}, Phase::Began);
+    EXPECT_FALSE(button.IsPressed());
+    Touch(0, {540, 960}, Phase::Ended);
+    EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(UiTest, FrozenAndCancelledTouchesClickNothing) {
     auto& button = Make<Button>("button");
     int clicks = 0;
@@ -325,6 +354,21 @@ TEST_F(UiTest, ListsGlideToAnElement) {
     list.Transform().SetHeight(2000);
     list.ScrollToTop(*rows[9]);
     EXPECT_NEAR(rows[0]->WorldArea().Max().y, top(), 0.1f) << "all of it shows";
+}
+
+TEST_F(UiTest, AListAtItsEndLeavesTheWheelToTheOneAround) {
+    auto& page = Make<ScrollView>("page");
+    page.Transform().SetSize({600, 400});
+    auto& list = page.Content().Create<ScrollView>();
+    list.Transform().SetHeight(300);
+    for (auto* scroll : {&list, &page})
+        for (int i = 0; i < 2; ++i) scroll->Content().Create<Panel>().Transform().SetSize({600, 190});
+    const auto turn = [&] { Input().Handle(WheelEvent{{540, 900}, {0, -1}}); };
+    turn();
+    EXPECT_EQ(list.NormalizedPosition().y, 0);
+    EXPECT_EQ(page.NormalizedPosition().y, 1);
+    turn();
+    EXPECT_LT(page.NormalizedPosition().y, 1);
 }
 
 struct Entry : Component {
@@ -438,6 +482,67 @@ TEST_F(UiTest, FieldsTakeWhatIsTyped) {
     EXPECT_FALSE(field.IsSelected());
     _driver->Back();
     EXPECT_EQ(backs, 1);
+}
+
+TEST_F(UiTest, FieldsKeepTheirSizeAndShowTheCaret) {
+    auto& field = Make<TextField>("field");
+    const float width = field.Transform().Width();
+    _driver->Type("field", std::string(200, 'x'));
+    EXPECT_EQ(field.Transform().Width(), width);
+    field.SetMultiline(true);
+    field.Transform().SetSize({500, 200});
+    const Rect box = field.Transform().WorldArea();
+    auto records = Drawn();
+    EXPECT_GE(records.back().area.y, box.y) << "the caret, behind the last line";
+    EXPECT_LE(records.back().area.Max().y, box.Max().y);
+    const float top = records[records.size() - 2].area.y;
+    field.Select(0, 0);
+    records = Drawn();
+    EXPECT_GT(records[records.size() - 2].area.y, top + 100) << "the text comes down to its beginning";
+    EXPECT_GE(records.back().area.y, box.y);
+}
+
+TEST_F(UiTest, HandlersMayDestroyTheControl) {
+    auto& dropdown = Make<Dropdown>("dropdown");
+    dropdown.SetOptions({"one", "two"});
+    int closed = 0;
+    dropdown.Closed.Add([&] { ++closed; });
+    dropdown.Changed.Add([&] { dropdown.Host().DestroyNow(); });
+    _driver->Press("dropdown");
+    _driver->Press("two");
+    EXPECT_EQ(closed, 0);
+
+    auto& group = Make<ToggleGroup>("group");
+    auto &a = group.Host().AddChild("a").Add<Toggle>(), &b = group.Host().AddChild("b").Add<Toggle>();
+    a.SetOn(true);
+    a.Changed.Add([&] { group.Host().DestroyNow(); });
+    b.SetOn(true);
+    EXPECT_EQ(_driver->Find("group"), nullptr);
+}
+
+TEST_F(UiTest, PicturesCoverTheirFrameWithoutLeavingIt) {
+    auto& picture = Make<Picture>("picture");
+    picture.SetFit(Picture::Fit::Cover);
+    picture.SetTexture(std::make_shared<Texture>(Image({10, 40})));
+    picture.Transform().SetSize({200, 100});
+    const auto records = Drawn();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_EQ(records[0].area.Size(), glm::vec2(200, 100));
+}
+
+TEST_F(UiTest, LinksAreWhereTheyAreDrawn) {
+    auto& label = Make<Label>("label");
+    label.SetText("<link=\"a\">wide link</link>");
+    label.SetAlign(TextAlign::Center);
+    label.SetIcon("star");
+    label.Transform().SetSize({800, 100});
+    const Rect area = label.Transform().WorldArea();
+    float first = 0, last = 0;
+    for (float x = area.x; x < area.Max().x; ++x)
+        if (label.LinkAt({x, 960}) == "a") first = first > 0 ? first : x, last = x;
+    EXPECT_GT(last - first, 100);
+    const float beside = label.GetStyle().iconSize + label.GetStyle().spacing;
+    EXPECT_NEAR((first - beside + last) / 2, area.Center().x, 2) << "icon and text are centred together";
 }
 
 TEST_F(UiTest, TogglesSlidersAndDropdowns) {
