@@ -19,6 +19,9 @@ glm::vec2 Gesture::NormalizedPosition() const { return _center / Ui::In(Scope())
 glm::vec2 Gesture::PreviousNormalizedPosition() const {
     return _previousCenter / Ui::In(Scope()).ScreenSize();
 }
+std::optional<glm::vec3> Gesture::HitPoint() const {
+    return Ui::In(Scope()).input->gestures->PointAt(_center);
+}
 void Gesture::OnDisable() {
     while (!_touches.empty()) {
         Touch touch = _touches.back();
@@ -103,6 +106,12 @@ Node* Gestures::Hit(glm::vec2 screen) {
     for (auto& layer : _layers)
         if (Node* found = layer->IsLive() ? layer->Hit(screen) : nullptr) return found;
     return nullptr;
+}
+
+std::optional<glm::vec3> Gestures::PointAt(glm::vec2 screen) {
+    for (auto& layer : _layers)
+        if (auto point = layer && layer->IsLive() ? layer->PointAt(screen) : std::nullopt) return point;
+    return std::nullopt;
 }
 
 void Gestures::Began(const Touch& touch) {

@@ -14,12 +14,15 @@ class TouchLayer : public Component {
 public:
     // Null lets the next layer try.
     virtual Node* Hit(glm::vec2 /*screen*/) { return &Host(); }
+    // Of the world, on what it finds there.
+    virtual std::optional<glm::vec3> PointAt(glm::vec2 /*screen*/) { return std::nullopt; }
     void MoveToFront();
 
     void OnEnable() override;
 };
 
-// Watches the fingers on its node and on those below it, and on all that its layer finds.
+// Watches the fingers on its node and on those below it, and on all that its layer finds. Switched off it
+// forgets them, as if they had been cancelled.
 class Gesture : public Component {
 public:
     const std::vector<Touch>& Touches() const { return _touches; }
@@ -29,6 +32,8 @@ public:
     // As fractions of the screen.
     glm::vec2 NormalizedPosition() const;
     glm::vec2 PreviousNormalizedPosition() const;
+    // What lies in the world under ScreenPosition(); none when no layer finds anything there.
+    std::optional<glm::vec3> HitPoint() const;
 
     void OnDisable() override;
 
@@ -137,6 +142,7 @@ public:
     bool Enabled() const { return _enabled; }
     // What the layers find there.
     Node* Hit(glm::vec2 screen);
+    std::optional<glm::vec3> PointAt(glm::vec2 screen);
 
     // Names are those of the layers' nodes.
     void MoveToFront(std::string_view layer);

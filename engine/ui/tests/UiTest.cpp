@@ -5,8 +5,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SceneRenderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "engine/ui/Gestures.h"
+#include "engine/ui/CameraTouchLayer.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/UiInput.h"
@@ -628,6 +632,52 @@ TEST_F(UiTest, WhatMissesTheUiGoesToTheWorldsGestures) {
     Input().gestures->SetLayerEnabled("houses", true);
     tap({540, 1900});
     EXPECT_EQ(taps, 2);
+}
+
+TEST_F(UiTest, CamerasFindWhatIsTouchedInTheWorld) {
+    _scope.Single<Physics>();
+    _scope.Single<SceneRenderer>();
+    auto& camera = _root->Create<Camera>();
+    auto& layer = camera.Host().Add<CameraTouchLayer>();
+    auto& house = _root->AddChild("house");
+    house.SetLocalPosition({0, 0, 10});
+    auto& wall = house.AddChild("wall");
+    wall.Add<Collider>();
+    int taps = 0;
+    std::optional<glm::vec3> point;
+    auto& tap = house.Add<TapGesture>();
+    tap.Tapped.Add([&] { ++taps, point = tap.HitPoint(); });
+    const glm::vec2 middle(camera.PixelSize() / 2);
+    const auto touch = [&](glm::vec2 at, Phase phase) {
+        Touch(0, {at.x, TheUi().ScreenSize().y - at.y}, phase);
+    };
+    const auto press = [&](glm::vec2 at) {
+        touch(at, Phase::Began);
+        touch(at, Phase::Ended);
+    };
+    press(middle);
+    press({1, 1});
+    EXPECT_EQ(taps, 1);
+    ASSERT_TRUE(point);
+    EXPECT_NEAR(point->z, 9.5f, 1e-3f);
+    wall.SetLayer(4);
+    layer.layers = ~Physics::Mask(4);
+    press(middle);
+    EXPECT_EQ(taps, 1);
+    layer.layers = Physics::kAllLayers;
+
+    house.Add<DragMover>();
+    auto& drag = house.Add<TransformGesture>();
+    Frames(1);
+    const glm::vec2 by(0, 100);
+    touch(middle, Phase::Began);
+    touch(middle + by, Phase::Moved);
+    EXPECT_NEAR(camera.WorldToScreen(house.Position()).y, middle.y + by.y, 0.5f);
+    EXPECT_NEAR(house.Position().z, 10, 1e-3f);
+    drag.SetEnabled(false);
+    touch(middle, Phase::Moved);
+    EXPECT_GT(house.Position().y, 0);
+    touch(middle, Phase::Ended);
 }
 
 }  // namespace
