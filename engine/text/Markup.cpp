@@ -56,10 +56,11 @@ std::optional<Tag> ReadTag(std::string_view text) {
     return tag;
 }
 
-// "24", "120%" of the text's own size, "+4" or "-4".
+// "24", "24px", "120%" of the text's own size, "+4" or "-4".
 std::optional<float> ReadSize(std::string_view text, float own) {
     bool percent = text.ends_with('%'), relative = text.starts_with('+') || text.starts_with('-');
     if (percent) text.remove_suffix(1);
+    if (text.ends_with("px")) text.remove_suffix(2);
     if (text.starts_with('+')) text.remove_prefix(1);
     float value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -19,8 +19,7 @@ constexpr float kSpriteDrop = 0.25f;   // below the baseline
 
 struct Character {
     char32_t code;
-    uint32_t byte;
-    uint16_t run;
+    uint32_t byte, run;
     FriBidiLevel level = 0;
     bool breaks = false;  // a line may begin here
 };
@@ -71,9 +70,9 @@ struct TextLayout::Content {
         characters.clear();
         const auto* text = reinterpret_cast<const uint8_t*>(marked.text.data());
         int32_t length = int32_t(marked.text.size());
-        uint16_t run = 0;
+        uint32_t run = 0;
         for (int32_t at = 0; at < length;) {
-            while (run + 1u < marked.runs.size() && marked.runs[run + 1].start <= size_t(at)) ++run;
+            while (run + 1 < marked.runs.size() && marked.runs[run + 1].start <= size_t(at)) ++run;
             uint32_t start = uint32_t(at);
             UChar32 code;
             U8_NEXT_OR_FFFD(text, at, length, code);
@@ -198,7 +197,7 @@ struct TextLayout::Content {
             line.ascent = std::max(line.ascent, font->Ascent() * look.size);
             descent = std::max(descent, (font->LineHeight() - font->Ascent()) * look.size);
         };
-        int run = -1;
+        uint32_t run = ~0u;
         for (uint32_t i = first; i < last; ++i) {
             const Character& c = characters[pieces[i].character];
             width += pieces[i].advance;

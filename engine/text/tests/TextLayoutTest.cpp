@@ -12,6 +12,7 @@ TEST(TextLayoutTest, MarkupIsReadAndWhatIsNoneStays) {
         {"<b>a</b><i>b</i>", "ab"},
         {"a<br>b\r\nc", "a\nb\nc"},
         {"<size=120%>+<b>3</b></size>", "+3"},
+        {"<size=55px>big</size>", "big"},
         {"<color='#ffa500ff'>x</color>", "x"},
         {"a < b > c", "a < b > c"},
         {"<b", "<b"},
@@ -28,6 +29,12 @@ TEST(TextLayoutTest, MarkupIsReadAndWhatIsNoneStays) {
     };
     for (auto& [markup, text] : kCases) EXPECT_EQ(Plain(markup), text) << markup;
     EXPECT_EQ(TextLayout("<b>a</b>", {.isRich = false}).PlainText(), "<b>a</b>");
+}
+
+TEST(TextLayoutTest, ManyTagsAreReadToTheirEnd) {
+    std::string markup;
+    for (int i = 0; i < 35000; ++i) markup += "<b>a</b>b";
+    EXPECT_EQ(Plain(markup).size(), 70000u);
 }
 
 TEST(TextLayoutTest, TagsNestAndEnd) {
