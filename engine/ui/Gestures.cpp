@@ -22,7 +22,7 @@ glm::vec2 Gesture::PreviousNormalizedPosition() const {
 std::optional<glm::vec3> Gesture::HitPoint() const {
     return Ui::In(Scope()).input->gestures->PointAt(_center);
 }
-void Gesture::OnDisable() {
+void Gesture::Cancel() {
     while (!_touches.empty()) {
         Touch touch = _touches.back();
         touch.isDown = false;
@@ -45,7 +45,7 @@ void TapGesture::OnTouchBegan() {
 }
 void TapGesture::OnTouchEnded(const Touch& touch) {
     double now = Loop().clock.realTime;
-    _spoiled |= touch.isCancelled || now - touch.since > maxSeconds ||
+    _spoiled |= touch.isCancelled || touch.isTaken || now - touch.since > maxSeconds ||
                 glm::length(touch.Moved()) > Ui::In(Scope()).ScreenSize().y * 0.02f;
     if (!_touches.empty()) return;
     if (_spoiled || _most != fingers) {
@@ -59,8 +59,13 @@ void TapGesture::OnTouchEnded(const Touch& touch) {
     Tapped.Run();
 }
 
+void LongPressGesture::OnTouchBegan() { _touches.size() == 1 ? void(_waits = true) : Fail(); }
 void LongPressGesture::OnTouchMoved() {
-    if (glm::length(_touches[0].Moved()) > Ui::In(Scope()).ScreenSize().y * 0.02f) _waits = false;
+    const Touch& touch = _touches[0];
+    if (touch.isTaken || glm::length(touch.Moved()) > Ui::In(Scope()).ScreenSize().y * 0.02f) Fail();
+}
+void LongPressGesture::Fail() {
+    if (std::exchange(_waits, false)) Failed.Run();
 }
 void LongPressGesture::OnUpdate() {
     if (!_waits || Loop().clock.realTime - _touches[0].since < seconds) return;
@@ -102,6 +107,7 @@ void TransformGesture::Stop() {
 }
 
 Node* Gestures::Hit(glm::vec2 screen) {
+    if (Graphic* element = _ui.input->HitTest(screen)) return &element->Host();
     std::erase(_layers, nullptr);
     for (auto& layer : _layers)
         if (Node* found = layer->IsLive() ? layer->Hit(screen) : nullptr) return found;
@@ -114,23 +120,25 @@ std::optional<glm::vec3> Gestures::PointAt(glm::vec2 screen) {
     return std::nullopt;
 }
 
-void Gestures::Began(const Touch& touch) {
+void Gestures::Watch(int touch, Node* node, bool inUi) {
+    for (; node && (!inUi || node->AsRect()); node = node->Parent())
+        for (Component* component : node->Components()) {
+            auto* gesture = dynamic_cast<Gesture*>(component);
+            auto known = [&](auto& w) { return w.touch == touch && w.gesture == gesture; };
+            if (gesture && gesture->IsLive() && std::none_of(_watches.begin(), _watches.end(), known))
+                _watches.push_back({touch, gesture});
+        }
+}
+
+void Gestures::Began(const Touch& touch, Node* element) {
     if (!_enabled) return;
+    if (element) Watch(touch.id, element, true);
     std::erase(_layers, nullptr);
-    for (size_t i = 0; i < _layers.size(); ++i) {
+    for (size_t i = 0; i < _layers.size() && !element; ++i) {
         Node* found = _layers[i]->IsLive() ? _layers[i]->Hit(touch.position) : nullptr;
         if (!found) continue;
-        auto watch = [&](Node* node) {
-            for (; node; node = node->Parent())
-                for (Component* component : node->Components()) {
-                    auto* gesture = dynamic_cast<Gesture*>(component);
-                    auto known = [&](auto& w) { return w.touch == touch.id && w.gesture == gesture; };
-                    if (gesture && gesture->IsLive() && std::none_of(_watches.begin(), _watches.end(), known))
-                        _watches.push_back({touch.id, gesture});
-                }
-        };
-        watch(found);
-        watch(&_layers[i]->Host());
+        Watch(touch.id, found, false);
+        Watch(touch.id, &_layers[i]->Host(), false);
         break;
     }
     ForEach(touch.id, [&](Gesture& gesture) {

@@ -21,8 +21,8 @@ public:
     void OnEnable() override;
 };
 
-// Watches the fingers on its node and on those below it, and on all that its layer finds. Switched off it
-// forgets them, as if they had been cancelled.
+// Watches the fingers on its node and on those below it, and on all that its layer finds. On a UI element it
+// hears beside the controls there. Switched off it forgets its fingers, as if they had been cancelled.
 class Gesture : public Component {
 public:
     const std::vector<Touch>& Touches() const { return _touches; }
@@ -34,8 +34,10 @@ public:
     glm::vec2 PreviousNormalizedPosition() const;
     // What lies in the world under ScreenPosition(); none when no layer finds anything there.
     std::optional<glm::vec3> HitPoint() const;
+    // Ends what has begun; nothing is recognised until fingers go down again.
+    void Cancel();
 
-    void OnDisable() override;
+    void OnDisable() override { Cancel(); }
 
 protected:
     virtual void OnTouchBegan() {}
@@ -88,14 +90,16 @@ class LongPressGesture : public Gesture {
 public:
     float seconds = 0.6f;
     HandlerList<> LongPressed;
+    HandlerList<> Failed;  // let go, moved or cancelled before that
     void OnUpdate() override;
 
 protected:
-    void OnTouchBegan() override { _waits = _touches.size() == 1; }
+    void OnTouchBegan() override;
     void OnTouchMoved() override;
-    void OnTouchEnded(const Touch&) override { _waits = false; }
+    void OnTouchEnded(const Touch&) override { Fail(); }
 
 private:
+    void Fail();
     bool _waits = false;
 };
 
@@ -129,18 +133,19 @@ private:
     float _scale = 1, _rotation = 0;
 };
 
-// Hands the touches of the world to the gestures there.
+// Hands touches to the gestures on what they hit, in the UI or in the world.
 class Gestures {
 public:
     explicit Gestures(Ui& ui) : _ui(ui) {}
 
-    void Began(const Touch& touch);
+    // On that UI element, or in the world.
+    void Began(const Touch& touch, Node* element = nullptr);
     void Moved(const Touch& touch);
     void Ended(const Touch& touch);
     // While off, touches neither begin nor move for any gesture.
     void SetEnabled(bool enabled) { _enabled = enabled; }
     bool Enabled() const { return _enabled; }
-    // What the layers find there.
+    // The UI element there, else what the layers find.
     Node* Hit(glm::vec2 screen);
     std::optional<glm::vec3> PointAt(glm::vec2 screen);
 
@@ -151,17 +156,19 @@ public:
 private:
     friend class TouchLayer;
     friend class Gesture;
+    // Those on the node and above it; on UI elements up to their canvas.
+    void Watch(int touch, Node* node, bool inUi);
     template <class F>
     void ForEach(int touch, F tell);
     TouchLayer* Find(std::string_view name) const;
 
-    struct Watch {
+    struct Watched {
         int touch;
         Ref<Gesture> gesture;
     };
     Ui& _ui;
     std::vector<Ref<TouchLayer>> _layers;  // the front one first
-    std::vector<Watch> _watches;
+    std::vector<Watched> _watches;
     bool _enabled = true;
 };
 

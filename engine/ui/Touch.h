@@ -10,6 +10,7 @@ struct Touch {
     glm::vec2 position{0}, previous{0}, start{0};
     double since = 0;  // real time
     bool isDown = true, isCancelled = false;
+    bool isTaken = false;  // by a control that follows its drag, such as a list
 
     glm::vec2 Delta() const { return position - previous; }
     glm::vec2 Moved() const { return position - start; }

@@ -89,7 +89,10 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
     if (control && !control->CanBeUsed()) Fail(name, "can't be used now");
     for (Node* above = node->Parent(); above; above = above->Parent())
         if (auto* scroll = above->Get<ScrollView>()) scroll->Reveal(*node->AsRect());
-    glm::vec2 at = node->AsRect()->WorldArea().Center();
+    Rect area = node->AsRect()->WorldArea();
+    for (auto* above = node->AsRect()->Parent(); above; above = above->Parent())
+        if (above->Clips()) area = area.Intersected(above->WorldArea());
+    glm::vec2 at = area.Center();
     Graphic* hit = _ui.input->HitTest(at);
     Node* over = hit ? &hit->Host() : nullptr;
     while (over && over != node) over = over->Parent();

@@ -108,7 +108,7 @@ void UiInput::Began(const PointerEvent& event) {
     if (control && control->CanBeUsed()) hold.pressed = hold.over = control;
     _holds.push_back(hold);
     Select(hold.pressed.Get());
-    if (!hit) return gestures->Began(touch);
+    gestures->Began(touch, hit ? &hit->Host() : nullptr);
     Tell(hold.pressed.Get(), [&](Control& control) {
         control._pressed = true;
         control.OnPointerEnter(touch);
@@ -130,6 +130,7 @@ void UiInput::Moved(Touch& current, Hold& current_hold) {
                 if (auto* control = dynamic_cast<Control*>(element); !taker && control)
                     if (control->CanBeUsed() && control->TakesDrag(touch)) taker = control;
         if (taker) {
+            current.isTaken = touch.isTaken = true;
             current_hold.dragged = hold.dragged = taker;
             if (hold.pressed && taker != hold.pressed) {  // it is no longer a press
                 current_hold.pressed = nullptr;
@@ -142,6 +143,7 @@ void UiInput::Moved(Touch& current, Hold& current_hold) {
         }
     }
     if (hold.dragged && hold.dragged->IsLive()) hold.dragged->OnDrag(touch);
+    gestures->Moved(touch);
     for (auto& now : _holds)
         if (now.id == touch.id) return Hover(touch, now, ControlAt(HitTest(touch.position)));
 }
@@ -170,7 +172,7 @@ void UiInput::Ended(Touch& current, bool cancelled) {
     if (found == _holds.end()) return;
     Hold hold = *found;
     _holds.erase(found);
-    if (hold.inWorld) return gestures->Ended(touch);
+    gestures->Ended(touch);
     if (hold.dragged) hold.dragged->OnDragEnd(touch);
     Tell(hold.pressed.Get(), [&](Control& control) {
         control._pressed = false;

@@ -10,7 +10,7 @@ namespace Engine {
 class Gestures;
 class Ui;
 
-// Hands what the player does to the UI, and touches that hit none of it to the world's gestures.
+// Hands what the player does to the UI and to gestures.
 class UiInput {
 public:
     explicit UiInput(Ui& ui);

@@ -634,6 +634,38 @@ TEST_F(UiTest, WhatMissesTheUiGoesToTheWorldsGestures) {
     EXPECT_EQ(taps, 2);
 }
 
+TEST_F(UiTest, GesturesOnElementsHearBesideTheControls) {
+    int worldTaps = 0, taps = 0, longs = 0, fails = 0, clicks = 0;
+    _root->Add<TapGesture>().Tapped.Add([&] { ++worldTaps; });
+    auto& list = Make<ScrollView>("list");
+    list.Transform().SetSize({600, 400});
+    auto& card = list.Content().AddChild("card").Add<Panel>();
+    card.Transform().SetSize({600, 1000});
+    card.Host().Add<TapGesture>().Tapped.Add([&] { ++taps; });
+    auto& longPress = card.Host().Add<LongPressGesture>();
+    longPress.LongPressed.Add([&] { ++longs; });
+    longPress.Failed.Add([&] { ++fails; });
+    card.Host().AddChild("button").Add<Button>().Clicked.Add([&] { ++clicks; });
+    const auto heard = [&] { return std::array{taps, longs, fails, clicks}; };
+    _driver->Press("card");
+    EXPECT_EQ(heard(), (std::array{1, 0, 1, 0}));
+    _driver->Press("button");
+    EXPECT_EQ(heard(), (std::array{2, 0, 2, 1}));
+    _driver->LongPress("card");
+    EXPECT_EQ(heard(), (std::array{2, 1, 2, 1}));
+    _driver->Drag("card", {0, 25}, 2);  // too short to spoil a tap, were it not the list's
+    EXPECT_EQ(heard(), (std::array{2, 1, 3, 1}));
+    EXPECT_EQ(worldTaps, 0);
+
+    Touch(0, {540, 960}, Phase::Began);
+    longPress.Cancel();
+    EXPECT_EQ(fails, 4);
+    Frames(60);
+    Touch(0, {540, 960}, Phase::Ended);
+    EXPECT_EQ(longs, 1);
+    EXPECT_EQ(fails, 4);
+}
+
 TEST_F(UiTest, CamerasFindWhatIsTouchedInTheWorld) {
     _scope.Single<Physics>();
     _scope.Single<SceneRenderer>();
