@@ -1,5 +1,6 @@
 #include "engine/ui/Gestures.h"
 
+#include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 
@@ -175,7 +176,8 @@ template <class F>
 void Gestures::ForEach(int touch, F tell) {
     for (size_t i = 0; i < _watches.size(); ++i) {
         auto watch = _watches[i];
-        if (watch.touch == touch && watch.gesture && watch.gesture->IsLive()) tell(*watch.gesture);
+        if (watch.touch == touch && watch.gesture && watch.gesture->IsLive())
+            Log::Guard("a gesture", [&] { tell(*watch.gesture); });
     }
 }
 
