@@ -246,6 +246,10 @@ struct Painter::Device {
     }
 };
 
+// Of a part, from 0 to 1.
+using Corners = std::array<glm::vec2, 4>;
+static constexpr Corners kAll{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
+
 // A rounded rectangle or a part of it.
 struct Painter::Shape {
     Rect area;
@@ -254,8 +258,7 @@ struct Painter::Shape {
     glm::vec2 gradient{0, 1};  // from the middle, for the whole way
     Texture* texture = nullptr;
     glm::vec2 uvCorner{0, 0}, uvSize{1, 1};  // for the whole area
-    // Corners of the part drawn, from 0 to 1. The whole gets room for its soft edge.
-    std::array<glm::vec2, 4> part{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
+    Corners part = kAll;                     // the whole gets room for its soft edge
     bool whole = true;
 };
 
@@ -442,21 +445,17 @@ void Painter::Polyline(std::span<const glm::vec2> points, float thickness, const
     }
 }
 
-void Painter::Region(Texture& texture, const Rect& area, const Rect& uv, const PictureStyle& style) {
-    Shape shape{.area = area, .from = style.tint, .to = style.tint, .radius = style.radius};
-    shape.texture = &texture;
-    shape.uvCorner = uv.Min();
-    shape.uvSize = uv.Size();
-    // A soft edge would show what lies beside a part of a texture.
-    shape.whole = uv == Rect{0, 0, 1, 1};
-    float amount = glm::clamp(style.amount, 0.f, 1.f);
-    if (style.fill == FillMethod::None || amount == 1) return Add(shape);
+namespace {
+
+bool IsPart(const PictureStyle& style) { return style.fill != FillMethod::None && style.amount < 1; }
+
+// Calls with the corners of each piece of what has filled up so far.
+template <class F>
+void EachPart(const PictureStyle& style, F&& add) {
+    const float amount = glm::clamp(style.amount, 0.f, 1.f), low = 1 - amount;
     if (amount == 0) return;
-    shape.whole = false;
-    float low = 1 - amount;
     auto part = [&](float x0, float y0, float x1, float y1) {
-        shape.part = {{{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}}};
-        Add(shape);
+        add(Corners{{{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}}});
     };
     switch (style.fill) {
         case FillMethod::Right:
@@ -479,9 +478,25 @@ void Painter::Region(Texture& texture, const Rect& area, const Rect& uv, const P
     };
     for (float quarter = 0; quarter < amount * 4; ++quarter) {
         float end = std::min(quarter + 1, amount * 4);
-        shape.part = {{{0.5f, 0.5f}, edge(quarter), edge(std::min(quarter + 0.5f, end)), edge(end)}};
-        Add(shape);
+        add(Corners{{{0.5f, 0.5f}, edge(quarter), edge(std::min(quarter + 0.5f, end)), edge(end)}});
     }
+}
+
+}  // namespace
+
+void Painter::Region(Texture& texture, const Rect& area, const Rect& uv, const PictureStyle& style) {
+    Shape shape{.area = area, .from = style.tint, .to = style.tint, .radius = style.radius};
+    shape.texture = &texture;
+    shape.uvCorner = uv.Min();
+    shape.uvSize = uv.Size();
+    // A soft edge would show what lies beside a part of a texture.
+    shape.whole = uv == Rect{0, 0, 1, 1};
+    if (!IsPart(style)) return Add(shape);
+    shape.whole = false;
+    EachPart(style, [&](const Corners& corners) {
+        shape.part = corners;
+        Add(shape);
+    });
 }
 
 void Painter::Picture(Texture& texture, const Rect& area, const PictureStyle& style) {
@@ -489,8 +504,13 @@ void Painter::Picture(Texture& texture, const Rect& area, const PictureStyle& st
 }
 
 void Painter::Picture(const Sprite& sprite, const Rect& area, const PictureStyle& style) {
-    if (sprite.icon) return Icon(sprite.icon->name, area, style.tint);
-    if (!sprite.texture || Skips(PaintRecord::Kind::Picture, area, style.tint)) return;
+    if (!sprite || Skips(PaintRecord::Kind::Picture, area, style.tint, sprite.icon ? sprite.icon->name : ""))
+        return;
+    if (sprite.icon) {
+        float side = std::min(area.width, area.height);
+        return Glyph(nullptr, sprite.icon - AllIcons().data(), area.Center() - side / 2, side, style.tint, 0,
+                     style);
+    }
     if (!style.sliced || sprite.border == glm::vec4(0))
         return Region(*sprite.texture, area, sprite.uv, style);
 
@@ -521,13 +541,7 @@ void Painter::Picture(const Sprite& sprite, const Rect& area, const PictureStyle
 }
 
 void Painter::Icon(std::string_view name, const Rect& area, const Color& color) {
-    const Sprite* sprite = FindSprite(name);
-    if (!sprite) return;
-    if (!sprite->icon) return Picture(*sprite, area, {.tint = color});
-    if (Skips(PaintRecord::Kind::Picture, area, color, name)) return;
-    float side = std::min(area.width, area.height);
-    glm::vec2 corner = area.Center() - side / 2;
-    Glyph(nullptr, sprite->icon - AllIcons().data(), corner, side, color, 0);
+    if (const Sprite* sprite = FindSprite(name)) Picture(*sprite, area, {.tint = color});
 }
 
 void Painter::Text(const TextLayout& text, glm::vec2 origin, const Color& tint) {
@@ -553,7 +567,7 @@ void Painter::Text(const TextLayout& text, glm::vec2 origin, const Color& tint) 
 
 // An icon when there is no font. `origin` is on the baseline, or an icon's top left corner.
 void Painter::Glyph(const Font* font, uint32_t index, glm::vec2 origin, float size, const Color& color,
-                    float outline) {
+                    float outline, const PictureStyle& part) {
     constexpr float kLargest = 256, kShifts = 4, kOutlineSteps = 4;
     const glm::mat3x2& matrix = _state.matrix;
     float pixels = size * _state.scale;
@@ -594,15 +608,18 @@ void Painter::Glyph(const Font* font, uint32_t index, glm::vec2 origin, float si
     glm::vec2 y = upright ? glm::vec2(0, stretch) : matrix[1] / Length(matrix[1]) * stretch;
     float alpha = color.a * _state.alpha;
     uint32_t packed = PackColor({glyph.colored ? glm::vec3(alpha) : glm::vec3(color) * alpha, alpha});
-    Vertex* vertex = _device->Quad(_state.clip);
-    for (glm::vec2 corner : {glm::vec2(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
-        glm::vec2 from = glyph.offset + corner * glyph.size;
-        *vertex++ = {.position = at + x * from.x + y * from.y,
-                     .half = glm::vec2(kPlain),
-                     .uv = (glyph.corner + corner * glyph.size) / float(kAtlasSide),
-                     .source = kAtlas,
-                     .color = packed};
-    }
+    auto add = [&](const Corners& corners) {
+        Vertex* vertex = _device->Quad(_state.clip);
+        for (glm::vec2 corner : corners) {
+            glm::vec2 from = glyph.offset + corner * glyph.size;
+            *vertex++ = {.position = at + x * from.x + y * from.y,
+                         .half = glm::vec2(kPlain),
+                         .uv = (glyph.corner + corner * glyph.size) / float(kAtlasSide),
+                         .source = kAtlas,
+                         .color = packed};
+        }
+    };
+    IsPart(part) ? EachPart(part, add) : add(kAll);
 }
 
 }  // namespace Engine

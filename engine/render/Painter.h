@@ -113,7 +113,7 @@ private:
     void Add(const Shape& shape);
     void Region(Texture& texture, const Rect& area, const Rect& uv, const PictureStyle& style);
     void Glyph(const Font* font, uint32_t index, glm::vec2 origin, float size, const Color& color,
-               float outline);
+               float outline, const PictureStyle& part = {});
 
     std::unique_ptr<Device> _device;
     State _state;

@@ -98,6 +98,15 @@ TEST_F(DrawnTest, ClipTransformAndPictures) {
     EXPECT_EQ(At(image, 37, 25), kWhitePixel);
 }
 
+TEST_F(DrawnTest, IconsFillUpLikePictures) {
+    _painter.Picture(*FindSprite("dice1"), {0, 0, 64, 64},
+                     {.tint = kRed, .fill = FillMethod::Clockwise, .amount = 0.25f});
+    Image image = Finish();
+    EXPECT_EQ(At(image, 44, 20), kRedPixel);
+    EXPECT_EQ(At(image, 44, 44), kWhitePixel);
+    EXPECT_EQ(At(image, 20, 20), kWhitePixel);
+}
+
 TEST_F(DrawnTest, TextLeavesInkInItsColor) {
     _painter.Text(TextLayout("<color=red>I</color>", {.size = 60}), {20, -10});
     Image image = Finish();
