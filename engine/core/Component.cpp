@@ -45,10 +45,12 @@ void Component::Remove() {
 }
 
 void Component::Refresh() {
+    const Ref<Component> self(this);  // any hook may destroy it
     if (!_host->ActiveInHierarchy()) {
         if (!_live) return;
     } else if (!_created) {
         Create();
+        if (!self) return;
     }
     bool live = _enabled && _host->ActiveInHierarchy();
     if (live == _live) return;
@@ -56,7 +58,9 @@ void Component::Refresh() {
     if (live) {
         auto* outer = std::exchange(_collecting, &_whileEnabled);
         Log::Guard("OnEnable", [&] { OnEnable(); });
+        if (!self) return;
         _collecting = outer;
+        if (!_live) return End(_whileEnabled);  // it switched itself off
         if (_started)
             _stepping = _live;
         else
@@ -64,7 +68,7 @@ void Component::Refresh() {
     } else {
         _stepping = false;
         Log::Guard("OnDisable", [&] { OnDisable(); });
-        End(_whileEnabled);
+        if (self) End(_whileEnabled);
     }
 }
 

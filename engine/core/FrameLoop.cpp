@@ -61,6 +61,7 @@ void FrameLoop::Step(double seconds) {
     clock.frame++;
     clock.realDelta = static_cast<float>(seconds);
     clock.delta = static_cast<float>(seconds * clock.scale);
+    clock.smoothDelta = clock.frame == 1 ? clock.delta : glm::mix(clock.smoothDelta, clock.delta, 0.2f);
     clock.realTime += seconds;
     clock.gameTime += seconds * clock.scale;
 

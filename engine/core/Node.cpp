@@ -13,6 +13,7 @@ Own<Node> Node::MakeRoot(Container& scope, std::string name) {
 }
 
 Node::~Node() {
+    _ending = true;
     if (_activeInHierarchy) {
         _active = false;
         RefreshActive();
@@ -37,7 +38,7 @@ Node& Node::AddChild(std::string name, bool active) {
 
 Node& Node::AddChild(std::string name, std::unique_ptr<Container> scope) {
     std::unique_ptr<Node> child(new Node(*scope, std::move(name)));
-    child->_ownScope = std::move(scope);
+    child->_scopes.push_back(std::move(scope));
     return Insert(std::move(child), true);
 }
 
@@ -62,9 +63,23 @@ void Node::ChildrenChanged() {
     if (_rect) _rect->Invalidate();
 }
 
+bool Node::IsBelow(const Node& other) const {
+    const Node* node = this;
+    while (node && node != &other) node = node->_parent;
+    return node;
+}
+
+Node& Node::Root() {
+    Node* top = this;
+    while (top->_parent) top = top->_parent;
+    return *top;
+}
+
 bool Node::SetParent(Node& parent, bool keepWorld) {
-    for (Node* node = &parent; node; node = node->_parent)
-        if (node == this) return false;
+    if (parent.IsBelow(*this)) return false;
+    for (Node* above = _parent; above; above = above->_parent)
+        if (!above->_scopes.empty() && !parent.IsBelow(*above))
+            _scopes.insert(_scopes.end(), above->_scopes.begin(), above->_scopes.end());
     glm::mat4 world = World();
     Detach();
     _parent = &parent;
@@ -135,11 +150,15 @@ void Node::Destroy() {
 }
 
 void Node::DestroyNow() {
+    if (_ending) return;
     _destroying = true;
+    const Ref<Node> self(this);
     if (_activeInHierarchy) SetActive(false);
+    if (!self) return;  // by one of its own handlers
     Detach();
-    auto scope = std::move(_ownScope);
+    auto scopes = std::move(_scopes);
     delete this;
+    for (auto& scope : scopes) scope.reset();
 }
 
 void Node::DestroyChildren() {
@@ -178,6 +197,12 @@ const glm::mat4& Node::World() const {
 }
 
 glm::quat Node::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+
+glm::vec3 Node::WorldScale() const {
+    const glm::mat4& world = World();
+    return {glm::length(glm::vec3(world[0])), glm::length(glm::vec3(world[1])),
+            glm::length(glm::vec3(world[2]))};
+}
 
 void Node::SetLocalPosition(const glm::vec3& position) {
     _position = position;

@@ -28,12 +28,15 @@ public:
     Node& AddChild(std::string name = "", bool active = true);
     // A child whose components, and those below it, come from a scope of its own; the child ends that scope.
     Node& AddChild(std::string name, std::unique_ptr<Container> scope);
-    // False if that would make a ring.
+    // False if that would make a ring. The scopes that the node's components come from last as long as they.
     bool SetParent(Node& parent, bool keepWorld = false);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);  // clamped
     void MoveToFront() { SetSiblingIndex(std::numeric_limits<int>::max()); }
 
+    bool IsBelow(const Node& other) const;  // or is the other
+    // The top of the tree that it stands in.
+    Node& Root();
     // Below this node, at any depth; the name is exact.
     Node* Find(std::string_view name) const;
 
@@ -113,6 +116,7 @@ public:
     void SetRotation(const glm::quat& rotation);
     void LookAt(const glm::vec3& target, const glm::vec3& up = {0, 1, 0});
     const glm::mat4& World() const;
+    glm::vec3 WorldScale() const;
     glm::vec3 ToWorld(const glm::vec3& local) const { return glm::vec3(World() * glm::vec4(local, 1)); }
     glm::vec3 ToLocal(const glm::vec3& world) const {
         return glm::vec3(glm::inverse(World()) * glm::vec4(world, 1));
@@ -151,14 +155,15 @@ private:
 
     std::string _name;
     Container* _scope;
-    std::unique_ptr<Container> _ownScope;
+    std::vector<std::shared_ptr<Container>>
+        _scopes;  // its own and those it was moved out of, inner ones first
     Node* _parent = nullptr;
     std::vector<Node*> _children;
     std::vector<Ref<Node>> _leaving;  // until the end of the frame, or of this node
     std::vector<Component*> _components;
     RectTransform* _rect = nullptr;
     int _layer = 0;
-    bool _active = true, _activeInHierarchy = false, _destroying = false;
+    bool _active = true, _activeInHierarchy = false, _destroying = false, _ending = false;
 
     mutable bool _dirty = true;
     mutable uint32_t _version = 0;

@@ -4,6 +4,11 @@ namespace Engine {
 
 void Owned::BelongTo(Owner& owner) { InsertBefore(*owner._collecting); }
 
+Owner::Owner() {
+    static std::atomic<uint32_t> last = 0;
+    _life = new Life{++last};
+}
+
 Owner::~Owner() {
     EndOwned();
     _life->alive = false;

@@ -62,7 +62,7 @@ private:
 // Everything with a lifetime that others refer to. Main thread only.
 class Owner {
 public:
-    Owner() : _life(new Life{}) {}
+    Owner();
     Owner(const Owner&) = delete;
     Owner& operator=(const Owner&) = delete;
     virtual ~Owner();
@@ -71,7 +71,11 @@ public:
     // whole.
     void EndOwned() { End(_owned); }
 
+    // No other owner of this run ever has the same.
+    uint32_t InstanceId() const { return _life->id; }
+
     struct Life {
+        uint32_t id;
         uint32_t references = 1;
         bool alive = true;
         void Release() {

@@ -18,7 +18,9 @@ FrameLoop& Scoped::Loop() const { return _scope->Loop(); }
 
 void Scoped::Create() {
     _created = true;
+    const Ref<Scoped> self(this);
     Log::Guard("OnCreate", [&] { OnCreate(); });
+    if (!self) return;
     for (int pass = 0; pass < FrameLoop::kPasses; ++pass) {
         auto& steps = Loop()._steps[pass];
         _steps[pass] = static_cast<int>(steps.size());

@@ -85,10 +85,9 @@ void TaskPromise::Destroy() {
 }
 
 void TaskBase::AwaitBy(TaskPromise& waiter) {
-    if (_promise)
-        _promise->_awaitedBy = &waiter;
-    else
-        waiter.Drop();
+    if (!_promise) return waiter.Drop();
+    if (_promise->_awaitedBy) throw std::logic_error("a task can be awaited by one other only");
+    _promise->_awaitedBy = &waiter;
 }
 
 void TaskBase::Release() {

@@ -17,11 +17,6 @@ inline btTransform PlacementOf(const Node& node, const glm::vec3& point = glm::v
     glm::quat turn = node.Rotation();
     return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), ToBullet(node.ToWorld(point)));
 }
-inline glm::vec3 WorldScale(const Node& node) {
-    const glm::mat4& world = node.World();
-    return {glm::length(glm::vec3(world[0])), glm::length(glm::vec3(world[1])),
-            glm::length(glm::vec3(world[2]))};
-}
 
 struct Physics::World {
     World();

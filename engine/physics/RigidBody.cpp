@@ -47,7 +47,7 @@ void RigidBody::Reshape() {
     if (_inWorld) dynamics.removeRigidBody(_body.get());
     while (_compound->getNumChildShapes() > 0) _compound->removeChildShapeByIndex(0);
 
-    _scale = WorldScale(Host());
+    _scale = Host().WorldScale();
     const btTransform toBody = PlacementOf(Host()).inverse();
     _offset->setIdentity();
     btCollisionShape* shape = _compound.get();
@@ -204,9 +204,9 @@ void RigidBody::Place() {
     uint32_t version = Host().TransformVersion();
     if (version == _version) return;
     _version = version;
-    if (glm::distance(WorldScale(Host()), _scale) > 1e-4f) {
+    if (glm::distance(Host().WorldScale(), _scale) > 1e-4f) {
         for (Collider* collider : _colliders)
-            collider->_shape->setLocalScaling(ToBullet(WorldScale(collider->Host())));
+            collider->_shape->setLocalScaling(ToBullet(collider->Host().WorldScale()));
         Reshape();
     }
     btTransform place = PlacementOf(Host()) * *_offset;

@@ -79,6 +79,47 @@ TEST(NodeTest, ChildrenThatLeaveTheTreeEndWithTheirParentAtTheLatest) {
     EXPECT_EQ(journal, (std::vector<std::string>{"create", "enable", "disable", "destroy"}));
 }
 
+TEST(NodeTest, KeepsItsScopeWhenMovedOutOfTheNodeThatOwnsIt) {
+    journal.clear();
+    Stage stage;
+    Node& view = stage.root->AddChild("view", std::make_unique<Container>(stage.loop, &stage.scope));
+    Node& list = view.AddChild("list", std::make_unique<Container>(stage.loop, &view.Scope()));
+    Node& item = list.AddChild("item");
+    item.Add<Recorder>();
+    item.SetParent(stage.root->Root());
+    EXPECT_FALSE(item.IsBelow(view));
+    view.DestroyNow();
+    stage.Frames(1);
+    item.DestroyNow();
+    EXPECT_EQ(journal, (std::vector<std::string>{"create", "enable", "start", "update", "late", "disable",
+                                                 "destroy"}));
+}
+
+TEST(NodeTest, MayBeDestroyedByEachOfItsHooks) {
+    struct Fragile : Component {
+        explicit Fragile(int hook) : hook(hook) {}
+        void Reach(int now) {
+            if (now == hook) Host().Parent()->DestroyNow();
+        }
+        void OnCreate() override { Reach(0); }
+        void OnEnable() override { Reach(1); }
+        void OnStart() override { Reach(2); }
+        void OnDisable() override { Reach(3); }
+        void OnDestroy() override { Host().DestroyNow(); }
+        int hook;
+    };
+    Stage stage;
+    for (int hook = 0; hook < 4; ++hook) {
+        Ref<Node> parent = stage.root->AddChild("parent", false);
+        parent->AddChild("child").Add<Fragile>(hook);
+        parent->SetActive(true);
+        EXPECT_EQ(static_cast<bool>(parent), hook > 1);
+        stage.Frames(1);
+        if (parent) parent->Children()[0]->DestroyNow();
+        EXPECT_FALSE(parent);
+    }
+}
+
 namespace {
 
 struct Listener : Component {
