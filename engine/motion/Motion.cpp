@@ -10,7 +10,9 @@ namespace {
 Motion& Current() { return *FrameLoop::Current().motion; }
 }  // namespace
 
-void TweenState::Apply(float at) const {
+TweenState::~TweenState() = default;
+
+void TweenState::Apply(float at) {
     float round = 0;
     float t = 1;
     if (seconds > 0) {
@@ -21,13 +23,47 @@ void TweenState::Apply(float at) const {
         round = static_cast<float>(loops - 1);
         t = 1;
     }
+    // A sequence plays each round to its end, so that none of its steps is passed over.
+    while (!steps.empty() && _round < round && !ended) {
+        Show(1, _round++);
+        Show(0, _round);
+    }
+    _round = round;
+    Show(t, round);
+}
+
+void TweenState::Show(float t, float round) {
+    if (ended) return;
     if (loop == Loop::Yoyo && std::fmod(round, 2.0f) == 1) t = 1 - t;
-    apply(curve ? curve(t) : Evaluate(ease, t));
+    t = curve ? curve(t) : Evaluate(ease, t);
+    if (steps.empty())
+        apply(t);
+    else
+        PlaySteps(t * seconds);
+}
+
+void TweenState::PlaySteps(float now) {
+    const float before = std::exchange(_now, now);
+    const bool back = now < before;
+    for (size_t i = 0; i < steps.size() && !ended; ++i) {
+        TweenStep& step = steps[back ? steps.size() - 1 - i : i];
+        const float end = step.End();
+        if (back ? before < step.at || (now >= end && now > step.at) : step.done || now < step.at) continue;
+        step.done = !back && now >= end;
+        if (step.tween) {
+            if (step.tween->ended) continue;  // with its owner
+            step.tween->Apply(step.done ? step.tween->Length() : std::max(now - step.at, 0.0f));
+            if (step.done && !step.tween->ended && step.tween->completed) step.tween->completed();
+        } else if (!back) {
+            step.action();
+        }
+    }
 }
 
 void TweenState::TakeFrom(TweenState& other) {
     if (other.HasOwner()) InsertBefore(other);
     apply = std::move(other.apply);
+    steps = std::move(other.steps);
     curve = std::move(other.curve);
     completed = std::move(other.completed);
     seconds = other.seconds;
@@ -81,20 +117,23 @@ void Motion::Step(const Clock& clock) {
 }
 
 void Motion::End(TweenState& tween, bool complete) {
-    if (tween.ended) return;
+    if (tween.ended || (complete && std::exchange(tween.completing, true))) return;
+    if (complete && tween.loops >= 0) Log::Guard("a tween", [&] { tween.Apply(tween.Length()); });
+    if (tween.ended) return;  // by what it did last
     tween.ended = true;
     tween.Leave();
-    if (!complete) return;
-    Log::Guard("a tween", [&] {
-        if (tween.loops >= 0) tween.Apply(tween.Length());
-        if (auto completed = std::move(tween.completed)) completed();
-    });
+    if (auto completed = std::move(tween.completed); complete && completed) Log::Guard("a tween", completed);
 }
 
-template <class Match>
-void Motion::End(Match match, bool complete) {
-    for (size_t i = 0, count = _running.size(); i < count; ++i)
-        if (_running[i] && !_running[i]->ended && match(*_running[i])) End(*_running[i], complete);
+template <class Match, class Action>
+bool Motion::ForEach(Match match, Action action) {
+    bool any = false;
+    for (size_t i = 0, count = _running.size(); i < count; ++i) {
+        if (!_running[i] || _running[i]->ended || !match(*_running[i])) continue;
+        any = true;
+        action(*_running[i]);
+    }
+    return any;
 }
 
 std::unique_ptr<TweenState> Motion::Release(TweenState& tween) {
@@ -109,6 +148,7 @@ void Motion::Recycle(std::unique_ptr<TweenState> tween) {
     Link waiting;
     waiting.Take(tween->waiting);
     tween->apply = nullptr;
+    tween->steps.clear();
     tween->curve = nullptr;
     tween->completed = nullptr;
     tween->id.clear();
@@ -117,7 +157,8 @@ void Motion::Recycle(std::unique_ptr<TweenState> tween) {
     tween->loops = 1;
     tween->ease = Ease::OutQuad;
     tween->loop = Loop::Restart;
-    tween->unscaled = tween->paused = false;
+    tween->unscaled = tween->paused = tween->completing = false;
+    tween->_round = tween->_now = 0;
     tween->serial = serial;
     _free.push_back(std::move(tween));
     while (waiting.Linked()) {
@@ -163,17 +204,29 @@ void Tween::Awaiter::Start(TaskPromise& waiter) {
     InsertBefore(state->waiting);
 }
 
-void KillTweens(std::string_view id) {
-    Current().End([id](const TweenState& tween) { return tween.id == id; }, false);
+static auto WithId(std::string_view id) {
+    return [id](const TweenState& tween) { return tween.id == id; };
 }
-void KillTweensOf(const void* target) {
-    Current().End([target](const TweenState& tween) { return tween.target == target; }, false);
+static auto WithTarget(const void* target) {
+    return [target](const TweenState& tween) { return tween.target == target; };
 }
-void CompleteTweens(std::string_view id) {
-    Current().End([id](const TweenState& tween) { return tween.id == id; }, true);
+
+static void EndAll(const auto& match, bool complete) {
+    Current().ForEach(match, [complete](TweenState& tween) { Current().End(tween, complete); });
 }
-void CompleteTweensOf(const void* target) {
-    Current().End([target](const TweenState& tween) { return tween.target == target; }, true);
+
+void KillTweens(std::string_view id) { EndAll(WithId(id), false); }
+void KillTweensOf(const void* target) { EndAll(WithTarget(target), false); }
+void CompleteTweens(std::string_view id) { EndAll(WithId(id), true); }
+void CompleteTweensOf(const void* target) { EndAll(WithTarget(target), true); }
+bool AnyTweens(std::string_view id) {
+    return Current().ForEach(WithId(id), [](TweenState&) {});
+}
+bool AnyTweensOf(const void* target) {
+    return Current().ForEach(WithTarget(target), [](TweenState&) {});
+}
+void SetTweenSpeed(std::string_view id, float factor) {
+    Current().ForEach(WithId(id), [factor](TweenState& tween) { tween.speed = factor; });
 }
 
 Tween Animate(Owner& owner, float seconds, std::function<void(float)> apply) {
@@ -194,68 +247,126 @@ Tween Change(Node& node, T to, float seconds, Get get, Set set) {
     });
 }
 
-// A damped swing: 0 at both ends.
-float Swing(float t, int vibrato, float elasticity) {
-    float wave = std::sin(t * glm::pi<float>() * static_cast<float>(vibrato));
-    if (wave < 0) wave *= elasticity;
-    return wave * (1 - t);
+// Adds the same way to the present value, whatever else changes it.
+template <class Add>
+Tween ChangeBy(Node& node, glm::vec3 by, float seconds, Add add) {
+    return Animate(node, seconds, [&node, by, add, before = 0.0f](float t) mutable {
+        add(node, by * (t - std::exchange(before, t)));
+    });
+}
+
+// Swings that come to rest at 0.
+auto Punch(glm::vec3 by, int vibrato, float elasticity) {
+    return [=](float t) {
+        float wave = std::sin(t * glm::pi<float>() * static_cast<float>(vibrato));
+        if (wave < 0) wave *= elasticity;
+        return by * wave * (1 - t);
+    };
+}
+
+// From side to side, each time as far as chance has it; the same chance every time.
+auto Shake(glm::vec3 strength, float seconds, int vibrato, float randomness, bool fadeOut) {
+    const float swings = std::max(2.0f, std::round(static_cast<float>(vibrato) * seconds));
+    return [=](float t) {
+        auto extreme = [=](float swing) {
+            if (swing <= 0 || swing >= swings) return glm::vec3(0);
+            glm::vec3 chance = glm::fract(glm::sin(swing * glm::vec3(12.9898f, 78.233f, 37.719f)) * 43758.5f);
+            glm::vec3 far = strength * glm::cos(glm::radians(randomness) * chance);
+            if (fadeOut) far *= 1 - swing / swings;
+            return std::fmod(swing, 2.0f) == 1 ? far : -far;
+        };
+        const float swing = std::floor(t * swings);
+        return glm::mix(extreme(swing), extreme(swing + 1), t * swings - swing);
+    };
+}
+
+glm::vec3 GetPosition(const Node& node) { return node.LocalPosition(); }
+void SetPosition(Node& node, glm::vec3 value) { node.SetLocalPosition(value); }
+glm::vec3 GetScale(const Node& node) { return node.LocalScale(); }
+void SetScale(Node& node, glm::vec3 value) { node.SetLocalScale(value); }
+
+// Around the value that the node has when the tween begins.
+template <class Offset>
+Tween Swing(Node& node, float seconds, glm::vec3 (*get)(const Node&), void (*set)(Node&, glm::vec3),
+            Offset offset) {
+    return Animate(node, seconds,
+                   [&node, get, set, offset, rest = std::optional<glm::vec3>()](float t) mutable {
+                       if (!rest) rest = get(node);
+                       set(node, *rest + offset(t));
+                   })
+        .SetEase(Ease::Linear);
+}
+template <class Offset>
+Tween SwingRotation(Node& node, float seconds, Offset offset) {
+    return Animate(node, seconds,
+                   [&node, offset, rest = std::optional<glm::quat>()](float t) mutable {
+                       if (!rest) rest = node.LocalRotation();
+                       node.SetLocalRotation(*rest * glm::quat(glm::radians(offset(t))));
+                   })
+        .SetEase(Ease::Linear);
 }
 
 }  // namespace
 
 Tween MoveLocal(Node& node, glm::vec3 to, float seconds) {
-    return Change(
-        node, to, seconds, [](Node& n) { return n.LocalPosition(); },
-        [](Node& n, glm::vec3 value) { n.SetLocalPosition(value); });
+    return Change(node, to, seconds, GetPosition, SetPosition);
 }
 Tween Move(Node& node, glm::vec3 to, float seconds) {
     return Change(
         node, to, seconds, [](Node& n) { return n.Position(); },
         [](Node& n, glm::vec3 value) { n.SetPosition(value); });
 }
-Tween Scale(Node& node, glm::vec3 to, float seconds) {
-    return Change(
-        node, to, seconds, [](Node& n) { return n.LocalScale(); },
-        [](Node& n, glm::vec3 value) { n.SetLocalScale(value); });
-}
+Tween Scale(Node& node, glm::vec3 to, float seconds) { return Change(node, to, seconds, GetScale, SetScale); }
 Tween RotateLocal(Node& node, glm::quat to, float seconds) {
     return Change(
         node, to, seconds, [](Node& n) { return n.LocalRotation(); },
         [](Node& n, glm::quat value) { n.SetLocalRotation(value); });
 }
+
+Tween MoveLocalBy(Node& node, glm::vec3 by, float seconds) {
+    return ChangeBy(node, by, seconds,
+                    [](Node& n, glm::vec3 step) { n.SetLocalPosition(n.LocalPosition() + step); });
+}
+Tween MoveBy(Node& node, glm::vec3 by, float seconds) {
+    return ChangeBy(node, by, seconds, [](Node& n, glm::vec3 step) { n.SetPosition(n.Position() + step); });
+}
+Tween RotateLocalBy(Node& node, glm::vec3 degrees, float seconds) {
+    return ChangeBy(node, degrees, seconds, [](Node& n, glm::vec3 step) {
+        n.SetLocalRotation(n.LocalRotation() * glm::quat(glm::radians(step)));
+    });
+}
+
+Tween PunchPosition(Node& node, glm::vec3 by, float seconds, int vibrato, float elasticity) {
+    return Swing(node, seconds, GetPosition, SetPosition, Punch(by, vibrato, elasticity));
+}
 Tween PunchScale(Node& node, glm::vec3 by, float seconds, int vibrato, float elasticity) {
-    return Animate(node, seconds,
-                   [&node, by, vibrato, elasticity, rest = node.LocalScale()](float t) {
-                       node.SetLocalScale(rest + by * Swing(t, vibrato, elasticity));
-                   })
-        .SetEase(Ease::Linear);
+    return Swing(node, seconds, GetScale, SetScale, Punch(by, vibrato, elasticity));
 }
 Tween PunchRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato, float elasticity) {
-    return Animate(node, seconds,
-                   [&node, degrees, vibrato, elasticity, rest = node.LocalRotation()](float t) {
-                       node.SetLocalRotation(
-                           rest * glm::quat(glm::radians(degrees) * Swing(t, vibrato, elasticity)));
-                   })
-        .SetEase(Ease::Linear);
+    return SwingRotation(node, seconds, Punch(degrees, vibrato, elasticity));
 }
+Tween ShakePosition(Node& node, glm::vec3 strength, float seconds, int vibrato, float randomness,
+                    bool fadeOut) {
+    return Swing(node, seconds, GetPosition, SetPosition,
+                 Shake(strength, seconds, vibrato, randomness, fadeOut));
+}
+Tween ShakeRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato, float randomness,
+                    bool fadeOut) {
+    return SwingRotation(node, seconds, Shake(degrees, seconds, vibrato, randomness, fadeOut));
+}
+
 Tween DelayedCall(Owner& owner, float seconds, std::function<void()> action) {
     return Animate(owner, seconds, [](float) {}).OnComplete(std::move(action));
 }
 
-struct Sequence::Step {
-    std::unique_ptr<TweenState> tween;  // or an action
-    std::function<void()> action;
-    float at = 0;
-    bool done = false;
-};
+Sequence::Sequence(Owner& owner) : _owner(owner) {}
+Sequence::~Sequence() = default;
 
 Sequence& Sequence::Insert(float at, Tween tween) {
     if (TweenState* state = tween.Find()) {
-        auto step = std::make_shared<Step>();
-        step->at = at + state->delay;
-        step->tween = Current().Release(*state);
-        _end = std::max(_end, step->at + step->tween->Length());
-        _steps.push_back(std::move(step));
+        at += state->delay;
+        _steps.push_back({at, Current().Release(*state)});
+        _end = std::max(_end, _steps.back().End());
     }
     return *this;
 }
@@ -269,34 +380,15 @@ Sequence& Sequence::Interval(float seconds) {
     return *this;
 }
 Sequence& Sequence::Call(std::function<void()> action) {
-    auto step = std::make_shared<Step>();
-    step->at = _end;
-    step->action = std::move(action);
-    _steps.push_back(std::move(step));
+    _steps.push_back({_end, nullptr, std::move(action)});
     return *this;
 }
 
 Tween Sequence::Run() {
-    std::stable_sort(_steps.begin(), _steps.end(), [](auto& a, auto& b) { return a->at < b->at; });
-    return Animate(_owner, _end,
-                   [steps = std::move(_steps), length = _end, before = 0.0f](float t) mutable {
-                       float now = t * length;
-                       bool again = now < before;  // a new round
-                       before = now;
-                       for (auto& step : steps) {
-                           if (step->tween && step->tween->ended) continue;  // with its owner
-                           if (again) step->done = false;
-                           if (step->done || now < step->at) continue;
-                           step->done = !step->tween || now >= step->at + step->tween->Length() || t >= 1;
-                           if (!step->tween) {
-                               step->action();
-                               continue;
-                           }
-                           step->tween->Apply(now - step->at);
-                           if (step->done && step->tween->completed) step->tween->completed();
-                       }
-                   })
-        .SetEase(Ease::Linear);
+    std::stable_sort(_steps.begin(), _steps.end(), [](auto& a, auto& b) { return a.at < b.at; });
+    Tween whole = Animate(_owner, _end, [](float) {}).SetEase(Ease::Linear);
+    whole._state->steps = std::move(_steps);
+    return whole;
 }
 
 }  // namespace Engine

@@ -12,6 +12,7 @@ namespace Engine {
 class Node;
 class Motion;
 struct TweenState;
+struct TweenStep;
 
 enum class Loop : uint8_t { Restart, Yoyo };
 
@@ -33,7 +34,7 @@ public:
 
     bool Running() const { return Find(); }
     void Kill();
-    void Complete();  // jumps to its end; OnComplete runs
+    void Complete();  // jumps to its end; OnComplete runs, unless set to null before
     void Pause(bool paused = true);
 
     struct Awaiter : Link {
@@ -72,9 +73,19 @@ Tween MoveLocal(Node& node, glm::vec3 to, float seconds);
 Tween Move(Node& node, glm::vec3 to, float seconds);
 Tween Scale(Node& node, glm::vec3 to, float seconds);
 Tween RotateLocal(Node& node, glm::quat to, float seconds);
-// Swings around the present value and comes to rest in it.
+// By that much, together with other moves of the same node; also several turns.
+Tween MoveLocalBy(Node& node, glm::vec3 by, float seconds);
+Tween MoveBy(Node& node, glm::vec3 by, float seconds);
+Tween RotateLocalBy(Node& node, glm::vec3 degrees, float seconds);
+// Swings around the value at its beginning and comes to rest in it.
+Tween PunchPosition(Node& node, glm::vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(Node& node, glm::vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato = 10, float elasticity = 1);
+// So many swings a second; with randomness, up to 90 degrees, some are smaller.
+Tween ShakePosition(Node& node, glm::vec3 strength, float seconds, int vibrato = 10, float randomness = 90,
+                    bool fadeOut = true);
+Tween ShakeRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato = 10, float randomness = 90,
+                    bool fadeOut = true);
 Tween DelayedCall(Owner& owner, float seconds, std::function<void()> action);
 
 // By id, or by target.
@@ -82,12 +93,17 @@ void KillTweens(std::string_view id);
 void KillTweensOf(const void* target);
 void CompleteTweens(std::string_view id);
 void CompleteTweensOf(const void* target);
+bool AnyTweens(std::string_view id);
+bool AnyTweensOf(const void* target);
+void SetTweenSpeed(std::string_view id, float factor);
 
-// Tweens in order: `Sequence(*this).Append(a).Join(b).Interval(0.5f).Call(f)`. Runs when it leaves its scope
-// or is awaited.
+// Tweens in order: `Sequence(*this).Append(a).Join(b).Interval(0.5f).Call(f).Run()`. Tweens that
+// are given to it move only with it. Rounds of a loop begin with everything as it was at first; there and
+// back, actions run on the way there.
 class Sequence {
 public:
-    explicit Sequence(Owner& owner) : _owner(owner) {}
+    explicit Sequence(Owner& owner);
+    ~Sequence();
     Sequence& Append(Tween tween);
     Sequence& Join(Tween tween);  // together with the last one appended
     Sequence& Insert(float at, Tween tween);
@@ -100,8 +116,7 @@ public:
 
 private:
     Owner& _owner;
-    struct Step;
-    std::vector<std::shared_ptr<Step>> _steps;
+    std::vector<TweenStep> _steps;
     float _last = 0, _end = 0;
 };
 

@@ -97,3 +97,67 @@ TEST_F(TweenTest, SequencesOutliveTheirPartsAndOldTweens) {
     EXPECT_TRUE(ended);
     EXPECT_FALSE(old.Running());
 }
+
+TEST_F(TweenTest, SequencesPlayEveryRoundWhole) {
+    std::string order;
+    auto call = [&](char what) { return [&order, what] { order += what; }; };
+    Node& node = root->AddChild();
+    Tween pulse = Sequence(*root)
+                      .Call(call('a'))
+                      .Interval(0.5f)
+                      .Append(MoveLocal(node, {8, 0, 0}, 0.5f).SetEase(Ease::Linear))
+                      .Call(call('b'))
+                      .Run()
+                      .SetLoops(-1);
+    Frames(3, 0.75);
+    EXPECT_EQ(order, "ababa");
+    EXPECT_EQ(node.LocalPosition().x, 0);  // as at first, while the third round waits
+    pulse.Kill();
+
+    order.clear();
+    Sequence(*root)
+        .Append(MoveLocal(node, {8, 0, 0}, 0.5f).SetEase(Ease::Linear))
+        .Call(call('c'))
+        .Interval(0.5f)
+        .Run()
+        .SetLoops(2, Loop::Yoyo);
+    std::vector<float> way;
+    for (int i = 0; i < 8; ++i) {
+        Frames(1);
+        way.push_back(node.LocalPosition().x);
+    }
+    EXPECT_EQ(way, (std::vector<float>{4, 8, 8, 8, 8, 8, 4, 0}));
+    EXPECT_EQ(order, "c");
+}
+
+TEST_F(TweenTest, NothingFollowsOnceTheOwnerIsGone) {
+    int after = 0;
+    Node& a = root->AddChild();
+    Animate(a, 0.25f, [&](float t) {
+        if (t == 1) a.DestroyNow();
+    }).OnComplete([&] { ++after; });
+    Node& b = root->AddChild();
+    Sequence(b).Call([&] { b.DestroyNow(); }).Call([&] { ++after; }).Run();
+    Tween self = Animate(*root, 0.25f, [&](float) { self.Complete(); }).OnComplete([&] { after += 10; });
+    Frames(2);
+    EXPECT_EQ(after, 10);
+}
+
+TEST_F(TweenTest, MovesAddUpAndSwingsComeToRest) {
+    Node& node = root->AddChild();
+    MoveLocalBy(node, {4, 0, 0}, 1).SetId("pan");
+    MoveLocalBy(node, {0, 2, 0}, 0.5f);
+    ShakeRotation(node, {0, 0, 50}, 0.5f);
+    EXPECT_TRUE(AnyTweens("pan"));
+    Frames(1, 0.125);
+    EXPECT_NE(node.LocalRotation().z, 0);
+    Frames(3, 0.125);
+    EXPECT_EQ(node.LocalRotation(), glm::quat(1, 0, 0, 0));
+    SetTweenSpeed("pan", 0.5f);
+    Frames(3);
+    EXPECT_TRUE(AnyTweensOf(&node));
+    Frames(1);
+    EXPECT_FALSE(AnyTweensOf(&node));
+    EXPECT_NEAR(node.LocalPosition().x, 4, 1e-5);
+    EXPECT_NEAR(node.LocalPosition().y, 2, 1e-5);
+}
