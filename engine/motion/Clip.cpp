@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/audio/Audio.h"
+#include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -123,7 +124,7 @@ void ClipPose::Show(float time) {
                 part->SetLocalScale(value);
                 break;
             case Clip::Property::Rotation:
-                part->SetLocalRotation(glm::quat(glm::radians(glm::vec3(value))));
+                part->SetLocalRotation(FromEuler(value));
                 break;
             case Clip::Property::Alpha:
                 if (auto* look = part->Get<AnimatedLook>()) look->AnimateAlpha(value.x);

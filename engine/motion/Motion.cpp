@@ -1,5 +1,6 @@
 #include "engine/motion/Motion.h"
 
+#include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -301,7 +302,7 @@ Tween SwingRotation(Node& node, float seconds, Offset offset) {
     return Animate(node, seconds,
                    [&node, offset, rest = std::optional<glm::quat>()](float t) mutable {
                        if (!rest) rest = node.LocalRotation();
-                       node.SetLocalRotation(*rest * glm::quat(glm::radians(offset(t))));
+                       node.SetLocalRotation(*rest * FromEuler(offset(t)));
                    })
         .SetEase(Ease::Linear);
 }
@@ -331,9 +332,8 @@ Tween MoveBy(Node& node, glm::vec3 by, float seconds) {
     return ChangeBy(node, by, seconds, [](Node& n, glm::vec3 step) { n.SetPosition(n.Position() + step); });
 }
 Tween RotateLocalBy(Node& node, glm::vec3 degrees, float seconds) {
-    return ChangeBy(node, degrees, seconds, [](Node& n, glm::vec3 step) {
-        n.SetLocalRotation(n.LocalRotation() * glm::quat(glm::radians(step)));
-    });
+    return ChangeBy(node, degrees, seconds,
+                    [](Node& n, glm::vec3 step) { n.SetLocalRotation(n.LocalRotation() * FromEuler(step)); });
 }
 
 Tween PunchPosition(Node& node, glm::vec3 by, float seconds, int vibrato, float elasticity) {

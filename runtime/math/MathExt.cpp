@@ -25,12 +25,6 @@ glm::quat LookRotation(const vec3& direction, const vec3& up) {
     return glm::quatLookAtLH(forward, parallel ? kForward : up);
 }
 
-glm::quat FromEuler(const vec3& degrees) {
-    vec3 angles = glm::radians(degrees);
-    return glm::angleAxis(angles.y, kUp) * glm::angleAxis(angles.x, kRight) *
-           glm::angleAxis(angles.z, kForward);
-}
-
 vec3 ToEuler(const glm::quat& rotation) {
     vec3 angles;
     glm::extractEulerAngleYXZ(glm::mat4_cast(rotation), angles.y, angles.x, angles.z);

@@ -7,6 +7,8 @@
 #include <optional>
 #include <span>
 
+#include "engine/core/Euler.h"
+
 // Geometry and curves. Up is +y, forward +z, right +x. Lines are a point and a direction, planes a normal and
 // a point; what has no answer (parallel lines, planes) gives none.
 namespace Orvex::MathExt {
@@ -35,8 +37,7 @@ glm::vec3 Normalized(const glm::vec3& v);
 glm::quat RotationBetween(const glm::vec3& from, const glm::vec3& to);
 // Turns forward into `direction`, with up as near to `up` as it can be.
 glm::quat LookRotation(const glm::vec3& direction, const glm::vec3& up = kUp);
-// Degrees about the axes; z turns first, then x, then y.
-glm::quat FromEuler(const glm::vec3& degrees);
+using Engine::FromEuler;
 glm::vec3 ToEuler(const glm::quat& rotation);
 
 glm::vec3 SetVectorLength(const glm::vec3& vector, float size);
