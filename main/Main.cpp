@@ -60,6 +60,7 @@ static int RunInWindow(const Options& options) {
 
     using SteadyClock = std::chrono::steady_clock;
     const auto& device = game.device.Get<Device>();
+    bool paused = false;
     for (auto before = SteadyClock::now(); !game.loop.Quitting();) {
         // The last bit of the time is left to the screen, which has a beat of its own.
         std::this_thread::sleep_until(before + std::chrono::duration<double>(0.9 / device.FrameRate()));
@@ -74,9 +75,15 @@ static int RunInWindow(const Options& options) {
             }
         }
         game.ui.input->Handle(events);
-        auto now = SteadyClock::now();
-        game.Step(std::min(std::chrono::duration<double>(now - before).count(), 0.1));
-        before = now;
+        if (window->Minimized() != paused) game.loop.SetPaused(paused = !paused);
+
+        // The game stands still while it is out of sight or the machine is too busy; real time goes on.
+        const auto now = SteadyClock::now();
+        const double passed = std::chrono::duration<double>(now - std::exchange(before, now)).count();
+        const double played = paused ? 0 : std::min(passed, 0.1);
+        game.loop.clock.realTime += passed - played;
+        if (paused) continue;
+        game.Step(played);
         game.Draw(*graphics->Screen());
         graphics->Present();
     }

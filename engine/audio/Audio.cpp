@@ -209,6 +209,10 @@ bool Audio::IsPlaying(std::string_view sound) const {
     });
 }
 
+void Audio::OnPause(bool paused) {
+    if (_speaker) _speaker->Pause(paused);
+}
+
 void Audio::OnUpdate() {
     for (Playing& playing : _playing)
         if (playing.hasNode && !playing.node && playing.recipe->loop) End(playing);

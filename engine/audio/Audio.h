@@ -50,6 +50,7 @@ public:
     bool IsPlaying(std::string_view sound) const;
 
     void OnUpdate() override;
+    void OnPause(bool paused) override;
 
 private:
     struct Recipe;

@@ -40,6 +40,8 @@ bool Speaker::Open() {
     return true;
 }
 
+void Speaker::Pause(bool paused) { SDL_PauseAudioDevice(_device, paused); }
+
 uint64_t Speaker::Play(Samples samples, AudioBus bus, bool loop) {
     std::scoped_lock hold(_lock);
     if (_voices.size() >= kMostVoices) {

@@ -20,6 +20,7 @@ public:
 
     ~Speaker();
     bool Open();  // false without a sound device
+    void Pause(bool paused);
 
     uint64_t Play(Samples samples, AudioBus bus, bool loop);
     void Stop(uint64_t sound);  // fades out

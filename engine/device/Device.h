@@ -55,7 +55,7 @@ public:
     // False for every other kind of address.
     bool OpenUrl(const std::string& url);
     void Vibrate() { ++vibrations; }
-    // The game goes on out of sight.
+    // Out of sight the game is paused.
     void MoveToBackground();
 
     // What has left the game so far.

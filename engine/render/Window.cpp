@@ -130,7 +130,6 @@ std::unique_ptr<Window> Window::Open(const std::string& title, glm::ivec2 size, 
     auto state = std::make_unique<State>();
     SDL_SetMainReady();
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     bool found = SDL_Init(SDL_INIT_VIDEO) == 0;
     // Without a display SDL falls back to windows that nobody can see.
     if (found && !getenv("SDL_VIDEODRIVER"))
@@ -166,6 +165,8 @@ const std::vector<InputEvent>& Window::Poll() {
 }
 
 glm::ivec2 Window::Size() const { return _state->Size(); }
+
+bool Window::Minimized() const { return SDL_GetWindowFlags(_state->window) & SDL_WINDOW_MINIMIZED; }
 
 float Window::DotsPerInch() const {
     float dots = 0;

@@ -18,6 +18,7 @@ public:
     const std::vector<InputEvent>& Poll();
 
     glm::ivec2 Size() const;
+    bool Minimized() const;
     float DotsPerInch() const;
     std::string Clipboard() const;
     void SetClipboard(const std::string& text);
