@@ -10,7 +10,8 @@ namespace Engine {
 using nlohmann::json;
 
 StoredSettings::StoredSettings(std::filesystem::path file) : _file(std::move(file)) {
-    if (!std::filesystem::exists(_file)) return;
+    std::error_code hidden;
+    if (!std::filesystem::exists(_file, hidden)) return;
     json stored = LoadJson(_file);
     if (!stored.is_object()) return;
     for (auto& [key, value] : stored.items()) {
