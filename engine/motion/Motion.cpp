@@ -236,18 +236,6 @@ Tween Animate(Owner& owner, float seconds, std::function<void(float)> apply) {
 
 namespace {
 
-// A tween of a node's property from where it is when the tween begins.
-template <class T, class Get, class Set>
-Tween Change(Node& node, T to, float seconds, Get get, Set set) {
-    return Animate(node, seconds, [&node, to, get, set, from = std::optional<T>()](float t) mutable {
-        if (!from) from = get(node);
-        if constexpr (std::is_same_v<T, glm::quat>)
-            set(node, glm::slerp(*from, to, t));
-        else
-            set(node, *from + (to - *from) * t);
-    });
-}
-
 // Adds the same way to the present value, whatever else changes it.
 template <class Add>
 Tween ChangeBy(Node& node, glm::vec3 by, float seconds, Add add) {
@@ -281,19 +269,14 @@ auto Shake(glm::vec3 strength, float seconds, int vibrato, float randomness, boo
     };
 }
 
-glm::vec3 GetPosition(const Node& node) { return node.LocalPosition(); }
-void SetPosition(Node& node, glm::vec3 value) { node.SetLocalPosition(value); }
-glm::vec3 GetScale(const Node& node) { return node.LocalScale(); }
-void SetScale(Node& node, glm::vec3 value) { node.SetLocalScale(value); }
-
 // Around the value that the node has when the tween begins.
 template <class Offset>
-Tween Swing(Node& node, float seconds, glm::vec3 (*get)(const Node&), void (*set)(Node&, glm::vec3),
-            Offset offset) {
+Tween Swing(Node& node, float seconds, const glm::vec3& (Node::*get)() const,
+            void (Node::*set)(const glm::vec3&), Offset offset) {
     return Animate(node, seconds,
                    [&node, get, set, offset, rest = std::optional<glm::vec3>()](float t) mutable {
-                       if (!rest) rest = get(node);
-                       set(node, *rest + offset(t));
+                       if (!rest) rest = (node.*get)();
+                       (node.*set)(*rest + offset(t));
                    })
         .SetEase(Ease::Linear);
 }
@@ -310,18 +293,19 @@ Tween SwingRotation(Node& node, float seconds, Offset offset) {
 }  // namespace
 
 Tween MoveLocal(Node& node, glm::vec3 to, float seconds) {
-    return Change(node, to, seconds, GetPosition, SetPosition);
+    return AnimateTo(node, to, seconds, &Node::LocalPosition, &Node::SetLocalPosition);
 }
 Tween Move(Node& node, glm::vec3 to, float seconds) {
-    return Change(
-        node, to, seconds, [](Node& n) { return n.Position(); },
-        [](Node& n, glm::vec3 value) { n.SetPosition(value); });
+    return AnimateTo(node, to, seconds, &Node::Position, &Node::SetPosition);
 }
-Tween Scale(Node& node, glm::vec3 to, float seconds) { return Change(node, to, seconds, GetScale, SetScale); }
+Tween Scale(Node& node, glm::vec3 to, float seconds) {
+    return AnimateTo(node, to, seconds, &Node::LocalScale, &Node::SetLocalScale);
+}
 Tween RotateLocal(Node& node, glm::quat to, float seconds) {
-    return Change(
-        node, to, seconds, [](Node& n) { return n.LocalRotation(); },
-        [](Node& n, glm::quat value) { n.SetLocalRotation(value); });
+    return Animate(node, seconds, [&node, to, from = std::optional<glm::quat>()](float t) mutable {
+        if (!from) from = node.LocalRotation();
+        node.SetLocalRotation(glm::slerp(*from, to, t));
+    });
 }
 
 Tween MoveLocalBy(Node& node, glm::vec3 by, float seconds) {
@@ -337,17 +321,18 @@ Tween RotateLocalBy(Node& node, glm::vec3 degrees, float seconds) {
 }
 
 Tween PunchPosition(Node& node, glm::vec3 by, float seconds, int vibrato, float elasticity) {
-    return Swing(node, seconds, GetPosition, SetPosition, Punch(by, vibrato, elasticity));
+    return Swing(node, seconds, &Node::LocalPosition, &Node::SetLocalPosition,
+                 Punch(by, vibrato, elasticity));
 }
 Tween PunchScale(Node& node, glm::vec3 by, float seconds, int vibrato, float elasticity) {
-    return Swing(node, seconds, GetScale, SetScale, Punch(by, vibrato, elasticity));
+    return Swing(node, seconds, &Node::LocalScale, &Node::SetLocalScale, Punch(by, vibrato, elasticity));
 }
 Tween PunchRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato, float elasticity) {
     return SwingRotation(node, seconds, Punch(degrees, vibrato, elasticity));
 }
 Tween ShakePosition(Node& node, glm::vec3 strength, float seconds, int vibrato, float randomness,
                     bool fadeOut) {
-    return Swing(node, seconds, GetPosition, SetPosition,
+    return Swing(node, seconds, &Node::LocalPosition, &Node::SetLocalPosition,
                  Shake(strength, seconds, vibrato, randomness, fadeOut));
 }
 Tween ShakeRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato, float randomness,

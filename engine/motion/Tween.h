@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -67,6 +68,16 @@ template <class T, class F>
 Tween Animate(Owner& owner, T from, T to, float seconds, F apply) {
     return Animate(owner, seconds,
                    [from, to, apply = std::move(apply)](float t) mutable { apply(from + (to - from) * t); });
+}
+
+// From the value that the object has when the tween begins, through its own operations:
+// `AnimateTo(*_panel, 1.f, 0.3f, &Element::Alpha, &Element::SetAlpha)`.
+template <class Object, class T, class Get, class Set>
+Tween AnimateTo(Object& object, T to, float seconds, Get get, Set set) {
+    return Animate(object, seconds, [&object, to, get, set, from = std::optional<T>()](float t) mutable {
+        if (!from) from = std::invoke(get, object);
+        std::invoke(set, object, *from + (to - *from) * t);
+    });
 }
 
 Tween MoveLocal(Node& node, glm::vec3 to, float seconds);

@@ -8,3 +8,4 @@
 #include "engine/ui/Stack.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/Tweens.h"
