@@ -35,6 +35,16 @@ void Component::SetEnabled(bool enabled) {
     Refresh();
 }
 
+void Component::WhileEnabled(const std::function<void()>& action) {
+    if (!_live) return;
+    const Ref<Component> self(this);
+    auto* outer = std::exchange(_collecting, &_whileEnabled);
+    Log::Guard("OnEnable", action);
+    if (!self) return;
+    _collecting = outer;
+    if (!_live) End(_whileEnabled);  // it switched itself off
+}
+
 void Component::Remove() {
     Loop().AtEndOfFrame([self = Ref<Component>(this)] {
         if (!self) return;
@@ -56,11 +66,8 @@ void Component::Refresh() {
     if (live == _live) return;
     _live = live;
     if (live) {
-        auto* outer = std::exchange(_collecting, &_whileEnabled);
-        Log::Guard("OnEnable", [&] { OnEnable(); });
+        WhileEnabled([this] { OnEnable(); });
         if (!self) return;
-        _collecting = outer;
-        if (!_live) return End(_whileEnabled);  // it switched itself off
         if (_started)
             _stepping = _live;
         else

@@ -21,6 +21,9 @@ public:
     void SetEnabled(bool enabled);
     // Enabled on a node that is active, as are all above it.
     bool IsLive() const { return _live; }
+    // For routines that stop when the component or its node is switched off: what the action starts or
+    // subscribes to ends with OnDisable. Does nothing while it is off.
+    void WhileEnabled(const std::function<void()>& action);
     // Removes only the component, at the end of the frame.
     void Remove();
 

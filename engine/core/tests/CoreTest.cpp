@@ -194,6 +194,21 @@ TEST(TaskTest, WaitsAndResults) {
     EXPECT_EQ(asker.ticks, 3);  // at 0.3, 0.6 and 0.9
 }
 
+TEST(TaskTest, EndsWithOnDisableWhenStartedWhileEnabled) {
+    Stage stage;
+    auto& owner = stage.root->Create<Listener>();
+    auto start = [&] { owner.WhileEnabled([&] { owner.Count(); }); };
+    start();
+    owner.Host().SetActive(false);
+    start();
+    owner.Host().SetActive(true);
+    stage.Frames(4);
+    EXPECT_EQ(owner.ticks, 0);
+    start();
+    stage.Frames(4);
+    EXPECT_EQ(owner.ticks, 1);
+}
+
 TEST(TaskTest, EndsWhereItWaitsWithItsOwner) {
     Stage stage;
     struct Witness {
@@ -249,6 +264,23 @@ TEST(TaskTest, FailuresReachWhoAwaits) {
             }
         }
     };
+    struct Twice {
+        static Task<> Await(Task<int>& task, std::string& text) {
+            try {
+                co_await task;
+            } catch (const std::exception& failure) {
+                text += failure.what();
+            }
+        }
+    };
+    std::string first, second;
+    Task<int> shared = Free::Fail(true);
+    Twice::Await(shared, first);
+    Twice::Await(shared, second);  // would never go on
+    EXPECT_EQ(second, "a task can be awaited by one other only");
+    stage.Frames(1);
+    EXPECT_EQ(first, "no luck");
+
     std::string now, later, logged;
     Free::Catch(false, now);
     Free::Catch(true, later);
