@@ -341,7 +341,7 @@ Tween ShakeRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato, f
 }
 
 Tween DelayedCall(Owner& owner, float seconds, std::function<void()> action) {
-    return Animate(owner, seconds, [](float) {}).OnComplete(std::move(action));
+    return Sequence(owner).Interval(seconds).Call(std::move(action)).Run();
 }
 
 Sequence::Sequence(Owner& owner) : _owner(owner) {}

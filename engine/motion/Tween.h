@@ -97,6 +97,7 @@ Tween ShakePosition(Node& node, glm::vec3 strength, float seconds, int vibrato =
                     bool fadeOut = true);
 Tween ShakeRotation(Node& node, glm::vec3 degrees, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);
+// With loops, every so many seconds.
 Tween DelayedCall(Owner& owner, float seconds, std::function<void()> action);
 
 // By id, or by target.

@@ -115,6 +115,13 @@ TEST_F(TweenTest, SequencesPlayEveryRoundWhole) {
     pulse.Kill();
 
     order.clear();
+    DelayedCall(*root, 0.5f, call('d')).SetLoops(-1).SetId("dots");
+    DelayedCall(*root, 0.5f, call('e'));
+    Frames(5);
+    KillTweens("dots");
+    EXPECT_EQ(order, "ded");
+
+    order.clear();
     Sequence(*root)
         .Append(MoveLocal(node, {8, 0, 0}, 0.5f).SetEase(Ease::Linear))
         .Call(call('c'))
