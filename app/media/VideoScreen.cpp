@@ -7,10 +7,10 @@ namespace Orvex {
 
 static const ShownBy<> kVideo{"Video"};
 
-static Tween Fade(Graphic& part, float from, float to) {
+static Tween FadeFrom(float from, Graphic& part, float to) {
     KillTweensOf(&part);
     part.SetAlpha(from);
-    return Animate(part, from, to, 0.5f, [&part](float alpha) { part.SetAlpha(alpha); }).SetUnscaled();
+    return Fade(part, to, 0.5f).SetUnscaled();
 }
 
 void VideoController::StartVideo(const StartVideoSignal& signal) {
@@ -25,7 +25,7 @@ void VideoControllerVideo::OnCreate() {
     _closeButton->Clicked.Add(*this, &VideoControllerVideo::FinishVideo);
     _temporaryButton->Clicked.Add(*this, [this] {
         _temporaryButton->SetInteractable(false);
-        Fade(*_temporaryButton, 1, 0).OnComplete([this] { _temporaryButton->Hide(); });
+        FadeFrom(1, *_temporaryButton, 0).OnComplete([this] { _temporaryButton->Hide(); });
         _video->Play();
     });
     _screen->Clicked.Add(*this, [this] {
@@ -51,7 +51,7 @@ void VideoControllerVideo::OnStart() {
     _progressSlider->SetInteractable(AllowScrub);
     _closeButton->Show(AllowClose);
     _temporaryButton->Show(AllowTemporaryButton);
-    Fade(*_temporaryButton, 0, 1);
+    FadeFrom(0, *_temporaryButton, 1);
     for (Graphic* graphic : {static_cast<Graphic*>(_pauseIcon.Get()), static_cast<Graphic*>(_playIcon.Get()),
                              static_cast<Graphic*>(_pauseBackground.Get())})
         graphic->SetAlpha(0);
@@ -77,10 +77,10 @@ void VideoControllerVideo::VideoResume() {
 }
 
 void VideoControllerVideo::Flash(Slot<Picture>& icon, float background) {
-    Fade(*icon, 1, 0);
+    FadeFrom(1, *icon, 0);
     icon->Host().SetLocalScale({1, 1, 1});
     Scale(icon->Host(), {2, 2, 1}, 0.5f).SetUnscaled();
-    Fade(*_pauseBackground, _pauseBackground->Alpha(), background);
+    FadeFrom(_pauseBackground->Alpha(), *_pauseBackground, background);
 }
 
 void VideoControllerVideo::FinishVideo() {

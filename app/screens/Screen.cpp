@@ -11,8 +11,7 @@ void Screen::OnJoin() {
 
 void Screen::FadeTo(float alpha, std::function<void()> then) {
     _fade.Kill();
-    _fade =
-        Animate(*this, _group->Alpha(), alpha, _fadeSeconds, [this](float now) { _group->SetAlpha(now); });
+    _fade = Fade(*_group, alpha, _fadeSeconds);
     _fade.SetUnscaled().OnComplete(std::move(then));
 }
 

@@ -52,7 +52,7 @@ void UiGenericConfirmation::OnConfirmationSignal(const GenericConfirmationSignal
     _slide = Animate(*this, rest + TransitionDistance, rest, TransitionInDuration, move);
     _slide.SetEase(TransitionInEase).SetUnscaled();
     _group->SetAlpha(0);
-    _fade = Animate(*this, TransitionInDuration, [this](float alpha) { _group->SetAlpha(alpha); });
+    _fade = Fade(*_group, 1, TransitionInDuration);
     _fade.SetEase(TransitionInEase).SetUnscaled();
 }
 
@@ -71,7 +71,7 @@ void UiGenericConfirmation::Answer(std::function<void()> GenericConfirmationSign
 void UiGenericConfirmation::Close() {
     _activeSignal.reset();
     _fade.Kill();
-    _fade = Animate(*this, 1.f, 0.f, TransitionOutDuration, [this](float alpha) { _group->SetAlpha(alpha); });
+    _fade = Fade(*_group, 0, TransitionOutDuration);
     _fade.SetEase(TransitionOutEase).SetUnscaled().OnComplete([this] { Host().SetActive(false); });
 }
 

@@ -18,8 +18,7 @@ constexpr glm::vec3 kTiny(0.1f), kLarge(1.1f), kNormal(1);
 
 Tween FadeTo(CanvasGroup& group, float alpha, float seconds) {
     group.SetBlocksTouches(alpha > 0);
-    return Animate(group, group.Alpha(), alpha, seconds, [&group](float value) { group.SetAlpha(value); })
-        .SetUnscaled();
+    return Fade(group, alpha, seconds).SetUnscaled();
 }
 
 // Once the group is there, the node grows a little too large and finds back after a while.

@@ -1,22 +1,17 @@
 #include "app/startup/SplashScreenController.h"
 
-#include "engine/motion/Tween.h"
-
 namespace Orvex {
 
 void SplashScreenController::OnCreate() { Play(); }
 
 Task<> SplashScreenController::Play() {
     const std::vector<Node*> slides = _slides->Host().Children();
-    const auto fade = [this](float from, float to) {
-        return Animate(*this, from, to, 0.4f, [this](float alpha) { _cover->SetAlpha(alpha); });
-    };
     for (Node* slide : slides) slide->SetActive(false);
     for (Node* slide : slides) {
         slide->SetActive(true);
-        co_await fade(1, 0);
+        co_await Fade(*_cover, 0, 0.4f);
         co_await Seconds(Delay);
-        co_await fade(0, 1);
+        co_await Fade(*_cover, 1, 0.4f);
         slide->SetActive(false);
     }
     Host().Destroy();

@@ -2,7 +2,6 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/device/Device.h"
-#include "engine/motion/Tween.h"
 
 namespace Orvex {
 
@@ -13,8 +12,7 @@ void TitleSceneController::OnCreate() {
 }
 
 Task<> TitleSceneController::SpawnLogin() {
-    CanvasGroup* logo = _logo.Get();
-    co_await Animate(*logo, 0.5f, [logo](float alpha) { logo->SetAlpha(alpha); }).SetEase(Ease::OutCirc);
+    co_await Fade(*_logo, 1, 0.5f).SetEase(Ease::OutCirc);
     co_await Seconds(0.5);
     Fire(OpenScreenSignal{"Login"});
     co_await Seconds(0.4);  // until the login has faded in, with the same name in the same place

@@ -50,7 +50,7 @@ void BarGraph::DisplayLockedResult() {
 
 void BarGraph::FadeTo(float alpha) {
     _fade.Kill();
-    _fade = Animate(*this, _bars->Alpha(), alpha, 0.33f, [this](float now) { _bars->SetAlpha(now); });
+    _fade = Fade(*_bars, alpha, 0.33f);
 }
 
 }  // namespace Orvex
