@@ -9,8 +9,9 @@ class btTriangleIndexVertexArray;
 
 namespace Engine {
 
-// A solid shape or, as a trigger, a volume that only notices. It belongs to the rigid body on its node or
-// above; without one it stands still, but may be moved. A box of size 1 unless set.
+// A solid shape or, as a trigger, a volume that only notices. It belongs to the rigid body that is on its
+// node or above when it is switched on; without one it stands still, but may be moved. A box of size 1 unless
+// set.
 class Collider : public Component, public ContactEvents {
 public:
     Collider();

@@ -33,10 +33,13 @@ void RigidBody::OnDisable() {
     std::erase(_physics->_bodies, this);
     _physics->_world->dynamics.removeRigidBody(_body.get());
     _inWorld = false;
-    if (!Host().ActiveInHierarchy()) return;  // the colliders go by themselves
-    for (Collider* collider : Host().GetAllInChildren<Collider>()) {
-        if (collider->_body != this) continue;
-        _physics->Forget(*collider);
+    // Some may meanwhile stand elsewhere in the tree.
+    std::vector<Ref<Collider>> parts(_colliders.begin(), _colliders.end());
+    std::copy_if(_physics->_loose.begin(), _physics->_loose.end(), std::back_inserter(parts),
+                 [this](Collider* collider) { return collider->_body == this; });
+    for (Ref<Collider>& collider : parts) {
+        if (collider) _physics->Forget(*collider);
+        if (!collider || collider->_body != this) continue;
         collider->Detach();
         collider->Attach();
     }

@@ -40,10 +40,19 @@ struct Bounds {
         return {center - reach, center + reach};
     }
     bool Hit(const Ray& ray, float within = std::numeric_limits<float>::max()) const {
-        glm::vec3 a = (min - ray.origin) / ray.direction, b = (max - ray.origin) / ray.direction;
-        glm::vec3 low = glm::min(a, b), high = glm::max(a, b);
-        float enter = glm::max(glm::max(low.x, low.y), glm::max(low.z, 0.f));
-        return enter <= glm::min(glm::min(high.x, high.y), glm::min(high.z, within));
+        if (IsEmpty()) return false;
+        const glm::vec3 low = min - ray.origin, high = max - ray.origin;
+        float enter = 0;
+        for (int axis = 0; axis < 3; ++axis) {
+            const float way = ray.direction[axis];
+            if (way == 0) {
+                if (low[axis] > 0 || high[axis] < 0) return false;
+                continue;
+            }
+            enter = glm::max(enter, glm::min(low[axis] / way, high[axis] / way));
+            within = glm::min(within, glm::max(low[axis] / way, high[axis] / way));
+        }
+        return enter <= within;
     }
 };
 

@@ -5,6 +5,11 @@
 
 namespace Engine {
 
+LineRenderer::LineRenderer() {
+    castsShadow = solid = false;
+    SetMaterial(Material::Flat());
+}
+
 const glm::mat4& LineRenderer::Place() const {
     static const glm::mat4 kWorld(1);
     return worldSpace ? kWorld : Renderer::Place();
@@ -13,6 +18,7 @@ const glm::mat4& LineRenderer::Place() const {
 void LineRenderer::SetPoints(std::span<const glm::vec3> points) {
     _points.assign(points.begin(), points.end());
     _mesh.vertices.clear();
+    _mesh.triangles.clear();
     for (const glm::vec3& point : _points) _mesh.vertices.insert(_mesh.vertices.end(), 2, point);
     _mesh.Changed();
 }

@@ -9,7 +9,7 @@ namespace Engine {
 // A band through points that always shows its broad side to the camera.
 class LineRenderer : public Renderer {
 public:
-    LineRenderer() { castsShadow = false; }
+    LineRenderer();
 
     float startWidth = 1, endWidth = 1;
     Color startColor = kWhite, endColor = kWhite;

@@ -45,6 +45,16 @@ std::shared_ptr<Material> Material::Unlit(const Color& color, std::shared_ptr<Te
     return Make(Shader::Unlit(), color, std::move(texture));
 }
 
+const std::shared_ptr<Material>& Material::Flat() {
+    static const std::shared_ptr<Material> flat = [] {
+        auto material = Unlit(kWhite);
+        material->blend = Blend::Transparent;
+        material->twoSided = true;
+        return material;
+    }();
+    return flat;
+}
+
 bool Material::IsTransparent() const {
     if (blend != Blend::Auto) return true;
     static constexpr PropertyId kColor = "_Color", kOpacity = "_Opacity";

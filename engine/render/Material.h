@@ -56,6 +56,8 @@ public:
     explicit Material(std::shared_ptr<Shader> shader = nullptr) : shader(std::move(shader)) {}
     static std::shared_ptr<Material> Lit(const Color& color, std::shared_ptr<Texture> texture = nullptr);
     static std::shared_ptr<Material> Unlit(const Color& color, std::shared_ptr<Texture> texture = nullptr);
+    // For what is coloured by its vertices and seen from both sides: lines, particles, texts.
+    static const std::shared_ptr<Material>& Flat();
     std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
     std::shared_ptr<Shader> shader;  // null: lit

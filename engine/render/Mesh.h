@@ -12,11 +12,14 @@
 
 namespace Engine {
 
-// Numbers things in the order they are made; a copy gets a number of its own.
+// Numbers things in the order they are made; a copy, and what is assigned to, gets a new number.
 struct SerialNumber {
     SerialNumber() : value(++last) {}
     SerialNumber(const SerialNumber&) : SerialNumber() {}
-    SerialNumber& operator=(const SerialNumber&) { return *this; }
+    SerialNumber& operator=(const SerialNumber&) {
+        value = ++last;
+        return *this;
+    }
     uint32_t value;
 
 private:

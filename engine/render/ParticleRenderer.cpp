@@ -3,10 +3,21 @@
 #include "engine/core/Node.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Shapes.h"
 
 namespace Engine {
 
-const Particles* ParticleRenderer::Source() const {
+static const Mesh& Quad() {
+    static const Mesh quad = Shapes::Quad({1, 1});
+    return quad;
+}
+
+ParticleRenderer::ParticleRenderer() {
+    castsShadow = solid = false;
+    SetMaterial(Material::Flat());
+}
+
+Particles* ParticleRenderer::Source() const {
     if (!_source) _source = Host().Get<Particles>();
     return _source.Get();
 }
@@ -16,41 +27,53 @@ const glm::mat4& ParticleRenderer::Place() const {
     return Source() && Source()->inWorldSpace ? kWorld : Renderer::Place();
 }
 
-// The middle points are enough to find out whether a camera sees any.
-Mesh* ParticleRenderer::Shape() const {
-    if (!Source() || _source->Count() == 0) return nullptr;
-    _mesh.vertices.clear();
-    for (const Particle& particle : _source->Live())
-        _mesh.vertices.insert(_mesh.vertices.end(), 4, particle.position);
-    _mesh.Changed();
-    return &_mesh;
+const Bounds& ParticleRenderer::WorldBounds() const {
+    _bounds = {};
+    if (!Source() || _source->Count() == 0) return _bounds;
+    float largest = 0;
+    for (const Particle& particle : _source->Live()) {
+        _bounds.Add(particle.position);
+        largest = std::max(largest, _source->SizeOf(particle));
+    }
+    _bounds = _bounds.Transformed(Place());
+    const glm::vec3 reach(largest * glm::length((mesh ? *mesh : Quad()).GetBounds().Size()));
+    _bounds.min -= reach;
+    _bounds.max += reach;
+    return _bounds;
 }
 
 void ParticleRenderer::Face(const Camera& camera) {
-    if (!Source()) return;
-    const glm::mat3 view = glm::inverse(glm::mat3(Place())) * glm::mat3_cast(camera.Host().Rotation());
+    const Mesh& shape = mesh ? *mesh : Quad();
+    const glm::quat turn = !mesh                   ? camera.Host().Rotation()
+                           : _source->inWorldSpace ? glm::quat(1, 0, 0, 0)
+                                                   : Host().Rotation();
+    const glm::mat3 own = glm::inverse(glm::mat3(Place())) * glm::mat3_cast(turn);
+    const size_t corners = shape.vertices.size();
     const auto particles = _source->Live();
-    _mesh.vertices.resize(particles.size() * 4);
-    _mesh.colors.resize(particles.size() * 4);
-    _mesh.uv.resize(particles.size() * 4);
-    _mesh.triangles.clear();
+    _all.vertices.resize(particles.size() * corners);
+    _all.normals.resize(_all.vertices.size());
+    _all.colors.resize(_all.vertices.size());
+    _all.uv.resize(_all.vertices.size());
+    _all.triangles.clear();
     for (size_t i = 0; i < particles.size(); ++i) {
         const Particle& particle = particles[i];
-        const float angle = glm::radians(particle.rotation.z), half = _source->SizeOf(particle) / 2;
+        const glm::vec3 angles = glm::radians(particle.rotation);
+        const glm::mat3 axes = own * glm::mat3_cast(glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) *
+                                                    glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) *
+                                                    glm::angleAxis(angles.z, glm::vec3(0, 0, 1)));
+        const glm::mat3 sized = axes * _source->SizeOf(particle);
         const Color color = _source->ColorOf(particle);
-        for (int corner = 0; corner < 4; ++corner) {
-            const glm::vec2 at(corner == 0 || corner == 1 ? -half : half,
-                               corner == 1 || corner == 2 ? half : -half);
-            const glm::vec2 turned(at.x * std::cos(angle) - at.y * std::sin(angle),
-                                   at.x * std::sin(angle) + at.y * std::cos(angle));
-            _mesh.vertices[i * 4 + corner] = particle.position + view[0] * turned.x + view[1] * turned.y;
-            _mesh.colors[i * 4 + corner] = color;
-            _mesh.uv[i * 4 + corner] = {corner > 1, corner == 0 || corner == 3};
+        const size_t first = i * corners;
+        for (size_t c = 0; c < corners; ++c) {
+            _all.vertices[first + c] = particle.position + sized * shape.vertices[c];
+            _all.normals[first + c] =
+                axes * (c < shape.normals.size() ? shape.normals[c] : glm::vec3(0, 1, 0));
+            _all.colors[first + c] = c < shape.colors.size() ? color * shape.colors[c] : color;
+            _all.uv[first + c] = c < shape.uv.size() ? shape.uv[c] : glm::vec2(0);
         }
-        const auto v = static_cast<uint32_t>(i * 4);
-        _mesh.triangles.insert(_mesh.triangles.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+        for (uint32_t corner : shape.triangles) _all.triangles.push_back(uint32_t(first) + corner);
     }
-    _mesh.Changed();
+    _all.Changed();
 }
 
 }  // namespace Engine

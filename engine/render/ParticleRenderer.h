@@ -6,20 +6,26 @@ namespace Engine {
 
 class Particles;
 
-// Shows the particles of the same node as quads that face the camera.
+// Shows the particles of the same node: as quads that face the camera, or each as a mesh that stands in the
+// world or turns with the node, as the particles themselves do.
 class ParticleRenderer : public Renderer {
 public:
-    ParticleRenderer() { castsShadow = false; }
+    ParticleRenderer();
+
+    std::shared_ptr<Mesh> mesh;
+
+    const Bounds& WorldBounds() const override;
 
 protected:
-    Mesh* Shape() const override;
+    Mesh* Shape() const override { return &_all; }
     const glm::mat4& Place() const override;
     void Face(const Camera& camera) override;
 
 private:
-    const Particles* Source() const;
+    Particles* Source() const;
     mutable Ref<Particles> _source;
-    mutable Mesh _mesh;
+    mutable Bounds _bounds;
+    mutable Mesh _all;
 };
 
 }  // namespace Engine

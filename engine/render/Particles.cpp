@@ -125,7 +125,7 @@ void Particles::Step(float seconds) {
 
 void Particles::OnUpdate() {
     if (std::exchange(_starting, false) && playOnEnable) Play();
-    if (IsAlive()) Step(unscaledTime ? Loop().clock.realDelta : Loop().clock.delta);
+    if (IsAlive()) Step((unscaledTime ? Loop().clock.realDelta : Loop().clock.delta) * simulationSpeed);
 }
 
 }  // namespace Engine

@@ -10,7 +10,7 @@ namespace Engine {
 
 struct Particle {
     glm::vec3 position{0}, velocity{0};
-    glm::vec3 rotation{0};  // degrees
+    glm::vec3 rotation{0};  // degrees; z turns first, then x, then y
     float size = 1;
     Color color{1};
     float remainingLifetime = 0, startLifetime = 0;  // seconds; without any left it goes in the next step
@@ -20,7 +20,8 @@ struct Particle {
     float Age() const { return 1 - remainingLifetime / startLifetime; }  // from 0 to 1
 };
 
-// Throws out particles and moves them. What lives can be read and changed in place.
+// Throws out particles and moves them; a ParticleRenderer on the same node shows them. What lives can be read
+// and changed in place.
 class Particles : public Component {
 public:
     struct Range {
@@ -54,6 +55,7 @@ public:
     bool unscaledTime = false;
     bool inWorldSpace = false;  // else positions are the node's own
     int maxParticles = 1000;
+    float simulationSpeed = 1;
 
     float rate = 10;  // a second
     std::vector<Burst> bursts;

@@ -38,10 +38,11 @@ const glm::mat4& Renderer::Place() const { return Host().World(); }
 
 const Bounds& Renderer::WorldBounds() const {
     const Mesh* mesh = Shape();
-    const uint32_t transform = Host().TransformVersion(), revision = mesh ? mesh->Revision() : 0;
-    if (mesh != _measured || transform != _transform || revision != _revision) {
+    const uint32_t transform = Host().TransformVersion(), revision = mesh ? mesh->Revision() : 0,
+                   number = mesh ? mesh->Number() : 0;
+    if (number != _measured || transform != _transform || revision != _revision) {
         _bounds = mesh ? mesh->GetBounds().Transformed(Place()) : Bounds();
-        _measured = mesh;
+        _measured = number;
         _transform = transform;
         _revision = revision;
     }

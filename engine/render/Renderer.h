@@ -12,6 +12,7 @@ class SceneRenderer;
 class Renderer : public Component {
 public:
     bool castsShadow = true;
+    bool solid = true;  // a ray can hit it
 
     // One material for each range of the mesh; the last one serves all ranges that follow.
     void SetMaterial(std::shared_ptr<Material> material, size_t range = 0);
@@ -21,7 +22,7 @@ public:
     Material& OwnMaterial(size_t range = 0);
 
     // In the world; empty without a shape.
-    const Bounds& WorldBounds() const;
+    virtual const Bounds& WorldBounds() const;
     // Some camera saw it in the last frame.
     bool IsVisible() const;
 
@@ -47,8 +48,7 @@ private:
     size_t _index = 0;       // in the scene renderer's list
     uint64_t _seen = 0;      // frame
     mutable Bounds _bounds;  // for the mesh and the transform below
-    mutable const Mesh* _measured = nullptr;
-    mutable uint32_t _revision = 0, _transform = 0;
+    mutable uint32_t _measured = 0, _revision = 0, _transform = 0;
 };
 
 }  // namespace Engine

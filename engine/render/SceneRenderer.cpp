@@ -191,7 +191,8 @@ Camera* SceneRenderer::MainCamera() const {
 SceneRenderer::Hit SceneRenderer::HitTest(const Ray& ray, uint32_t layers) const {
     Hit nearest{.distance = std::numeric_limits<float>::max()};
     for (Renderer* renderer : _renderers) {
-        if (!(layers >> renderer->Host().Layer() & 1) || !renderer->WorldBounds().Hit(ray, nearest.distance))
+        if (!renderer->solid || !(layers >> renderer->Host().Layer() & 1) ||
+            !renderer->WorldBounds().Hit(ray, nearest.distance))
             continue;
         const glm::mat4 toLocal = glm::inverse(renderer->Place());
         const Ray local{glm::vec3(toLocal * glm::vec4(ray.origin, 1)), glm::mat3(toLocal) * ray.direction};

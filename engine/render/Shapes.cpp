@@ -47,6 +47,13 @@ Mesh Plane(glm::vec2 size) {
     return mesh;
 }
 
+Mesh Quad(glm::vec2 size) {
+    glm::vec3 x(size.x / 2, 0, 0), y(0, size.y / 2, 0);
+    Mesh mesh;
+    AddQuad(mesh, -x - y, y - x, x + y, x - y);
+    return mesh;
+}
+
 Mesh Turned(std::span<const glm::vec2> profile, int sides, bool round) {
     Mesh mesh;
     const float step = glm::two_pi<float>() / float(sides);

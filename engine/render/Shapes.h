@@ -9,6 +9,7 @@ namespace Engine::Shapes {
 
 Mesh Box(const glm::vec3& size);  // around the origin
 Mesh Plane(glm::vec2 size);       // faces up, around the origin
+Mesh Quad(glm::vec2 size);        // upright around the origin, seen by who looks along the forward axis
 Mesh Sphere(float radius, int sides = 24);
 
 // Turns a profile (distance from the axis, height) about the vertical; it runs upwards on the outside. The

@@ -50,14 +50,24 @@ Image Texture::Read(glm::ivec2 corner, glm::ivec2 size) const {
     return block;
 }
 
+void Texture::SetRepeats(bool repeats) {
+    if (std::exchange(_repeats, repeats) == repeats || !_texture.IsAlive()) return;
+    glBindTexture(GL_TEXTURE_2D, _texture.Id());
+    ApplyRepeats();
+}
+
+void Texture::ApplyRepeats() {
+    for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, axis, _repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
 uint32_t Texture::Id() {
     if (_texture.IsAlive()) return _texture.Id();
     _texture = GpuHandle(GpuHandle::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, _texture.Id());
     bool mipmaps = !_target && _filter == Filter::Smooth;
     GLint near = _filter == Filter::Smooth ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    ApplyRepeats();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
     // Colours are multiplied by alpha on the card, so that edges blend without a dark rim.

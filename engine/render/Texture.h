@@ -23,6 +23,8 @@ public:
 
     glm::ivec2 Size() const { return _size; }
     bool IsTarget() const { return _target; }
+    // Beyond 0 to 1 the picture begins anew; else its edge goes on.
+    void SetRepeats(bool repeats);
 
     void SetImage(Image image);
     // The pixels as they are now: for a target, what was drawn.
@@ -41,11 +43,12 @@ public:
 private:
     Texture() = default;
     void CreateBuffers();
+    void ApplyRepeats();
 
     glm::ivec2 _size{0, 0};
     Image _image;
     Filter _filter = Filter::Smooth;
-    bool _target = false;
+    bool _target = false, _repeats = false;
     int _samples = 1;
     GpuHandle _texture, _framebuffer, _depth, _sampledFramebuffer, _sampledColor;
 };

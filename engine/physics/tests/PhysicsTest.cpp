@@ -190,6 +190,23 @@ TEST_F(PhysicsTest, ShapesOfSeveralPartsAndMeshes) {
     EXPECT_LT(glm::length(body.Velocity()), 0.1f);
 }
 
+TEST_F(PhysicsTest, PartsThatWereMovedOutOutliveTheirBody) {
+    RigidBody& body = AddBody({0, 0, 0});
+    Node& part = body.Host().AddChild("part");
+    Collider& solid = part.Add<Collider>();
+    Collider& trigger = part.Add<Collider>();
+    trigger.SetTrigger(true);
+    Record(solid, "solid");
+    Steps(1);
+    part.SetParent(*root, true);
+    body.Host().DestroyNow();
+    EXPECT_EQ(solid.Body(), nullptr);
+    EXPECT_EQ(trigger.Body(), nullptr);
+    part.SetPosition({0, 0, 30});
+    Steps(1);
+    EXPECT_EQ(physics.RaycastAll({0, 0, 0}, {0, 0, 1}).size(), 2u);
+}
+
 TEST_F(PhysicsTest, CastsByLayerLengthAndOrder) {
     Collider& far = AddBox({0, 0, 20}, glm::vec3(2));
     Collider& near = AddBox({0, 0, 10}, glm::vec3(2), true);

@@ -6,9 +6,13 @@
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleRenderer.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
+#include "engine/render/TextRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/render/TrailRenderer.h"
 
 #include <gtest/gtest.h>
 
@@ -166,6 +170,41 @@ TEST_F(SceneTest, ARayFindsTheNearestSurface) {
     EXPECT_EQ(_scene.HitTest({{0, 0, 0}, {0, 0, 1}}).renderer, &far);
 }
 
+TEST_F(SceneTest, RaysTakeExchangedMeshesNoneAndTheEdgesOfTiles) {
+    _root->Create<MeshRenderer>();  // without a mesh
+    auto& tile = Put(Shapes::Plane({2, 2}), {1, 0, 1});
+    const Ray down{{0, 5, 0}, {0, -1, 0}}, far{{8, 5, 8}, {0, -1, 0}};
+    EXPECT_EQ(_scene.HitTest(down).renderer, &tile);
+    EXPECT_FALSE(_scene.HitTest(far));
+    *tile.mesh = Shapes::Plane({20, 20});
+    EXPECT_TRUE(_scene.HitTest(far));
+}
+
+TEST_F(SceneTest, ATrailFollowsItsNodeAndFades) {
+    auto& trail = _root->Create<TrailRenderer>();
+    trail.seconds = 0.5f;
+    float x = 0;
+    auto move = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            trail.Host().SetLocalPosition({x += 1, 0, 0});
+            _loop.Step(0.1);
+        }
+        return trail.Points().size();
+    };
+    EXPECT_LE(move(20), 7u);
+    ASSERT_GE(trail.Points().size(), 5u);
+    ExpectNear(trail.Points().front(), {x, 0, 0});
+    ExpectNear(trail.Points().back(), {x - 5, 0, 0}, 1.1f);
+    trail.emitting = false;
+    EXPECT_GT(move(2), 1u);
+    ExpectNear(trail.Points().front(), {x - 2, 0, 0});
+    EXPECT_EQ(move(6), 0u);
+    trail.emitting = true;
+    move(3);
+    trail.SetEnabled(false);
+    EXPECT_EQ(trail.Points().size(), 0u);
+}
+
 TEST_F(SceneTest, AnOwnMaterialLeavesTheSharedOneAlone) {
     auto shared = Material::Lit(kWhite);
     auto &first = Put(Shapes::Box({1, 1, 1}), {}, shared), &second = Put(Shapes::Box({1, 1, 1}), {}, shared);
@@ -240,6 +279,74 @@ TEST_F(DrawnSceneTest, ShadersReadMaterialsThenGlobals) {
     material->Set("_Level", 0.f);
     _scene.renderScale = 0.5f;
     EXPECT_EQ(At(32, 32), glm::ivec3(255, 255, 0));
+}
+
+TEST_F(DrawnSceneTest, ParticlesAndLinesFaceTheCameraAndBlend) {
+    auto& particles = _root->Create<Particles>();
+    particles.playOnEnable = false;
+    particles.startSpeed = 0;
+    particles.shape.form = Particles::Form::Point;
+    particles.startSize = 4;
+    particles.Host().SetLocalPosition({-2.5f, 2.5f, 10});
+    auto& shown = particles.Host().Add<ParticleRenderer>();
+    EXPECT_EQ(At(16, 16), glm::ivec3(0, 0, 0));
+    Particle& particle = particles.Emit(1)[0];
+    particle.color = {1, 0, 0, 0.5f};
+    EXPECT_NEAR(At(16, 16).r, 128, 2);
+    EXPECT_NEAR(At(5, 5).r, 128, 2);
+    particle.rotation = {0, 80, 0};  // seen from its edge
+    EXPECT_EQ(At(5, 16).r, 0);
+    shown.mesh = std::make_shared<Mesh>(Shapes::Box({1, 1, 1}).Paint({1, 1, 1, 2}));
+    particle.rotation = {0, 90, 0};
+    EXPECT_GT(At(5, 16).r, 128);
+
+    auto& line = _root->Create<LineRenderer>();
+    const glm::vec3 points[] = {{-5, -2.5f, 9}, {5, -2.5f, 9}};
+    line.SetPoints(points);
+    line.endColor.a = 0;
+    const int start = At(4, 48).g, end = At(60, 48).g;
+    EXPECT_GT(start, 230);
+    EXPECT_LT(end, 25);
+    line.SetMaterial(Material::Unlit(kWhite));  // one-sided
+    EXPECT_EQ(At(32, 48).g, 255);
+}
+
+TEST_F(DrawnSceneTest, TexturesEndOrRepeat) {
+    Image half({2, 1});
+    half.pixels = {255, 0, 0, 255, 0, 0, 255, 255};
+    auto texture = std::make_shared<Texture>(half, Texture::Filter::Pixels);
+    auto material = Material::Unlit(kWhite, texture);
+    material->Set("_MainTex_ST", glm::vec4(2, 1, 0, 0));
+    Put(Shapes::Quad({10, 10}), {0, 0, 10}, material);
+    constexpr glm::ivec3 kRed(255, 0, 0), kBlue(0, 0, 255);
+    EXPECT_EQ(At(8, 32), kRed);
+    EXPECT_EQ(At(40, 32), kBlue);
+    texture->SetRepeats(true);
+    EXPECT_EQ(At(24, 32), kBlue);
+    EXPECT_EQ(At(40, 32), kRed);
+}
+
+TEST_F(DrawnSceneTest, TextStandsInTheWorldReadable) {
+    auto& text = _root->Create<TextRenderer>();
+    text.Host().SetLocalPosition({0, 0, 10});
+    text.SetText("L", {.size = 100, .color = kWhite});
+    text.SetColor({0, 1, 0, 1});
+    _scene.Draw(*_graphics->Screen());
+    const Image image = _graphics->Screen()->Read();
+    int left = 0, right = 0, top = 0, bottom = 0;
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x) {
+            const uint8_t* pixel = image.At(x, y);
+            EXPECT_EQ(pixel[0], 0);
+            if (pixel[1] < 200) continue;
+            ++(x < 32 ? left : right);
+            ++(y < 32 ? top : bottom);
+        }
+    EXPECT_GT(left, right * 1.5f);
+    EXPECT_GT(bottom, top);
+    EXPECT_GT(top, 0);
+    text.SetText("");
+    EXPECT_TRUE(text.WorldBounds().IsEmpty());
 }
 
 }  // namespace
