@@ -222,8 +222,9 @@ void SceneRenderer::Draw(Texture& screen) {
         glClear(GL_COLOR_BUFFER_BIT);
         if (_cameras.empty()) target.Resolve();
     }
-    for (size_t i = 0; i < _cameras.size(); ++i)
-        Draw(*_cameras[i], _cameras[i]->target ? *_cameras[i]->target : target);
+    _turns.assign(_cameras.begin(), _cameras.end());
+    for (const Ref<Camera>& camera : _turns)
+        if (camera && camera->IsLive()) Draw(*camera, camera->target ? *camera->target : target);
     if (!_scaled || !GpuHandle::HasContext()) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.Framebuffer());
@@ -281,12 +282,17 @@ void SceneRenderer::Collect(Camera& camera, const Light* sun) {
     }
 }
 
-void SceneRenderer::PlaceShadows(const Light& sun) {
+void SceneRenderer::PlaceShadows(const Light& sun, const glm::vec3& eye) {
     _shadowTexel = 0;
     const glm::mat4 view = glm::mat4_cast(glm::conjugate(sun.Host().Rotation()));
     Bounds lit;
     for (const Item& item : _casters) lit.Add(item.renderer->WorldBounds().Transformed(view));
-    if (lit.IsEmpty()) return;
+    const glm::vec3 around = view * glm::vec4(eye, 1);
+    for (int axis = 0; axis < 2; ++axis) {
+        lit.min[axis] = std::max(lit.min[axis], around[axis] - environment.shadowDistance);
+        lit.max[axis] = std::min(lit.max[axis], around[axis] + environment.shadowDistance);
+        if (lit.min[axis] > lit.max[axis]) return;
+    }
     // Grows in steps and moves by whole texels, so that the edges of shadows keep still.
     const glm::vec3 size = lit.Size();
     const float side =
@@ -307,7 +313,7 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     if (_casters.empty())
         _shadowTexel = 0;
     else
-        PlaceShadows(*sun);
+        PlaceShadows(*sun, camera.Host().Position());
     if (!GpuHandle::HasContext()) return camera.afterDraw.Run();
 
     if (!_device->frame.IsAlive()) _device->Open(globals);

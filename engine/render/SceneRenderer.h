@@ -73,11 +73,12 @@ private:
     };
 
     void Collect(Camera& camera, const Light* sun);
-    void PlaceShadows(const Light& sun);
+    void PlaceShadows(const Light& sun, const glm::vec3& eye);
 
     std::vector<Renderer*> _renderers;
     std::vector<Camera*> _cameras;
     std::vector<Light*> _lights;
+    std::vector<Ref<Camera>> _turns;  // a camera's handler may switch off any
 
     // For the camera that draws now.
     std::vector<Item> _seen, _casters;

@@ -170,6 +170,15 @@ TEST_F(SceneTest, ARayFindsTheNearestSurface) {
     EXPECT_EQ(_scene.HitTest({{0, 0, 0}, {0, 0, 1}}).renderer, &far);
 }
 
+TEST_F(SceneTest, ACameraThatSwitchesItselfOffLeavesTheOthersTheirTurn) {
+    auto& second = _root->Create<Camera>();
+    int drawn = 0;
+    _camera.afterDraw.Add(_camera, [&] { _camera.SetEnabled(false); });
+    second.afterDraw.Add(second, [&] { ++drawn; });
+    _scene.Draw(*_target);
+    EXPECT_EQ(drawn, 1);
+}
+
 TEST_F(SceneTest, RaysTakeExchangedMeshesNoneAndTheEdgesOfTiles) {
     _root->Create<MeshRenderer>();  // without a mesh
     auto& tile = Put(Shapes::Plane({2, 2}), {1, 0, 1});
