@@ -25,6 +25,7 @@ static std::shared_ptr<Material> LoadMaterial(const Files& files, const std::str
         std::string error;
         texture = Texture::Load(FindContent(files, picture), error);
         if (!texture) throw std::runtime_error("Could not load " + picture + ": " + error);
+        texture->SetRepeats(look.value("repeats", false));
     }
     return (look.value("lit", true) ? Material::Lit : Material::Unlit)(*color, texture);
 }

@@ -86,7 +86,7 @@ struct ContentAssetRequest : ContentRequest<T> {
           }) {}
 };
 
-// From a file such as {"color": "#7FA860", "texture": "world/grass.png", "lit": false}.
+// From a file such as {"color": "#7FA860", "texture": "world/grass.png", "repeats": true, "lit": false}.
 struct ContentMaterialRequest : ContentRequest<Material> {
     ContentMaterialRequest(Container& scope, std::string reference);
 };
