@@ -17,6 +17,8 @@ inline btTransform PlacementOf(const Node& node, const glm::vec3& point = glm::v
     glm::quat turn = node.Rotation();
     return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), ToBullet(node.ToWorld(point)));
 }
+// Never zero: no shape could grow from that again.
+inline glm::vec3 ShapeScale(const Node& node) { return glm::max(node.WorldScale(), 1e-4f); }
 
 struct Physics::World {
     World();

@@ -84,7 +84,7 @@ void Collider::Attach() {
                 static_cast<int>(sizeof(glm::vec3)));
     }
     _shape = MakeShape();
-    _shape->setLocalScaling(ToBullet(Host().WorldScale()));
+    _shape->setLocalScaling(ToBullet(ShapeScale(Host())));
     if (!loose) {
         _body->_colliders.push_back(this);
         return _body->Reshape();
@@ -120,7 +120,7 @@ void Collider::Place() {
     uint32_t version = Host().TransformVersion();
     if (version == _version) return;
     _version = version;
-    btVector3 scale = ToBullet(Host().WorldScale());
+    btVector3 scale = ToBullet(ShapeScale(Host()));
     if (scale.distance2(_shape->getLocalScaling()) > 1e-8f) _shape->setLocalScaling(scale);
     _object->setWorldTransform(PlacementOf(Host(), _center));
     _physics->_world->dynamics.updateSingleAabb(_object.get());

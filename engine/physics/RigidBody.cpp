@@ -50,7 +50,7 @@ void RigidBody::Reshape() {
     if (_inWorld) dynamics.removeRigidBody(_body.get());
     while (_compound->getNumChildShapes() > 0) _compound->removeChildShapeByIndex(0);
 
-    _scale = Host().WorldScale();
+    _scale = ShapeScale(Host());
     const btTransform toBody = PlacementOf(Host()).inverse();
     _offset->setIdentity();
     btCollisionShape* shape = _compound.get();
@@ -207,9 +207,9 @@ void RigidBody::Place() {
     uint32_t version = Host().TransformVersion();
     if (version == _version) return;
     _version = version;
-    if (glm::distance(Host().WorldScale(), _scale) > 1e-4f) {
+    if (glm::distance(ShapeScale(Host()), _scale) > 1e-4f) {
         for (Collider* collider : _colliders)
-            collider->_shape->setLocalScaling(ToBullet(collider->Host().WorldScale()));
+            collider->_shape->setLocalScaling(ToBullet(ShapeScale(collider->Host())));
         Reshape();
     }
     btTransform place = PlacementOf(Host()) * *_offset;

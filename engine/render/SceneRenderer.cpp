@@ -305,7 +305,9 @@ void SceneRenderer::PlaceShadows(const Light& sun, const glm::vec3& eye) {
 }
 
 void SceneRenderer::Draw(Camera& camera, Texture& target) {
+    const Ref<Camera> alive = camera;
     camera.beforeDraw.Run();
+    if (!alive) return;
     const Light* sun = Sun();
     const glm::vec3 toSun = sun ? -sun->Host().Forward() : glm::vec3(0, 1, 0);
     globals.Set("_MainLightPosition", glm::vec4(toSun, 0));

@@ -190,6 +190,23 @@ TEST_F(PhysicsTest, ShapesOfSeveralPartsAndMeshes) {
     EXPECT_LT(glm::length(body.Velocity()), 0.1f);
 }
 
+TEST_F(PhysicsTest, WhatGrowsFromNothingCanBeHit) {
+    for (bool withBody : {false, true}) {
+        Collider& box = AddBox({0, 0, 0}, glm::vec3(2));
+        Collider& capsule = box.Host().Add<Collider>();
+        capsule.SetCapsule(0.5f, 3);
+        if (withBody) box.Host().Add<RigidBody>().SetKinematic(true);
+        for (float scale : {0.f, 0.3f, 1.f}) {
+            box.Host().SetLocalScale(glm::vec3(scale));
+            Steps(1);
+        }
+        ASSERT_EQ(physics.RaycastAll({0, 5, 0}, {0, -1, 0}).size(), 2u);
+        EXPECT_NEAR(physics.Raycast({0.9f, 5, 0}, {0, -1, 0})->distance, 4, 0.01f);
+        EXPECT_NEAR(physics.Raycast({0, 5, 0}, {0, -1, 0})->distance, 3.5f, 0.01f);
+        box.Host().DestroyNow();
+    }
+}
+
 TEST_F(PhysicsTest, PartsThatWereMovedOutOutliveTheirBody) {
     RigidBody& body = AddBody({0, 0, 0});
     Node& part = body.Host().AddChild("part");
