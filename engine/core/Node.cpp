@@ -53,7 +53,8 @@ Node& Node::Insert(std::unique_ptr<Node> child, bool active) {
 
 void Node::Detach() {
     if (_parent) {
-        std::erase(_parent->_children, this);
+        auto& siblings = _parent->_children;  // whoever ends them all begins with the last
+        siblings.erase(std::next(std::find(siblings.rbegin(), siblings.rend(), this)).base());
         _parent->ChildrenChanged();
     }
     _parent = nullptr;
