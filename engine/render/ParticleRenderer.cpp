@@ -1,5 +1,6 @@
 #include "engine/render/ParticleRenderer.h"
 
+#include "engine/core/Euler.h"
 #include "engine/core/Node.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
@@ -57,10 +58,7 @@ void ParticleRenderer::Face(const Camera& camera) {
     _all.triangles.clear();
     for (size_t i = 0; i < particles.size(); ++i) {
         const Particle& particle = particles[i];
-        const glm::vec3 angles = glm::radians(particle.rotation);
-        const glm::mat3 axes = own * glm::mat3_cast(glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) *
-                                                    glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) *
-                                                    glm::angleAxis(angles.z, glm::vec3(0, 0, 1)));
+        const glm::mat3 axes = own * glm::mat3_cast(FromEuler(particle.rotation));
         const glm::mat3 sized = axes * _source->SizeOf(particle);
         const Color color = _source->ColorOf(particle);
         const size_t first = i * corners;
