@@ -69,7 +69,7 @@ void MimeoPlugin::OnUpdate() {
     ProcessOnMain(kPerFrameProcessingTime);
     _bindings.Call(&N2NativeBindings::N2PluginOnUpdate);
     if (GameEntityManager) GameEntityManager->ProcessEvents();
-    RpcManager.EndOverdue(Loop().clock.realTime);
+    RpcManager.EndOverdue(Loop().clock.realDelta);
 }
 
 void MimeoPlugin::OnPause(bool paused) {

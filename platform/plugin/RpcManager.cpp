@@ -117,7 +117,8 @@ RpcManager::Requests RpcManager::Take(int32_t rpcId) {
     return node ? std::move(node.mapped().requests) : Requests();
 }
 
-void RpcManager::EndOverdue(double now) {
+void RpcManager::EndOverdue(double passed) {
+    const double now = _now + passed;
     _now = now;
     if (now < _nextLook) return;
     _nextLook = now + 1;

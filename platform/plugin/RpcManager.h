@@ -57,8 +57,9 @@ public:
                  int32_t retryDelayMs = DefaultRetryDelayMs);
     // Nobody hears of that batch any more.
     void Cancel(int32_t rpcId);
-    // Ends what the plugin has kept silent about. Every frame, with real time.
-    void EndOverdue(double now);
+    // Ends what the plugin has kept silent about. Every frame, with the seconds it took: time in which the
+    // game stood still does not count, for the plugin may have done so too.
+    void EndOverdue(double passed);
     // Goes with everything that is sent from now on; null for nothing.
     void SetDebugInfo(const google::protobuf::Message* info);
 
@@ -76,7 +77,7 @@ private:
     const Bindings& _bindings;
     std::mutex _lock;
     std::unordered_map<int32_t, Batch> _pending;
-    std::atomic<double> _now = 0;
+    std::atomic<double> _now = 0;  // seconds of frames so far
     double _nextLook = 0;
 };
 

@@ -112,6 +112,18 @@ TEST(RpcManagerTest, ALateAnswerIsAFailureWhenTheTimeIsUp) {
     EXPECT_EQ(answers.answers[0].status, RpcStatus::NoRetriesError);
 }
 
+TEST(RpcManagerTest, ACallOutlastsTheTimeInWhichTheGameStandsStill) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    Answers answers;
+    bridge.plugin.Misbehave(Fault::Late);
+    bridge.client.RpcManager.Send(answers.Requests({"a"}));
+    bridge.Step();
+    bridge.loop.clock.realTime += 3600;
+    ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }));
+    EXPECT_EQ(answers.answers[0].status, RpcStatus::Success);
+}
+
 TEST(RpcManagerTest, AFailingCallbackStopsNoOther) {
     Bridge bridge;
     ASSERT_TRUE(bridge.LogIn());
