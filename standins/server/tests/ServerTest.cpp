@@ -1,6 +1,7 @@
 #include "standins/server/Server.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -52,7 +53,8 @@ struct Client : GameClient {
 };
 
 struct ServerTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "orvex-server-test";
+    std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / ("orvex-server-" + std::to_string(getpid()));
     std::string content = "content";
     int64_t now = 1'800'000'000'000;
     Client client;
