@@ -3,12 +3,11 @@
 #include <fstream>
 #include <sstream>
 
+#include "runtime/math/Geo.h"
+
 namespace Orvex::StandIns {
 
-namespace {
-constexpr double kMetresPerDegree = 111320;
-constexpr double kRadians = 3.14159265358979323846 / 180;
-}  // namespace
+static constexpr double kMetresPerDegree = 111320;
 
 PositionSource::PositionSource(std::vector<Waypoint> route) : _route(std::move(route)) {
     if (_route.empty()) throw std::invalid_argument("a route needs a waypoint");
@@ -49,16 +48,15 @@ PositionSource::Position PositionSource::Place(double now) const {
     const double longitude = from.longitude + part * (to.longitude - from.longitude);
     const Metres steered = Steered(now);
     return {latitude + steered.north / kMetresPerDegree,
-            longitude + steered.east / (kMetresPerDegree * std::cos(latitude * kRadians)), 0};
+            longitude + steered.east / (kMetresPerDegree * std::cos(glm::radians(latitude))), 0};
 }
 
 PositionSource::Position PositionSource::At(double now) const {
     std::scoped_lock hold(_lock);
     Position position = Place(now);
     const Position soon = Place(now + 0.1);
-    const double north = soon.latitude - position.latitude;
-    const double east = (soon.longitude - position.longitude) * std::cos(position.latitude * kRadians);
-    if (std::hypot(north, east) > 1e-9) _heading = std::fmod(std::atan2(east, north) / kRadians + 360, 360);
+    if (soon.latitude != position.latitude || soon.longitude != position.longitude)
+        _heading = DegreeBearing(position.latitude, position.longitude, soon.latitude, soon.longitude);
     position.heading = _heading;
     return position;
 }

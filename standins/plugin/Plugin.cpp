@@ -332,10 +332,6 @@ void Plugin::PushSettings(std::string payload) {
     });
 }
 
-void Plugin::RequestSync() {
-    Do([this] { Raise(kSyncRequested, this); });
-}
-
 void Plugin::LogIn(const std::string& provider, const std::string& token, bool mayCreateAccount) {
     const SignIn signIn = _server.LogIn({provider, token, mayCreateAccount}, *this);
     if (signIn.result == NativeChannelAuthEvent::GotAuthToken) {

@@ -58,7 +58,6 @@ public:
     void Push(int32_t method, std::string payload) override;
     void PushSettings(std::string payload) override;
     void PushAuthEvent(NativeChannelAuthEvent event) override;
-    void RequestSync();
 
 private:
     struct Functions;

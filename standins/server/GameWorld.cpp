@@ -3,13 +3,13 @@
 #include <google/protobuf/io/tokenizer.h>
 #include <google/protobuf/text_format.h>
 
-#include <openssl/evp.h>
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
 #include "protocol/server/World.pb.h"
+#include "runtime/text/Base64.h"
 #include "runtime/text/TextKey.h"
 
 namespace Orvex::StandIns {
@@ -53,14 +53,6 @@ void CollectTexts(Message& message, std::map<std::string, std::string>& texts) {
     }
 }
 
-std::string Base64(const std::string& text) {
-    std::string encoded((text.size() + 2) / 3 * 4 + 1, '\0');
-    encoded.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(encoded.data()),
-                                   reinterpret_cast<const unsigned char*>(text.data()),
-                                   static_cast<int>(text.size())));
-    return encoded;
-}
-
 }  // namespace
 
 GameWorld::GameWorld(std::filesystem::path content, std::filesystem::path file, ServerClock clock)
@@ -87,7 +79,7 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
     for (auto& settings : *_rules->mutable_settings())
         if (settings.has_purchase_properties()) {
             std::string& layout = *settings.mutable_purchase_properties()->mutable_store_layout();
-            layout = Base64(layout);
+            layout = Corvane::ToBase64(layout);
         }
 
     for (const auto& settings : _rules->settings()) {

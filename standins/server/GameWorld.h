@@ -7,6 +7,8 @@
 #include <string>
 #include <unordered_map>
 
+#include "runtime/math/FirstOrNull.h"
+
 namespace google::protobuf {
 class Descriptor;
 class Message;
@@ -74,10 +76,8 @@ private:
 
 // The entry of a list with that id; null when there is none.
 template <class List>
-const typename List::value_type* FindById(const List& list, std::string_view id) {
-    for (const auto& entry : list)
-        if (entry.id() == id) return &entry;
-    return nullptr;
+auto* FindById(const List& list, std::string_view id) {
+    return FirstOrNull(list, [&](const auto& entry) { return entry.id() == id; });
 }
 
 }  // namespace Orvex::StandIns

@@ -1,32 +1,22 @@
 #include "standins/server/Identity.h"
 
-#include <openssl/evp.h>
 #include <nlohmann/json.hpp>
 
 #include "protocol/auth/Token.pb.h"
 #include "protocol/server/World.pb.h"
 #include "runtime/messages/Message.h"
+#include "runtime/text/Base64.h"
 
 namespace Orvex::StandIns {
 namespace {
 
-// What a web token says: the second of its three parts, in the alphabet for addresses. Nobody signs tokens on
-// this machine, so there is no signature to check.
+// What a web token says: the second of its three parts. Nobody signs tokens on this machine, so there is no
+// signature to check.
 nlohmann::json Claims(std::string_view token) {
     const size_t start = token.find('.'), end = token.find('.', start + 1);
     if (end == token.npos) return {};
-    std::string part(token.substr(start + 1, end - start - 1));
-    std::replace(part.begin(), part.end(), '-', '+');
-    std::replace(part.begin(), part.end(), '_', '/');
-    const size_t length = part.size() * 3 / 4;
-    part.resize((part.size() + 3) / 4 * 4, '=');
-    std::string json(part.size(), '\0');
-    if (EVP_DecodeBlock(reinterpret_cast<unsigned char*>(json.data()),
-                        reinterpret_cast<const unsigned char*>(part.data()),
-                        static_cast<int>(part.size())) < 0)
-        return {};
-    json.resize(length);
-    return nlohmann::json::parse(json, nullptr, false);
+    const auto claims = Corvane::FromBase64Url(token.substr(start + 1, end - start - 1));
+    return nlohmann::json::parse(claims.value_or(""), nullptr, false);
 }
 
 }  // namespace

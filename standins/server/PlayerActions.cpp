@@ -121,12 +121,11 @@ SetAvatarResponseProto::Result SetAvatar(Player& player, const SetAvatarRequestP
     if (!request.has_avatar()) return reply.INVALID_AVATAR;
     const auto* purchases = player.Find<PurchasedItemsProto>();
     for (const auto& channel : request.avatar().channels()) {
-        const auto& settings = player.World.Rules().settings();
-        const auto worn = std::ranges::find_if(settings, [&](const auto& entry) {
+        if (channel.clothing_id().empty()) continue;
+        const auto* worn = FirstOrNull(player.World.Rules().settings(), [&](const auto& entry) {
             return entry.has_clothing() && entry.clothing().id() == channel.clothing_id();
         });
-        if (channel.clothing_id().empty()) continue;
-        if (worn == settings.end()) return reply.INVALID_AVATAR;
+        if (!worn) return reply.INVALID_AVATAR;
         const std::string& price = worn->clothing().store_item_id();
         if (!price.empty() && !player.Find<ClothingItemProto>(channel.clothing_id()) &&
             !(purchases && purchases->purchased_items().contains(price)))
