@@ -51,7 +51,8 @@ void UiInput::Handle(std::span<const InputEvent> events) {
             if (auto* pointer = std::get_if<PointerEvent>(&event)) {
                 using Phase = PointerEvent::Phase;
                 if (pointer->phase == Phase::Began) {
-                    began += !IsFrozen();
+                    if (IsFrozen() || _cancels) return;
+                    ++began;
                     return Began(*pointer);
                 }
                 auto touch = std::find_if(_touches.begin(), _touches.end(),
@@ -87,11 +88,10 @@ void UiInput::Handle(std::span<const InputEvent> events) {
             }
         });
     }
-    if (began) TouchesBegan.Run(began);
+    if (began) Log::Guard("input", [&] { TouchesBegan.Run(began); });
 }
 
 void UiInput::Began(const PointerEvent& event) {
-    if (IsFrozen() || _cancels) return;
     for (auto& touch : _touches)  // its end was lost
         if (touch.id == event.id) {
             Ended(touch, true);
@@ -173,7 +173,7 @@ void UiInput::Ended(Touch& current, bool cancelled) {
     Hold hold = *found;
     _holds.erase(found);
     gestures->Ended(touch);
-    if (hold.dragged) hold.dragged->OnDragEnd(touch);
+    if (hold.dragged) Log::Guard("a touch", [&] { hold.dragged->OnDragEnd(touch); });
     Tell(hold.pressed.Get(), [&](Control& control) {
         control._pressed = false;
         control.OnRelease(touch);

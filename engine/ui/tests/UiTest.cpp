@@ -337,6 +337,23 @@ TEST_F(UiTest, FrozenAndCancelledTouchesClickNothing) {
     EXPECT_EQ(Input().Selected(), &button);
 }
 
+TEST_F(UiTest, FailingHandlersLeaveTouchesWhole) {
+    const auto fail = [] { throw std::runtime_error("broken"); };
+    auto& area = Make<TouchArea>("area");
+    area.DragEnded.Add(fail);
+    area.DragBegan.Add([] {});
+    int began = 0;
+    Input().TouchesBegan.Add([&](int fingers) { began += fingers; });
+    Input().TouchesBegan.Add(fail);
+    _driver->Drag("area", {0, 30});
+    EXPECT_FALSE(area.IsPressed());
+    EXPECT_EQ(began, 1);
+    EXPECT_EQ(_lines.size(), 2u);
+    Input().CancelTouches();
+    Touch(0, {540, 960}, Phase::Began);
+    EXPECT_EQ(began, 1) << "it counts as cancelled";
+}
+
 TEST_F(UiTest, ListsGlideToAnElement) {
     auto& list = Make<ScrollView>("list");
     list.Transform().SetSize({600, 400});
