@@ -25,14 +25,12 @@ glm::vec4 Canvas::SafeInsets() const {
 
 void Canvas::Solve() {
     RectTransform& rect = Transform();
-    if (!IsRoot() || (!rect._dirty && _screen == _ui.ScreenSize())) return;
-    _screen = _ui.ScreenSize();
-    glm::vec2 ratio = glm::max(_screen, glm::vec2(1)) / _reference;
+    if (!IsRoot() || !rect._dirty) return;
+    const glm::vec2 screen = _ui.ScreenSize(), ratio = glm::max(screen, glm::vec2(1)) / _reference;
     _scale =
         _match ? std::pow(ratio.x, 1 - *_match) * std::pow(ratio.y, *_match) : std::min(ratio.x, ratio.y);
-    Node& host = Host();
-    host.SetLocalScale({_scale, _scale, 1});
-    rect.Put(_screen / _scale, _screen * rect._pivot);
+    Host().SetLocalScale({_scale, _scale, 1});
+    rect.Put(screen / _scale, screen * rect._pivot);
 }
 
 bool Canvas::Begin(float&) const { return _painting || !IsApart(); }

@@ -38,7 +38,7 @@ private:
     void Paint(Painter& painter);
 
     int _order = 0;
-    glm::vec2 _reference = kReference, _screen{0};
+    glm::vec2 _reference = kReference;
     std::optional<float> _match;
     float _scale = 1;
     bool _touchable = true, _painting = false;

@@ -47,11 +47,10 @@ void Ui::OnCreate() {
 }
 
 void Ui::SetScreen(glm::vec2 size, const glm::vec4& safeInsets) {
+    if (_screen == size && _safeInsets == safeInsets) return;
     _screen = size;
-    if (_safeInsets == safeInsets) return;
     _safeInsets = safeInsets;
-    for (Canvas* canvas : canvases)
-        for (auto* rect : canvas->Host().GetAllInChildren<RectTransform>()) rect->Invalidate();
+    for (auto* rect : Loop().FindAll<RectTransform>()) rect->Invalidate();
 }
 
 void Ui::Layout() {

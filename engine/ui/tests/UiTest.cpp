@@ -192,6 +192,19 @@ TEST_F(UiTest, DrawnWhereItIsTouched) {
     EXPECT_TRUE(Drawn().empty());
 }
 
+TEST_F(UiTest, TheSafeAreaFollowsTheScreen) {
+    auto& page = Make<Panel>("page").Transform();
+    page.Fill();
+    page.SetSafe(true);
+    auto& content = page.Host().AddChild("content").Add<RectTransform>();
+    content.Fill();
+    EXPECT_EQ(content.Height(), 1920);
+    TheUi().SetScreen({1080, 1920}, {0, 100, 0, 0});
+    EXPECT_EQ(content.Height(), 1820);
+    TheUi().SetScreen({540, 960}, {0, 100, 0, 0});
+    EXPECT_EQ(content.Height(), 1720);
+}
+
 struct Dialog : Component {
     Slot<Label> title{this, "title"};
     Slot<Button> yes{this, "yesButton"}, no{this, "noButton"};
