@@ -33,15 +33,21 @@ void Canvas::Solve() {
     rect.Put(screen / _scale, screen * rect._pivot);
 }
 
-bool Canvas::Begin(float&) const { return _painting || !IsApart(); }
+bool Canvas::Begin(float&) const { return Enabled() && (_painting || !IsApart()); }
+
+bool Canvas::AllShow(const RectTransform* rect, float& alpha) {
+    if (!rect) return true;
+    if (!AllShow(rect->Parent(), alpha)) return false;
+    for (Element* element : rect->Elements()) {
+        auto* canvas = dynamic_cast<Canvas*>(element);
+        if (canvas ? !canvas->Enabled() : !element->Begin(alpha)) return false;
+    }
+    return true;
+}
 
 void Canvas::Paint(Painter& painter) {
     float alpha = 1;
-    for (auto* rect = Transform().Parent(); rect; rect = rect->Parent())
-        for (Element* element : rect->Elements()) {
-            auto* canvas = dynamic_cast<Canvas*>(element);
-            if (canvas ? !canvas->Enabled() : element->Enabled() && !element->Begin(alpha)) return;
-        }
+    if (!AllShow(Transform().Parent(), alpha)) return;
     _painting = true;
     const glm::mat4& world = Host().World();
     auto scope = painter.Save();
@@ -67,7 +73,7 @@ void CanvasGroup::SetShown(bool shown) {
 }
 
 bool CanvasGroup::Begin(float& alpha) const {
-    alpha = _ignoresParents ? _alpha : alpha * _alpha;
+    if (Enabled()) alpha = _ignoresParents ? _alpha : alpha * _alpha;
     return true;
 }
 

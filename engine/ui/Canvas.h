@@ -22,11 +22,14 @@ public:
     // Left, top, right, bottom, in units.
     glm::vec4 SafeInsets() const;
     void SetTouchable(bool touchable) { _touchable = touchable; }
-    bool IsTouchable() const { return _touchable; }
+    bool IsTouchable() const { return _touchable && Enabled(); }
 
     bool IsRoot() const { return !Transform().Parent(); }
     // Draws itself and not where it stands.
     bool IsApart() const { return IsRoot() || _order != 0; }
+
+    // Whether everything from there upwards lets it show; `alpha` becomes that of the groups.
+    static bool AllShow(const RectTransform* rect, float& alpha);
 
     void Solve();
     bool Begin(float& alpha) const override;

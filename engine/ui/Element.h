@@ -39,7 +39,7 @@ public:
     virtual void Draw(Painter&) {}
     virtual void DrawAbove(Painter&) {}  // its children
     virtual float Opacity() const { return _alpha; }
-    // Before this node and those below are drawn or touched; false leaves them out.
+    // Before this node and those below are drawn, also while it is disabled; false leaves them out.
     virtual bool Begin(float& /*alpha*/) const { return true; }
 
     void OnJoin() override;

@@ -275,7 +275,7 @@ void RectTransform::Apply(const Style& style) {
 
 void RectTransform::Paint(Painter& painter, float alpha) {
     for (Element* element : _elements)
-        if (element->Enabled() && !element->Begin(alpha)) return;
+        if (!element->Begin(alpha)) return;
     auto draw = [&](void (Element::*part)(Painter&)) {
         for (Element* element : _elements) {
             if (!element->IsLive() || alpha <= 0) continue;

@@ -17,17 +17,7 @@ bool IsSeen(const Node& node) {
     auto* rect = node.AsRect();
     if (!rect || !node.ActiveInHierarchy() || rect->Size().x <= 0 || rect->Size().y <= 0) return false;
     float alpha = 1;
-    for (; rect; rect = rect->Parent())
-        for (Element* element : rect->Elements()) {
-            float above = 1;
-            if (auto* canvas = dynamic_cast<Canvas*>(element); canvas && !canvas->Enabled()) return false;
-            if (auto* group = dynamic_cast<CanvasGroup*>(element); group && group->Enabled()) {
-                group->Begin(above);
-                alpha *= above;
-                if (group->IgnoresParents()) return alpha > 0;
-            }
-        }
-    return alpha > 0;
+    return Canvas::AllShow(rect, alpha) && alpha > 0;
 }
 
 Node* FindIn(Node& node, std::string_view path, bool seen) {

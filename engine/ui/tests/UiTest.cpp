@@ -192,6 +192,27 @@ TEST_F(UiTest, DrawnWhereItIsTouched) {
     EXPECT_TRUE(Drawn().empty());
 }
 
+TEST_F(UiTest, ACanvasInsideAnotherHidesAndFadesWithWhatIsAround) {
+    auto& panel = Make<Panel>("panel");
+    panel.Transform().SetSize({400, 400});
+    auto& inner = panel.Host().Add<Canvas>();
+    auto& button = panel.Host().AddChild("button").Add<Button>();
+    inner.SetEnabled(false);
+    EXPECT_TRUE(Drawn().empty());
+    EXPECT_FALSE(Input().HitTest({540, 960}));
+    inner.SetEnabled(true);
+    EXPECT_EQ(Input().HitTest({540, 960}), &button);
+
+    auto& outerGroup = _canvas->Host().Add<CanvasGroup>();
+    outerGroup.SetAlpha(0.5f);
+    outerGroup.SetIgnoresParents(true);
+    panel.Host().Add<CanvasGroup>().SetAlpha(0.5f);
+    auto& apart = panel.Host().AddChild("apart").Add<Canvas>();
+    apart.SetOrder(1);
+    apart.Host().AddChild("mark").Add<Panel>().Transform().SetSize({10, 10});
+    EXPECT_FLOAT_EQ(Drawn().back().color.a, 0.25f);
+}
+
 TEST_F(UiTest, TheSafeAreaFollowsTheScreen) {
     auto& page = Make<Panel>("page").Transform();
     page.Fill();
