@@ -16,6 +16,7 @@ Element::~Element() {
 void Element::OnJoin() {
     _rect = Host().GetOrAdd<RectTransform>();
     _rect->_elements.push_back(this);
+    _rect->Invalidate();
     if (*Kind()) SetStyle(_ui.theme->Find(Kind()));
 }
 

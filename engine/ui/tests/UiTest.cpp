@@ -226,6 +226,16 @@ TEST_F(UiTest, TheSafeAreaFollowsTheScreen) {
     EXPECT_EQ(content.Height(), 1720);
 }
 
+TEST_F(UiTest, AStackThatComesLaterPlacesWhatIsThere) {
+    auto& panel = Make<Panel>();
+    auto &first = panel.Host().Create<Panel>().Transform(),
+         &second = panel.Host().Create<Panel>().Transform();
+    for (auto* rect : {&first, &second}) rect->SetSize({100, 100});
+    EXPECT_EQ(first.WorldArea(), second.WorldArea());
+    panel.Host().Add<Column>();
+    EXPECT_EQ(first.WorldArea().y - second.WorldArea().y, 124);
+}
+
 struct Dialog : Component {
     Slot<Label> title{this, "title"};
     Slot<Button> yes{this, "yesButton"}, no{this, "noButton"};
