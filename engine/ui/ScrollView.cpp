@@ -2,7 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/motion/Tween.h"
 #include "engine/ui/Stack.h"
 
 namespace Engine {
@@ -57,6 +56,10 @@ glm::vec2 ScrollView::NormalizedPosition() const {
     glm::vec2 hidden = Hidden(), offset = Offset();
     return {hidden.x > 0 ? offset.x / hidden.x : 0, hidden.y > 0 ? 1 - offset.y / hidden.y : 1};
 }
+void ScrollView::StopMovement() {
+    _velocity = {0, 0};
+    _glide.Kill();
+}
 void ScrollView::SetNormalizedPosition(glm::vec2 position) {
     StopMovement();
     SetOffset(Hidden() * glm::vec2(position.x, 1 - position.y));
@@ -77,14 +80,11 @@ void ScrollView::ScrollToCenter(const RectTransform& element, float seconds) {
     ScrollUp(Transform().WorldArea().Center().y - element.WorldArea().Center().y, seconds);
 }
 void ScrollView::ScrollUp(float pixels, float seconds) {
+    StopMovement();
     const float from = Offset().y, to = std::clamp(from + pixels / Unit(), 0.f, Hidden().y);
-    const auto scroll = [this](float y) {
-        StopMovement();
-        SetOffset({Offset().x, y});
-    };
-    KillTweensOf(this);
+    const auto scroll = [this](float y) { SetOffset({Offset().x, y}); };
     if (seconds > 0)
-        Animate(*this, from, to, seconds, scroll).SetEase(Ease::InOutQuad);
+        _glide = Animate(*this, from, to, seconds, scroll).SetEase(Ease::InOutQuad);
     else
         scroll(to);
 }
@@ -113,8 +113,10 @@ void ScrollView::OnDragEnd(const Touch& touch) {
 bool ScrollView::OnWheel(glm::vec2 turns) {
     if (!_vertical) turns = {-turns.y, 0};
     glm::vec2 before = Offset(), to = glm::clamp(before - turns * 120.f, glm::vec2(0), Hidden());
+    if (to == before) return false;
+    StopMovement();
     SetOffset(to);
-    return to != before;
+    return true;
 }
 
 void ScrollView::OnUpdate() {

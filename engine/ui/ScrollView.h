@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Control.h"
 
 namespace Engine {
@@ -23,7 +24,7 @@ public:
     // Units a second.
     glm::vec2 Velocity() const { return _velocity; }
     void SetVelocity(glm::vec2 velocity) { _velocity = velocity; }
-    void StopMovement() { _velocity = {0, 0}; }
+    void StopMovement();
     // Just far enough that all of it shows.
     void Reveal(const RectTransform& element);
     // Brings the element's top to that of the window, or its middle to the middle, as near as the ends let
@@ -60,6 +61,7 @@ private:
     float Unit() const;
 
     glm::vec2 _velocity{0}, _last{0};
+    Tween _glide;
     bool _horizontal = false, _vertical = true, _dragged = false;
 };
 

@@ -416,6 +416,18 @@ TEST_F(UiTest, ListsGlideToAnElement) {
     list.ScrollToTop(*rows[9]);
     EXPECT_EQ(list.NormalizedPosition().y, 0) << "as far as it goes";
 
+    list.SetNormalizedPosition({0, 1});
+    list.ScrollToTop(*rows[5], 0.5f);
+    Frames(2);
+    list.SetNormalizedPosition({0, 1});
+    Frames(30);
+    EXPECT_EQ(list.NormalizedPosition().y, 1) << "whoever scrolls ends the glide";
+    list.SetAlpha(0);
+    Fade(list, 1, 0.5f);
+    list.ScrollToTop(*rows[3]);
+    Frames(30);
+    EXPECT_EQ(list.Alpha(), 1);
+
     list.Transform().SetHeight(2000);
     list.ScrollToTop(*rows[9]);
     EXPECT_NEAR(rows[0]->WorldArea().Max().y, top(), 0.1f) << "all of it shows";
