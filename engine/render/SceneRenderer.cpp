@@ -219,13 +219,18 @@ void SceneRenderer::Draw(Texture& screen) {
         glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 1);
+    bool drawn = false;
         glClear(GL_COLOR_BUFFER_BIT);
-        if (_cameras.empty()) target.Resolve();
     }
     _turns.assign(_cameras.begin(), _cameras.end());
-    for (const Ref<Camera>& camera : _turns)
-        if (camera && camera->IsLive()) Draw(*camera, camera->target ? *camera->target : target);
-    if (!_scaled || !GpuHandle::HasContext()) return;
+    for (const Ref<Camera>& camera : _turns) {
+        if (!camera || !camera->IsLive()) continue;
+        drawn |= !camera->target;
+        Draw(*camera, camera->target ? *camera->target : target);
+    }
+    if (!GpuHandle::HasContext()) return;
+    if (!drawn) target.Resolve();
+    if (!_scaled) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.Framebuffer());
     glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, screenSize.x, screenSize.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);

@@ -253,6 +253,13 @@ TEST_F(DrawnSceneTest, NearerSurfacesCoverAndTransparentOnesBlendFromTheBack) {
     EXPECT_LT(glm::distance(glm::vec3(At(16, 16)), glm::vec3(64, 64, 128)), 3);
 }
 
+TEST_F(DrawnSceneTest, AScreenThatNoCameraDrawsIsBlack) {
+    _camera.background = kWhite;
+    EXPECT_EQ(At(32, 32), glm::ivec3(255));
+    _camera.target = _target;
+    EXPECT_EQ(At(32, 32), glm::ivec3(0));
+}
+
 TEST_F(DrawnSceneTest, TheSunLightsWhatFacesItAndCastsShadows) {
     auto& sun = _root->Create<Light>();
     sun.Host().LookAt({0, -1, 1});
