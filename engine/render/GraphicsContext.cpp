@@ -156,8 +156,8 @@ GraphicsContext::GraphicsContext(Window* window, std::unique_ptr<Offscreen> offs
 
 GraphicsContext::~GraphicsContext() {
     _screen = nullptr;
+    current = 0;  // first, so that no other thread leaves something for the next context
     FreeDropped();
-    current = 0;
 }
 
 void GraphicsContext::Present() {
