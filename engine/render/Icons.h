@@ -7,9 +7,13 @@
 namespace Engine {
 
 // A flat picture made of shapes on a grid of 24 by 24, drawn crisply at any size. Later shapes lie above:
-//   disc x y r    box x y width height r    fill r x y x y ...    line width x y x y ...    curve width 8
-//   numbers cut: what follows is taken away    add: what follows is added again #RRGGBB: what follows has
-//   this colour; an icon without any takes the colour it is drawn with
+//   disc x y r
+//   ring x y r width
+//   box x y width height r
+//   line width x y x y ...
+//   fill r x y x y ...        r goes beyond the corners and rounds them
+//   cut, add                  what follows is taken away, or added again
+//   #RRGGBB                   the colour of what follows; without any it is the one the icon is drawn with
 struct Icon {
     std::string_view name;
     std::string_view shapes;

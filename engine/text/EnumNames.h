@@ -105,8 +105,8 @@ std::optional<E> ParseEnum(std::string_view text) {
 #define ENUM_NAMES_SCAN(...) \
     ENUM_NAMES_SCAN1(ENUM_NAMES_SCAN1(ENUM_NAMES_SCAN1(ENUM_NAMES_SCAN1(__VA_ARGS__))))
 
-// Names for an enum that stands elsewhere, for one nested in a class: ENUM_NAMES(Player::State, Idle, Busy =
-// 4)
+// Names for an enum that stands elsewhere, such as one nested in a class:
+// ENUM_NAMES(Player::State, Idle, Busy = 4)
 #define ENUM_NAMES(Type, ...)                                       \
     inline std::span<const ::Engine::EnumEntry> EnumEntries(Type) { \
         static constexpr ::Engine::EnumEntry kEntries[] = {         \

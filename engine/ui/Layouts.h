@@ -11,8 +11,8 @@ class Node;
 class Theme;
 
 // Builds the parts of a component as "<its class>.json" says. A layout is
-//   {"style": "dialog", "column": ["title title", "message", {"row": ["noButton: NO", "yesButton primary:
-//   YES"]}]}
+//   {"style": "dialog", "column": ["title title", "message",
+//                                  {"row": ["noButton: NO", "yesButton primary: YES"]}]}
 // An item is "part styles: text". The part is a slot of the component ("panel+panelGroup" when one node fills
 // several) or, for decoration, "label", "panel", "picture: star", "button" or "space". As an object it has
 // the same as "part" and any field of a style besides; "row", "column", "grid" or "layers" hold the items
