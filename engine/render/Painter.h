@@ -98,7 +98,6 @@ public:
     void RecordInto(std::vector<PaintRecord>* records) { _records = records; }
 
 private:
-    friend class Scope;
     struct Device;
     struct State {
         glm::mat3x2 matrix{{1, 0}, {0, 1}, {0, 0}};

@@ -71,8 +71,6 @@ struct Frustum {
 
 struct SceneRenderer::Device {
     GpuHandle frame, instances, nothing, shadowMap, shadowBuffer, shadowProgram, skyProgram;
-    std::shared_ptr<Texture> white;
-    uint32_t shadowMatrix = 0;
 
     void Open(Properties& globals) {
         using enum GpuHandle::Kind;
@@ -219,9 +217,9 @@ void SceneRenderer::Draw(Texture& screen) {
         glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 1);
-    bool drawn = false;
         glClear(GL_COLOR_BUFFER_BIT);
     }
+    bool drawn = false;
     _turns.assign(_cameras.begin(), _cameras.end());
     for (const Ref<Camera>& camera : _turns) {
         if (!camera || !camera->IsLive()) continue;

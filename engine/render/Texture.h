@@ -22,7 +22,6 @@ public:
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, std::string& error);
 
     glm::ivec2 Size() const { return _size; }
-    bool IsTarget() const { return _target; }
     // Beyond 0 to 1 the picture begins anew; else its edge goes on.
     void SetRepeats(bool repeats);
 

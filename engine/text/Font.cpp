@@ -114,8 +114,7 @@ Font::Font(const std::string& file, int index, bool bold, bool italic)
     hb_font_extents_t extents;
     if (hb_font_get_h_extents(_shaper, &extents) && extents.ascender > extents.descender) {
         _ascent = float(extents.ascender) / kShaperUnits;
-        _descent = float(-extents.descender) / kShaperUnits;
-        _lineHeight = _ascent + _descent + float(extents.line_gap) / kShaperUnits;
+        _lineHeight = float(extents.ascender - extents.descender + extents.line_gap) / kShaperUnits;
     }
     hb_face_destroy(face);
     hb_blob_destroy(blob);

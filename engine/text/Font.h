@@ -30,7 +30,6 @@ public:
 
     // For a size of 1.
     float Ascent() const { return _ascent; }
-    float Descent() const { return _descent; }
     float LineHeight() const { return _lineHeight; }
 
     // Scaled to kShaperUnits a size of 1.
@@ -50,7 +49,7 @@ private:
 
     hb_font_t* _shaper = nullptr;
     std::unique_ptr<Face> _face;
-    float _ascent = 0.9f, _descent = 0.3f, _lineHeight = 1.2f;
+    float _ascent = 0.9f, _lineHeight = 1.2f;
     bool _bold, _italic;
 };
 

@@ -202,7 +202,7 @@ struct TextLayout::Content {
             const Character& c = characters[pieces[i].character];
             width += pieces[i].advance;
             if (!IsSpace(c.code)) line.width = width;
-            if (c.run != run && (c.code != '\n' || i == first)) grow(Look(characters[pieces[i].character]));
+            if (c.run != run && (c.code != '\n' || i == first)) grow(Look(c));
             run = c.run;
         }
         if (first == last) grow(marked.runs.back().look);

@@ -32,6 +32,9 @@ void Gesture::Cancel() {
         OnTouchEnded(touch);
     }
 }
+bool Gesture::HasLeft(const Touch& touch) const {
+    return touch.isTaken || glm::length(touch.Moved()) > Ui::In(Scope()).ScreenSize().y * 0.02f;
+}
 void Gesture::SetCenter() {
     if (_touches.empty()) return;
     glm::vec2 now(0), before(0);
@@ -46,8 +49,7 @@ void TapGesture::OnTouchBegan() {
 }
 void TapGesture::OnTouchEnded(const Touch& touch) {
     double now = Loop().clock.realTime;
-    _spoiled |= touch.isCancelled || touch.isTaken || now - touch.since > maxSeconds ||
-                glm::length(touch.Moved()) > Ui::In(Scope()).ScreenSize().y * 0.02f;
+    _spoiled |= touch.isCancelled || now - touch.since > maxSeconds || HasLeft(touch);
     if (!_touches.empty()) return;
     if (_spoiled || _most != fingers) {
         _count = 0;
@@ -62,8 +64,7 @@ void TapGesture::OnTouchEnded(const Touch& touch) {
 
 void LongPressGesture::OnTouchBegan() { _touches.size() == 1 ? void(_waits = true) : Fail(); }
 void LongPressGesture::OnTouchMoved() {
-    const Touch& touch = _touches[0];
-    if (touch.isTaken || glm::length(touch.Moved()) > Ui::In(Scope()).ScreenSize().y * 0.02f) Fail();
+    if (HasLeft(_touches[0])) Fail();
 }
 void LongPressGesture::Fail() {
     if (std::exchange(_waits, false)) Failed.Run();

@@ -43,6 +43,8 @@ protected:
     virtual void OnTouchBegan() {}
     virtual void OnTouchMoved() {}
     virtual void OnTouchEnded(const Touch&) {}  // no longer among Touches()
+    // Too far for a tap, or along with a control that follows it.
+    bool HasLeft(const Touch& touch) const;
 
     std::vector<Touch> _touches;
     glm::vec2 _center{0}, _previousCenter{0};

@@ -90,7 +90,7 @@ void ListSection::Place() {
     size_t from = 0, to = Rows();
     if (auto* scroll = Host().GetInParents<ScrollView>()) {
         const Rect window = scroll->Transform().WorldArea(), area = rect.WorldArea();
-        const float unit = std::max(glm::length(Host().World()[1]), 1e-6f);
+        const float unit = std::max(Host().WorldScale().y, 1e-6f);
         const auto rowsAbove = [&](float y) {
             const float rows = ((area.Max().y - y) / unit - TopOf(0)) / (_itemHeight + _spacing);
             return std::clamp(rows, 0.f, static_cast<float>(Rows()));

@@ -37,7 +37,7 @@ void ScrollView::Configure(const nlohmann::json& look) {
     SetDirections(way != "down", way != "across");
 }
 
-float ScrollView::Unit() const { return std::max(glm::length(Host().World()[1]), 1e-6f); }
+float ScrollView::Unit() const { return std::max(Host().WorldScale().y, 1e-6f); }
 glm::vec2 ScrollView::Offset() const {
     glm::vec2 at = _content->AsRect()->AnchoredPosition();
     return {-at.x, at.y};

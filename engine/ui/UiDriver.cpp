@@ -52,10 +52,9 @@ Node* UiDriver::Find(std::string_view name) const {
     for (bool seen : {true, false}) {
         auto canvases = _ui.Ordered();
         for (size_t i = canvases.size(); i-- > 0;) {
-            Node* top = &canvases[i]->Host();
-            while (top->Parent()) top = top->Parent();
-            if (Node* found = FindIn(canvases[i]->Host(), name, seen)) return found;
-            if (Node* found = FindIn(*top, name, seen)) return found;
+            Node& canvas = canvases[i]->Host();
+            if (Node* found = FindIn(canvas, name, seen)) return found;
+            if (Node* found = FindIn(canvas.Root(), name, seen)) return found;
         }
     }
     return nullptr;
@@ -125,7 +124,7 @@ void UiDriver::LongPress(std::string_view name, double seconds) {
 void UiDriver::Drag(std::string_view name, glm::vec2 by, int frames) {
     AwaitInput();
     glm::vec2 at = Reach(name);
-    float scale = glm::length(Find(name)->World()[0]);
+    float scale = Find(name)->WorldScale().x;
     Send(at, Phase::Began);
     for (int i = 1; i <= frames; ++i) {
         Send(at + by * glm::vec2(scale, -scale) * (static_cast<float>(i) / static_cast<float>(frames)),
