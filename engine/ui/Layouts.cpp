@@ -61,6 +61,16 @@ struct Layouts::Builder {
         Log::Error(file + ": " + place + (place.empty() ? "" : ": ") + mistake);
     }
 
+    template <class T>
+    T Read(const json& look, const char* key, T none) const {
+        try {
+            return look.value(key, none);
+        } catch (const json::exception&) {
+            Report(std::string(key) + ": not a value for this: " + look[key].dump());
+            return none;
+        }
+    }
+
     // The node's look: what it is by itself, then the named styles, then what is written out.
     void Dress(Node& node, std::string_view styles, const json& look) {
         auto& rect = node.GetOrAdd<RectTransform>();
@@ -91,7 +101,7 @@ struct Layouts::Builder {
             else if (!kKeys.contains(key) && !Theme::IsField(key))
                 Report("no such field: " + key);
         }
-        if (look.value("hidden", false)) node.SetActive(false);
+        if (Read(look, "hidden", false)) node.SetActive(false);
     }
     void Configure(Element& element, const json& look) const {
         try {
@@ -124,8 +134,9 @@ struct Layouts::Builder {
         static const json kNothing = json::object();
         const json& look = item.is_object() ? item : kNothing;
         if (!item.is_object() && !item.is_string()) return Report("neither a text nor an object");
-        std::string head = item.is_string() ? item.get<std::string>() : look.value("part", "");
-        std::string text = look.value("text", ""), styles = look.value("style", "");
+        const std::string none;
+        std::string head = item.is_string() ? item.get<std::string>() : Read(look, "part", none);
+        std::string text = Read(look, "text", none), styles = Read(look, "style", none);
         if (size_t colon = head.find(':'); colon != head.npos) {
             text = head.substr(std::min(head.find_first_not_of(' ', colon + 1), head.size()));
             head.resize(colon);
@@ -218,7 +229,7 @@ void Layouts::Build(Component& component) {
     auto& rect = place->GetOrAdd<RectTransform>();
     if (file.is_object()) {
         if (isFree && !rect.IsPlaced()) rect.Fill();
-        builder.Dress(*place, file.value("style", ""), file);
+        builder.Dress(*place, builder.Read(file, "style", std::string()), file);
     } else {
         if (file.is_array() || !file.is_null()) builder.Report("a layout is an object");
         if (isFree) builder.Dress(*place, "default", json::object());

@@ -298,6 +298,18 @@ TEST_F(UiTest, MistakesInALayoutAreNamedWithTheirPlace) {
     EXPECT_EQ(dialog.answers, 1);
 }
 
+TEST_F(UiTest, ValuesOfTheWrongKindInALayoutArePassedOver) {
+    Layout(
+        "Dialog",
+        R"({"style": 3, "column": [{"part": "title", "text": 7}, {"part": "yesButton", "hidden": "no"}]})");
+    auto& dialog = _canvas->Host().Create<Dialog>();
+    EXPECT_THAT(_lines, ElementsAre(HasSubstr("Dialog.json: style: not a value for this: 3"),
+                                    HasSubstr("column[0]: text: not a value for this: 7"),
+                                    HasSubstr("column[1]: hidden: not a value for this: \"no\"")));
+    _driver->Press("yesButton");
+    EXPECT_EQ(dialog.answers, 1);
+}
+
 TEST_F(UiTest, ABrokenFileIsNamedAndThePlainFormOpens) {
     Layout("Dialog", "{\"column\": [\n\"title\",,]}");
     auto& dialog = _canvas->Host().Create<Dialog>();
