@@ -19,13 +19,35 @@
 using namespace Orvex;
 using StandIns::PlayedGame;
 
+static std::vector<StandIns::PositionSource::Waypoint> ReadRoute(const Options& options) {
+    if (options.route.empty()) return {StandIns::StandIns::kStart};
+    return StandIns::PositionSource::ReadRoute(options.route);
+}
+
+// The way a held key walks the player, east and north.
+static glm::dvec2 WayOf(Key key) {
+    constexpr double kSpeed = 4;  // metres per second
+    switch (key) {
+        case Key::Left:
+            return {-kSpeed, 0};
+        case Key::Right:
+            return {kSpeed, 0};
+        case Key::Up:
+            return {0, kSpeed};
+        case Key::Down:
+            return {0, -kSpeed};
+        default:
+            return {0, 0};
+    }
+}
+
 // Plays by itself, with a clock of its own: as fast as the machine can, and always the same.
 static int RunHeadless(const Options& options) {
     std::string error;
     auto graphics = GraphicsContext::CreateOffscreen(options.size, error);
     if (!graphics) Log::Error("nothing can be drawn: " + error);
 
-    PlayedGame played(options.data);
+    PlayedGame played(options.data, ReadRoute(options));
     played.outside.accounts.account = options.account;
     auto draw = [&](const std::string& file) {
         if (!graphics) return;
@@ -49,9 +71,7 @@ static int RunInWindow(const Options& options) {
     }
 
     Files files(options.data);
-    StandIns::StandIns::Options outside{.world = files.Data() / "world.textproto"};
-    if (!options.route.empty()) outside.route = StandIns::PositionSource::ReadRoute(options.route);
-    StandIns::StandIns standIns(outside);
+    StandIns::StandIns standIns({.world = files.Data() / "world.textproto", .route = ReadRoute(options)});
     standIns.accounts.account = options.account;
     Game game(standIns.ForGame(), files.Data());
     game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
@@ -60,6 +80,7 @@ static int RunInWindow(const Options& options) {
 
     using SteadyClock = std::chrono::steady_clock;
     const auto& device = game.device.Get<Device>();
+    glm::dvec2 walk{0, 0};
     bool paused = false;
     for (auto before = SteadyClock::now(); !game.loop.Quitting();) {
         // The last bit of the time is left to the screen, which has a beat of its own.
@@ -68,7 +89,12 @@ static int RunInWindow(const Options& options) {
         for (const InputEvent& event : events) {
             if (std::holds_alternative<QuitEvent>(event)) game.loop.Quit();
             if (auto* focus = std::get_if<FocusEvent>(&event)) game.loop.SetFocus(focus->focused);
-            if (auto* key = std::get_if<KeyEvent>(&event); key && key->key == Key::F12 && key->down) {
+            const auto* key = std::get_if<KeyEvent>(&event);
+            if (key && !key->repeated && WayOf(key->key) != glm::dvec2(0)) {
+                walk += key->down ? WayOf(key->key) : -WayOf(key->key);
+                standIns.plugin.Walk(walk.x, walk.y);
+            }
+            if (key && key->key == Key::F12 && key->down) {
                 const char* home = std::getenv("HOME");
                 TakeScreenshot(home ? std::filesystem::path(home) / "Desktop" : ".", window->Size(),
                                [&](Texture& picture) { game.Draw(picture); });
@@ -100,5 +126,10 @@ int main(int count, char** arguments) {
         std::cout << kHelp;
         return 0;
     }
-    return options.headless ? RunHeadless(options) : RunInWindow(options);
+    try {
+        return options.headless ? RunHeadless(options) : RunInWindow(options);
+    } catch (const std::exception& failure) {
+        Log::Error(failure.what());
+        return 1;
+    }
 }

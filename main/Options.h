@@ -20,13 +20,13 @@ inline constexpr const char* kHelp =
   --data FOLDER         where the game and its world are kept
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
-                        F12 saves a picture to the desktop
+                        The arrow keys walk the player about; F12 saves a picture to the desktop
 
   --headless            play without a window, as fast as possible
   --frames N            so many frames of 1/30 s first
   --do "COMMANDS"       then what a player does, with ; between them:
                         wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
-                        read PART | show | picture FILE
+                        walk EAST NORTH (metres per second) | read PART | show | picture FILE
   --picture FILE        write the last frame as PNG
 )";
 

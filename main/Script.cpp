@@ -35,6 +35,9 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         std::string part = word();
         float x = number(), y = number();
         played.ui.Drag(part, {x, y});
+    } else if (command == "walk") {
+        float east = number(), north = number();
+        played.outside.plugin.Walk(east, north);
     } else if (command == "back") {
         played.ui.Back();
     } else if (command == "read") {

@@ -13,14 +13,21 @@ static std::filesystem::path TemporaryFolder() {
            ("orvex-" + std::to_string(getpid()) + "-" + std::to_string(++count));
 }
 
+static std::vector<PositionSource::Waypoint> From(double start, std::vector<PositionSource::Waypoint> route) {
+    for (auto& point : route) point.seconds += start;
+    return route;
+}
+
 PlayedGame::Folder::~Folder() {
     std::error_code ignored;
     if (temporary) std::filesystem::remove_all(path, ignored);
 }
 
-PlayedGame::PlayedGame(std::filesystem::path folder)
+PlayedGame::PlayedGame(std::filesystem::path folder, std::vector<PositionSource::Waypoint> route)
     : _folder{folder.empty() ? TemporaryFolder() : folder, folder.empty()},
-      outside({.world = _folder.path / "world.textproto", .clock = [this] { return _now; }}),
+      outside({.world = _folder.path / "world.textproto",
+               .route = From(_now, std::move(route)),
+               .clock = [this] { return _now; }}),
       game(outside.ForGame(), _folder.path / "device"),
       ui(game.device) {
     game.Start();

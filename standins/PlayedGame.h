@@ -13,7 +13,8 @@ namespace Orvex::StandIns {
 class PlayedGame {
 public:
     // A fresh player on a fresh device, gone at the end; or one whose data stay in a folder.
-    explicit PlayedGame(std::filesystem::path folder = {});
+    explicit PlayedGame(std::filesystem::path folder = {},
+                        std::vector<PositionSource::Waypoint> route = {StandIns::kStart});
     ~PlayedGame();
 
     void Step(double seconds = kFrame);

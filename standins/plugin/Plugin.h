@@ -50,6 +50,9 @@ public:
     // What the plugin exports: the functions of the newest Plugin.
     static void GetN2Api(Corvane::Platform::Mimeo::N2NativeBindings* table);
 
+    // The player walks on at that speed, in metres per second.
+    void Walk(double east, double north) { _position.Steer(_options.clock(), east, north); }
+
     // Does the work that is due.
     void Pump();
     // For the next batch.

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Canvas.h"
+#include "platform/plugin/MimeoPlugin.h"
 #include "standins/PlayedGame.h"
 
 namespace Orvex {
@@ -33,6 +34,18 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     EXPECT_EQ(std::count_if(sounds.begin(), sounds.end(),
                             [](const auto& sound) { return sound.event == "play_music"; }),
               1);
+}
+
+TEST(StartupTest, TheGameKnowsWhereThePlayerWalks) {
+    PlayedGame game({}, {{0, 52, 13}, {100, 52.001, 13}});
+    const auto& phone = game.game.device.Get<Corvane::Platform::Mimeo::MimeoPlugin>().DeviceManager;
+    game.Run(50);
+    EXPECT_NEAR(phone.CurrentLocation().LatitudeDeg, 52.0005, 0.00002);
+    game.Run(60);  // there
+    game.outside.plugin.Walk(10, 0);
+    game.Run(10);
+    EXPECT_NEAR(phone.CurrentLocation().LatitudeDeg, 52.001, 0.00002);
+    EXPECT_NEAR(phone.CurrentLocation().LongitudeDeg, 13.00146, 0.00003);
 }
 
 TEST(StartupTest, TheBackKeyAsksOnTheMap) {
