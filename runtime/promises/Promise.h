@@ -70,8 +70,9 @@ public:
 
 private:
     const Promise& Add(Phase phase, typename Core::Handler handler) const {
-        if (_core->Reached(phase)) handler(*_core);
-        _core->handlers[phase].Add(std::move(handler));
+        const std::shared_ptr<Core> core = _core;  // the handler may let go of the promise
+        if (core->Reached(phase)) handler(*core);
+        core->handlers[phase].Add(std::move(handler));
         return *this;
     }
 

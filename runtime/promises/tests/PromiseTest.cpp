@@ -70,6 +70,14 @@ TEST(LegacyPromiseTest, HandlersMayAddHandlersAndDropThePromise) {
     });
     promise->Complete();
     EXPECT_EQ(calls, 10);
+
+    auto ended = std::make_unique<Promise<std::shared_ptr<int>>>();
+    ended->Complete(std::make_shared<int>(7));
+    ended->Then([&](const std::shared_ptr<int>& value) {
+        const std::weak_ptr<int> watched = value;
+        ended.reset();
+        EXPECT_FALSE(watched.expired());
+    });
 }
 
 TEST(LegacyReceiptTest, RunsItsActionAtEveryCall) {
