@@ -8,6 +8,7 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/ValueList.h"
+#include "runtime/math/FirstOrNull.h"
 #include "runtime/messages/Message.h"
 
 namespace Orvex {
@@ -44,16 +45,14 @@ std::shared_ptr<const Message> Value(const std::shared_ptr<const OrvexClientGame
 
 Task<> GameMasterTemplateUpdate::RequestClientGmts() {
     std::vector<Template> templates;
-    DownloadGmTemplatesResponseProto page;
+    ResponseTo<PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES> page;
     do {
-        const auto reply =
-            co_await Call<PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES>([&page](auto& request) {
-                request.set_batch_id(int64_t(page.batch_id()));
-                request.set_page_offset(page.page_offset());
-            });
-        if (!reply.Success()) co_return;
-        page = *reply;
-        for (const auto& raw : page.template_()) {
+        page = co_await Call<PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES>([&page](auto& request) {
+            request.set_batch_id(int64_t(page->batch_id()));
+            request.set_page_offset(page->page_offset());
+        });
+        if (!page.Success()) co_return;
+        for (const auto& raw : page->template_()) {
             const auto parsed = std::make_shared<OrvexClientGameMasterTemplateProto>();
             if (ParseMessage(raw.data(), *parsed)) {
                 parsed->set_template_id(raw.template_id());
@@ -63,7 +62,7 @@ Task<> GameMasterTemplateUpdate::RequestClientGmts() {
                                   raw.template_id(), raw.data().size(), "not a valid message"));
             }
         }
-    } while (page.result() == DownloadGmTemplatesResponseProto::MORE_RESULTS);
+    } while (page->result() == DownloadGmTemplatesResponseProto::MORE_RESULTS);
     Resolve(templates);
 }
 
@@ -80,10 +79,10 @@ void GameMasterTemplateUpdate::Resolve(const std::vector<Template>& templates) {
             if (!values.empty()) response = GmtResponseType::PropertyFound;
         } else {
             // The first of that id counts. Without a new value the old one stays.
-            const auto source = std::find_if(templates.begin(), templates.end(), [&](const Template& source) {
-                return source->template_id() == wanted.Config;
+            const Template* source = FirstOrNull(templates, [&](const Template& candidate) {
+                return candidate->template_id() == wanted.Config;
             });
-            if (source != templates.end()) {
+            if (source) {
                 auto value = Value(*source, wanted.Property);
                 if (!value && GmtType(i) == GmtType::Settlements)  // may be all defaults
                     value = {*source, &(*source)->settlement_properties()};
