@@ -41,8 +41,7 @@ static void ClearPrivate(Message& message) {
 }
 
 std::string DiscreetJson(const Message& message) {
-    std::unique_ptr<Message> told(message.New());
-    told->CopyFrom(message);
+    const auto told = CloneMessage(message);
     ClearPrivate(*told);
     return MessageJson(*told);
 }

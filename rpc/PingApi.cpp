@@ -6,7 +6,6 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "runtime/scheduler/Epoch.h"
-#include "runtime/text/ReplaceText.h"
 
 namespace Orvex {
 

@@ -32,7 +32,7 @@ public:
     void PlayRewardSfx(const Inventory::RewardsProto& rewards);
     void StopRewardSfx(const Inventory::RewardsProto& rewards);
 
-    // Until the sounds are there, the last wishes are kept.
+    // Until the sounds are there, what is to be played is kept; a stop is not.
     void PlayMusic();
     void StopMusic();
     void SetMusicState(MusicStates state);
