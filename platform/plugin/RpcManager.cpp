@@ -42,10 +42,12 @@ bool Read(const MarshallableRpcResponseEventParams& record, Answer& answer) {
     return true;
 }
 
-// Each action in a task of its own, so that a long batch does not hold up a frame.
-void Dispatch(const std::shared_ptr<const Answer>& answer) {
-    for (size_t i = 0; i < answer->requests.size(); ++i) {
-        RunOnMain([answer, i] {
+// Each action in a task of its own, so that a long batch does not hold up a frame. The last task takes the
+// answer along: what the requests hold on to ends on the main thread.
+void Dispatch(std::shared_ptr<const Answer> answer) {
+    const size_t count = answer->requests.size();
+    for (size_t i = 0; i < count; ++i) {
+        RunOnMain([answer = i + 1 < count ? answer : std::move(answer), i] {
             const auto& [rpcId, status, requests, bytes, payloads] = *answer;
             if (!requests[i].OnResponse) return;
             LogApi::Guard(Group(rpcId), [&] {
@@ -137,7 +139,7 @@ void RpcManager::Cancel(int32_t rpcId) {
 }
 
 void RpcManager::Receive(int32_t rpcId, const MarshallableRpcResponseEventParams* record) {
-    const auto answer = std::make_shared<Answer>(Answer{rpcId, RpcStatus::DispatchError, Take(rpcId)});
+    auto answer = std::make_shared<Answer>(Answer{rpcId, RpcStatus::DispatchError, Take(rpcId)});
     const size_t asked = answer->requests.size();
     if (asked == 0) return;
     if (record) {  // else the plugin gave the batch up
@@ -148,7 +150,7 @@ void RpcManager::Receive(int32_t rpcId, const MarshallableRpcResponseEventParams
     LogApi::Log(LogLevel::Info, Group(rpcId), "Recv : sts = {0} num responses = {1}", answer->status, given);
     if (given != 0 && given != asked)
         LogApi::Log(LogLevel::Error, Group(rpcId), "Unexpected partial responses {0} vs {1}", asked, given);
-    Dispatch(answer);
+    Dispatch(std::move(answer));
 }
 
 void RpcManager::SetDebugInfo(const google::protobuf::Message* info) {
