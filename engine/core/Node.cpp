@@ -205,6 +205,13 @@ glm::vec3 Node::WorldScale() const {
             glm::length(glm::vec3(world[2]))};
 }
 
+glm::vec3 Node::ToLocal(const glm::vec3& world) const {
+    const glm::vec3 inParent = _parent ? _parent->ToLocal(world) : world;
+    glm::vec3 local = glm::inverse(_rotation) * (inParent - _position);
+    for (int axis = 0; axis < 3; ++axis) local[axis] = _scale[axis] == 0 ? 0 : local[axis] / _scale[axis];
+    return local;
+}
+
 void Node::SetLocalPosition(const glm::vec3& position) {
     _position = position;
     Dirty();

@@ -118,9 +118,7 @@ public:
     const glm::mat4& World() const;
     glm::vec3 WorldScale() const;
     glm::vec3 ToWorld(const glm::vec3& local) const { return glm::vec3(World() * glm::vec4(local, 1)); }
-    glm::vec3 ToLocal(const glm::vec3& world) const {
-        return glm::vec3(glm::inverse(World()) * glm::vec4(world, 1));
-    }
+    glm::vec3 ToLocal(const glm::vec3& world) const;  // 0 along what has shrunk to nothing
     glm::vec3 Forward() const { return Rotation() * glm::vec3(0, 0, 1); }
     glm::vec3 Up() const { return Rotation() * glm::vec3(0, 1, 0); }
     glm::vec3 Right() const { return Rotation() * glm::vec3(1, 0, 0); }

@@ -207,6 +207,20 @@ TEST_F(PhysicsTest, WhatGrowsFromNothingCanBeHit) {
     }
 }
 
+TEST_F(PhysicsTest, BodiesOutliveAParentWithoutSize) {
+    Node& board = root->AddChild("board");
+    Node& die = board.AddChild("die");
+    die.SetLocalPosition({1, 2, 3});
+    die.Add<Collider>();
+    die.Add<RigidBody>();
+    for (float scale : {0.f, 1.f}) {
+        board.SetLocalScale(glm::vec3(scale));
+        Steps(2);
+    }
+    EXPECT_LT(glm::length(die.Position()), 1);
+    EXPECT_TRUE(physics.Raycast({0, 9, 0}, {0, -1, 0}));
+}
+
 TEST_F(PhysicsTest, PartsThatWereMovedOutOutliveTheirBody) {
     RigidBody& body = AddBody({0, 0, 0});
     Node& part = body.Host().AddChild("part");
