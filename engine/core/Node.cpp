@@ -164,12 +164,15 @@ void Node::DestroyNow() {
 
 void Node::DestroyChildren() {
     std::erase(_leaving, nullptr);
-    auto children = _children;
-    for (Node* child : children) {
-        if (child->_activeInHierarchy) child->SetActive(false);
+    const Ref<Node> self(this);
+    const std::vector<Ref<Node>> children(_children.begin(), _children.end());
+    for (const Ref<Node>& child : children) {
+        if (child && child->_activeInHierarchy) child->SetActive(false);
+        if (!self) return;  // by one of the handlers
+        if (!child) continue;
         child->Detach();
         child->Destroy();
-        _leaving.emplace_back(child);
+        _leaving.push_back(child);
     }
 }
 

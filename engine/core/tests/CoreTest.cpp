@@ -118,6 +118,10 @@ TEST(NodeTest, MayBeDestroyedByEachOfItsHooks) {
         if (parent) parent->Children()[0]->DestroyNow();
         EXPECT_FALSE(parent);
     }
+    Ref<Node> parent = stage.root->AddChild("parent");
+    for (int i = 0; i < 2; ++i) parent->AddChild("child").Add<Fragile>(3);
+    parent->DestroyChildren();
+    EXPECT_FALSE(parent);
 }
 
 namespace {
