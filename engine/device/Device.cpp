@@ -52,9 +52,11 @@ bool Device::OpenUrl(const std::string& url) {
         Log::Warning("Not a web address: " + url);
         return false;
     }
-    openedUrls.push_back(url);
-    if (HasWindow() && SDL_OpenURL(url.c_str()) != 0)
+    if (HasWindow() && SDL_OpenURL(url.c_str()) != 0) {
         Log::Error("Cannot open " + url + ": " + SDL_GetError());
+        return false;
+    }
+    openedUrls.push_back(url);
     return true;
 }
 

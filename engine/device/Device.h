@@ -52,7 +52,7 @@ public:
     void ShareText(const std::string& text) { SetClipboard(text); }
 
     // Hands a web address to the browser or a place (geo:) to the maps, or without a window only notes it.
-    // False for every other kind of address.
+    // False when that fails, and for every other kind of address.
     bool OpenUrl(const std::string& url);
     void Vibrate() { ++vibrations; }
     // Out of sight the game is paused.
