@@ -11,12 +11,20 @@ Collider::Collider() {
 }
 Collider::~Collider() = default;
 
-void Collider::SetForm(Form form, glm::vec3 size, glm::vec3 center) {
+// What is set takes effect by attaching anew.
+template <class Action>
+void Collider::Change(Action change) {
     if (IsLive()) Detach();
-    _form = form;
-    _size = size;
-    _center = center;
+    change();
     if (IsLive()) Attach();
+}
+
+void Collider::SetForm(Form form, glm::vec3 size, glm::vec3 center) {
+    Change([&] {
+        _form = form;
+        _size = size;
+        _center = center;
+    });
 }
 void Collider::SetBox(glm::vec3 size, glm::vec3 center) { SetForm(Form::Box, size, center); }
 void Collider::SetSphere(float radius, glm::vec3 center) {
@@ -26,26 +34,23 @@ void Collider::SetCapsule(float radius, float height, glm::vec3 center) {
     SetForm(Form::Capsule, {2 * radius, height, 2 * radius}, center);
 }
 void Collider::SetMesh(std::vector<glm::vec3> vertices, std::vector<int> triangles) {
-    if (IsLive()) Detach();
-    _vertices = std::move(vertices);
-    _triangles = std::move(triangles);
-    _form = Form::Mesh;
-    _center = glm::vec3(0);
-    if (IsLive()) Attach();
+    Change([&] {
+        _vertices = std::move(vertices);
+        _triangles = std::move(triangles);
+        _form = Form::Mesh;
+        _center = glm::vec3(0);
+    });
 }
 
 void Collider::SetTrigger(bool trigger) {
-    if (trigger == _trigger) return;
-    if (IsLive()) Detach();
-    _trigger = trigger;
-    if (IsLive()) Attach();
+    if (trigger != _trigger) Change([&] { _trigger = trigger; });
 }
 
 void Collider::SetMaterial(float friction, float bounciness) {
-    if (IsLive()) Detach();
-    _friction = friction;
-    _bounciness = bounciness;
-    if (IsLive()) Attach();
+    Change([&] {
+        _friction = friction;
+        _bounciness = bounciness;
+    });
 }
 
 void Collider::OnEnable() { Attach(); }

@@ -36,6 +36,8 @@ private:
     friend class RigidBody;
     enum class Form : uint8_t { Box, Sphere, Capsule, Mesh };
 
+    template <class Action>
+    void Change(Action change);
     void SetForm(Form form, glm::vec3 size, glm::vec3 center);
     void Attach();
     void Detach();
