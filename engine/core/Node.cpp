@@ -1,7 +1,5 @@
 #include "engine/core/Node.h"
 
-#include <glm/gtx/matrix_decompose.hpp>
-
 #include "engine/ui/RectTransform.h"
 
 namespace Engine {
@@ -81,14 +79,18 @@ bool Node::SetParent(Node& parent, bool keepWorld) {
     for (Node* above = _parent; above; above = above->_parent)
         if (!above->_scopes.empty() && !parent.IsBelow(*above))
             _scopes.insert(_scopes.end(), above->_scopes.begin(), above->_scopes.end());
-    glm::mat4 world = World();
+    const glm::mat4 world = World();
+    const glm::quat rotation = Rotation();
     Detach();
     _parent = &parent;
     parent._children.push_back(this);
     if (keepWorld) {
-        glm::vec3 skew;
-        glm::vec4 perspective;
-        glm::decompose(glm::inverse(parent.World()) * world, _scale, _rotation, _position, skew, perspective);
+        SetPosition(world[3]);
+        SetRotation(rotation);
+        const glm::mat3 unscaled = glm::mat3(parent.World()) * glm::mat3_cast(_rotation);
+        const glm::mat3 scale = glm::inverse(unscaled) * glm::mat3(world);
+        for (int axis = 0; axis < 3; ++axis)  // not finite in a parent that has shrunk to nothing
+            if (std::isfinite(scale[axis][axis])) _scale[axis] = scale[axis][axis];
     }
     Dirty();
     parent.ChildrenChanged();

@@ -95,6 +95,26 @@ TEST(NodeTest, KeepsItsScopeWhenMovedOutOfTheNodeThatOwnsIt) {
                                                  "destroy"}));
 }
 
+TEST(NodeTest, StaysInTheWorldWhenMovedToAnotherParent) {
+    Stage stage;
+    Node& from = stage.root->AddChild("from");
+    from.SetLocalPosition({10, 0, 5});
+    from.SetLocalRotation(glm::angleAxis(1.0f, glm::vec3(0, 1, 0)));
+    from.SetLocalScale(glm::vec3(2));
+    Node& to = stage.root->AddChild("to");
+    to.SetLocalPosition({0, 3, 0});
+    to.SetLocalScale(glm::vec3(0.5f));
+    for (glm::vec3 scale : {glm::vec3(1), {-1, 3, 1}, glm::vec3(0.001f), {1, 0, 1}, glm::vec3(0)}) {
+        Node& node = from.AddChild("node");
+        node.SetLocalPosition({1, 2, 3});
+        node.SetLocalScale(scale);
+        const glm::mat4 before = node.World();
+        node.SetParent(to, true);
+        for (int column = 0; column < 4; ++column)
+            EXPECT_LT(glm::distance(node.World()[column], before[column]), 1e-5f) << scale.y;
+    }
+}
+
 TEST(NodeTest, MayBeDestroyedByEachOfItsHooks) {
     struct Fragile : Component {
         explicit Fragile(int hook) : hook(hook) {}
