@@ -14,6 +14,7 @@ Motion& Current() { return *FrameLoop::Current().motion; }
 TweenState::~TweenState() = default;
 
 void TweenState::Apply(float at) {
+    if (std::isinf(seconds)) return PlaySteps(at);  // a sequence with an endless tween
     float round = 0;
     float t = 1;
     if (seconds > 0) {
@@ -119,7 +120,8 @@ void Motion::Step(const Clock& clock) {
 
 void Motion::End(TweenState& tween, bool complete) {
     if (tween.ended || (complete && std::exchange(tween.completing, true))) return;
-    if (complete && tween.loops >= 0) Log::Guard("a tween", [&] { tween.Apply(tween.Length()); });
+    if (complete && std::isfinite(tween.Length()))
+        Log::Guard("a tween", [&] { tween.Apply(tween.Length()); });
     if (tween.ended) return;  // by what it did last
     tween.ended = true;
     tween.Leave();

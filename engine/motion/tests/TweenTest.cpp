@@ -137,6 +137,19 @@ TEST_F(TweenTest, SequencesPlayEveryRoundWhole) {
     EXPECT_EQ(order, "c");
 }
 
+TEST_F(TweenTest, ASequenceMayEndWithAnEndlessTween) {
+    int completed = 0;
+    Tween whole = Sequence(*root)
+                      .Interval(0.25f)
+                      .Append(Animate(*root, 0.5f, see).SetEase(Ease::Linear).SetLoops(-1))
+                      .Run()
+                      .OnComplete([&] { ++completed; });
+    Frames(5);
+    whole.Complete();
+    EXPECT_EQ(seen, (std::vector<float>{0, 0.5f, 0, 0.5f, 0}));
+    EXPECT_EQ(completed, 1);
+}
+
 TEST_F(TweenTest, NothingFollowsOnceTheOwnerIsGone) {
     int after = 0;
     Node& a = root->AddChild();
