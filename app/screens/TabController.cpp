@@ -176,6 +176,7 @@ void TabController::SetLocked(TabContainer* container, bool locked) {
     container->isLocked = locked;
     container->ShowObjects(!locked);
     if (!_initialized || locked == (IndexOf(container) < 0)) return;
+    _scrollTween.Complete();  // it counts the tabs as they were
     RefreshTabOrder();
     FitPages();
     if (!_activeContainers.empty()) JumpToPosition(_currentTab);

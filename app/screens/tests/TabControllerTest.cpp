@@ -94,6 +94,16 @@ TEST_F(TabControllerTest, LockedTabsAreLeftOut) {
     EXPECT_TRUE(_driver->CanPress("PlayTab/card"));
 }
 
+TEST_F(TabControllerTest, TheTabOnItsWayIntoViewCanBeLocked) {
+    _driver->Press("PlayToggle");
+    Run(0.1);
+    Tabs().LockTab("Play");
+    Run(0.5);
+    EXPECT_EQ(Tabs().CurrentTab(), 0);
+    EXPECT_EQ(Tabs().Value(0), 1);
+    EXPECT_TRUE(_driver->CanPress("CraftTab/card"));
+}
+
 TEST_F(TabControllerTest, ItemsComeAndGoWithTheirPages) {
     TabUI &craft = *Tabs().tabContainers[0].tab, &unlock = *Tabs().tabContainers[1].tab;
     auto& tip = craft.Host().AddChild("tip").Add<TabItemUI>();
