@@ -43,17 +43,17 @@ void TabUI::HighlightTab(bool state) {
     if (!state) ResetTab();
 }
 void TabUI::RefreshTab(bool state) {
-    for (auto& item : _tabItems) item->SetOverride(state && item->Override());
+    for (auto& item : Items()) item->SetOverride(state && item->Override());
 }
 void TabUI::ResetTab() {
     RefreshTab(false);
     if (scrollRect) scrollRect->SetNormalizedPosition({0, 1});
 }
 void TabUI::UpdateTab(float value) {
-    for (auto& item : _tabItems) item->UpdateItem(value);
+    for (auto& item : Items()) item->UpdateItem(value);
 }
 void TabUI::ToggleItems(bool state) {
-    for (auto& item : _tabItems) {
+    for (auto& item : Items()) {
         item->SetOverride(state);
         if (state || _highlighted) item->UpdateItem(state ? 0 : 1);
     }

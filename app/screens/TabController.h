@@ -63,11 +63,16 @@ public:
     void OnJoin() override;
 
 protected:
-    std::vector<Ref<TabItemUI>> _tabItems;
+    // Those that are still there.
+    const std::vector<Ref<TabItemUI>>& Items() {
+        std::erase(_tabItems, nullptr);
+        return _tabItems;
+    }
     bool _highlighted = false;
 
 private:
     Task<> Scroll(float delay, Ref<const RectTransform> target);
+    std::vector<Ref<TabItemUI>> _tabItems;
     Ref<CanvasGroup> _tabGroup;
     Task<> _scrolling;
     Tween _scroll;

@@ -126,6 +126,11 @@ TEST_F(TabControllerTest, ItemsComeAndGoWithTheirPages) {
     tip.DismissItem();
     Run(3);
     EXPECT_EQ(height(tip), -300);
+    tip.Host().Destroy();
+    Run(0.1);
+    ScrollTo(0.5f);
+    Tabs().JumpToPosition(1);
+    EXPECT_EQ(Tabs().CurrentTab(), 1);
 }
 
 }  // namespace
