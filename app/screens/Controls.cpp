@@ -30,19 +30,15 @@ void CollapsablePanel::OnStart() {
 }
 
 void CollapsablePanel::OnCollapseToggle(bool isOn) {
-    RectTransform& panel = *_collapsablePanel;
+    const RectTransform& panel = _collapsablePanel->Transform();
     if (!NormalYPosition) NormalYPosition = panel.AnchoredPosition().y;
     if (!CollapsedYPosition) CollapsedYPosition = *NormalYPosition - panel.Height();
     _collapseButtonToggle->SetOn(isOn);
     _collapsed = isOn;
     if (_toggleOffGraphic) _toggleOffGraphic->Show(!isOn);
     _slide.Kill();
-    _slide =
-        Animate(panel, panel.AnchoredPosition().y, isOn ? *CollapsedYPosition : *NormalYPosition, AnimTime,
-                [&panel](float height) {
-                    panel.SetAnchoredPosition({panel.AnchoredPosition().x, height});
-                })
-            .SetEase(AnimEase);
+    const glm::vec2 to(panel.AnchoredPosition().x, isOn ? *CollapsedYPosition : *NormalYPosition);
+    _slide = MoveAnchored(*_collapsablePanel, to, AnimTime).SetEase(AnimEase);
 }
 
 }  // namespace Orvex

@@ -47,7 +47,7 @@ public:
 private:
     Slot<Toggle> _collapseButtonToggle{this, "collapseButtonToggle"};
     Slot<Graphic> _toggleOffGraphic{this, "toggleOffGraphic", Need::Optional};
-    Slot<RectTransform> _collapsablePanel{this, "collapsablePanel"};
+    Slot<Element> _collapsablePanel{this, "collapsablePanel"};
     Tween _slide;
     bool _collapsed = false;
 };

@@ -44,12 +44,9 @@ void UiGenericConfirmation::OnConfirmationSignal(const GenericConfirmationSignal
     _hasAsker = static_cast<bool>(signal.Asker);
 
     _slide.Complete();  // the body rests where it belongs
-    const float rest = _contentTransform->AnchoredPosition().y;
-    auto move = [this](float height) {
-        _contentTransform->SetAnchoredPosition({_contentTransform->AnchoredPosition().x, height});
-    };
-    move(rest + TransitionDistance);
-    _slide = Animate(*this, rest + TransitionDistance, rest, TransitionInDuration, move);
+    const glm::vec2 rest = _contentTransform->Transform().AnchoredPosition();
+    _contentTransform->Transform().SetAnchoredPosition(rest + glm::vec2(0, TransitionDistance));
+    _slide = MoveAnchored(*_contentTransform, rest, TransitionInDuration);
     _slide.SetEase(TransitionInEase).SetUnscaled();
     _group->SetAlpha(0);
     _fade = Fade(*_group, 1, TransitionInDuration);

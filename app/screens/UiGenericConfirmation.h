@@ -32,7 +32,7 @@ private:
     void Answer(std::function<void()> GenericConfirmationSignal::*callback);
     void Close();
 
-    Slot<RectTransform> _contentTransform{this, "contentTransform"};
+    Slot<Element> _contentTransform{this, "contentTransform"};
     Slot<Label> _title{this, "title"}, _description{this, "description"};
     Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
 

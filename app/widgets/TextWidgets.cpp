@@ -68,15 +68,11 @@ void ToastDisplay::Show(std::string text, std::string_view style) {
     _toastText->SetText(std::move(text));
     _toastText->Show();
     _slide.Kill();
-    const auto move = [this](float from, float to) {
-        return Animate(*this, from, to, 1, [this](float y) {
-            _toastText->Transform().SetAnchoredPosition({0, y});
-        });
-    };
+    _toastText->Transform().SetAnchoredPosition({0, HidePositionY});
     _slide = Sequence(*this)
-                 .Append(move(HidePositionY, ShowPositionY))
+                 .Append(MoveAnchored(*_toastText, {0, ShowPositionY}, 1))
                  .Interval(4)
-                 .Append(move(ShowPositionY, HidePositionY))
+                 .Append(MoveAnchored(*_toastText, {0, HidePositionY}, 1))
                  .Call([this] { _toastText->Hide(); })
                  .Run();
 }
