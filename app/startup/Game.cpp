@@ -54,12 +54,7 @@ Game::Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::p
     Corvane::Platform::Auth::AuthService::Install(device, outside.serverHost);
 }
 
-Game::~Game() {
-    loop.Quit();
-    _scene.reset();
-    _sceneScope.reset();
-    _project.reset();
-}
+Game::~Game() { loop.Quit(); }
 
 void Game::Start() {
     _scene.reset();
@@ -69,14 +64,14 @@ void Game::Start() {
     device.GetOrAdd<SoundManager>();          // and the speaker
     InstallProjectContext(*_project);
 
-    Node& scene = NewScene(std::make_unique<Container>(loop, _project.get()), "Splash");
+    Node& scene = NewScene("Splash");
     scene.Create<PreloaderController>();
     scene.Create<SplashScreenController>().Delay = 1.2f;
 }
 
-Node& Game::NewScene(std::unique_ptr<Container> scope, const char* name) {
+Node& Game::NewScene(const char* name) {
     _scene.reset();
-    _sceneScope = std::move(scope);
+    _sceneScope = std::make_unique<Container>(loop, _project.get());
     _scene = Node::MakeRoot(*_sceneScope, name);
     _sceneScope->Instance(*_scene);
     return *_scene;
@@ -84,7 +79,7 @@ Node& Game::NewScene(std::unique_ptr<Container> scope, const char* name) {
 
 void Game::LoadMainScene() {
     loop.AtEndOfFrame([this] {
-        Node& scene = NewScene(std::make_unique<Container>(loop, _project.get()), "Main");
+        Node& scene = NewScene("Main");
         InstallMainScene(*_sceneScope);
         scene.Create<TitleIsland>();
         scene.Create<ScreenSpawner>();

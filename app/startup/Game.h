@@ -42,8 +42,8 @@ public:
 private:
     void LoadMainScene() override;
     void Restart() override;
-    // Ends the scene that is there.
-    Node& NewScene(std::unique_ptr<Container> scope, const char* name);
+    // In place of the one that is there.
+    Node& NewScene(const char* name);
 
     std::unique_ptr<Container> _project;  // from one start to the next
     std::unique_ptr<Container> _sceneScope;
