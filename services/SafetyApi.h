@@ -20,7 +20,7 @@ class SafetyApi : public BasePlatformApi {
 public:
     using WarningsResponse = ResponseTo<PlatformClientAction::GET_OUTSTANDING_WARNINGS>;
 
-    // Warnings of the account. The last reply stays until they are acknowledged.
+    // Warnings of the account. Whoever has them acknowledged clears the last reply.
     WarningsResponse GetOutstandingWarnings();
     WarningsResponse LastOutstandingWarningsResponse;
 

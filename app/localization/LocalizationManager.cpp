@@ -16,10 +16,10 @@ using Resource::ResourceType;
 namespace {
 
 struct Keyed {
-    std::string_view key, english;
+    std::string_view key, english = {};
 };
 
-const Keyed* Find(const std::map<int, Keyed>& table, int value) {
+const Keyed* FindName(const std::map<int, Keyed>& table, int value) {
     const auto found = table.find(value);
     return found == table.end() ? nullptr : &found->second;
 }
@@ -53,24 +53,24 @@ const std::map<int, Keyed> kResourceTiles{
 };
 
 const std::map<int, Keyed> kFactions{
-    {Faction::RED, {"1DFF961AFFF3E0EAEDD295E08ABDC942", ""}},
-    {Faction::BLUE, {"722622341B2826B1A4C2F841CFD047C0", ""}},
-    {Faction::YELLOW, {"4EA4E03F7BCDDDCC21F64BBACB6CB7DF", ""}},
+    {Faction::RED, {"1DFF961AFFF3E0EAEDD295E08ABDC942"}},
+    {Faction::BLUE, {"722622341B2826B1A4C2F841CFD047C0"}},
+    {Faction::YELLOW, {"4EA4E03F7BCDDDCC21F64BBACB6CB7DF"}},
 };
 
 const std::map<int, Keyed> kBuildings{
-    {Building::DEV_BUILDING, {"7B6BF8862798CCA597AABD12287E2FA7", ""}},
-    {Building::RESOURCE_BUILDING, {"80CF634B90E407DB81B30F4B5F0BEBEE", ""}},
-    {Building::TOWN_HALL_BUILDING, {"C17AD2ECCDF3F007F9F8A6B833BD40AE", ""}},
-    {Building::TRADING_BUILDING, {"78360A19AC710A7198AECCC376D3E97E", ""}},
-    {Building::VP_BUILDING, {"A0177A725107170E99A5D7F1E052BB21", ""}},
-    {Building::XP_BUILDING, {"85F3E07B13EE1C77AB9B385B7F460ED6", ""}},
-    {Building::NPC_BUILDING, {"280520EFF353EA721BCF4CB8570E9DA0", ""}},
-    {Building::EVENT_BUILDING, {"A640F2B30A9788D9DF23821292F8528D", ""}},
-    {Building::RAID_BUILDING, {"DEAFC19CCFA1195BB641B345EF6ADB0F", ""}},
-    {Building::WONDER_BUILDING, {"DDDE08F626D9FC073E7C8CB7A33790FE", ""}},
-    {Building::RESEARCH_BUILDING, {"6E7CC1193FBF5D76D084879A86EF0106", ""}},
-    {Building::FABLED_BUILDING, {"E49C3DA3CC08E90EA9F29108E551FD7F", ""}},
+    {Building::DEV_BUILDING, {"7B6BF8862798CCA597AABD12287E2FA7"}},
+    {Building::RESOURCE_BUILDING, {"80CF634B90E407DB81B30F4B5F0BEBEE"}},
+    {Building::TOWN_HALL_BUILDING, {"C17AD2ECCDF3F007F9F8A6B833BD40AE"}},
+    {Building::TRADING_BUILDING, {"78360A19AC710A7198AECCC376D3E97E"}},
+    {Building::VP_BUILDING, {"A0177A725107170E99A5D7F1E052BB21"}},
+    {Building::XP_BUILDING, {"85F3E07B13EE1C77AB9B385B7F460ED6"}},
+    {Building::NPC_BUILDING, {"280520EFF353EA721BCF4CB8570E9DA0"}},
+    {Building::EVENT_BUILDING, {"A640F2B30A9788D9DF23821292F8528D"}},
+    {Building::RAID_BUILDING, {"DEAFC19CCFA1195BB641B345EF6ADB0F"}},
+    {Building::WONDER_BUILDING, {"DDDE08F626D9FC073E7C8CB7A33790FE"}},
+    {Building::RESEARCH_BUILDING, {"6E7CC1193FBF5D76D084879A86EF0106"}},
+    {Building::FABLED_BUILDING, {"E49C3DA3CC08E90EA9F29108E551FD7F"}},
 };
 
 // From "seconds ago" to "long ago".
@@ -82,7 +82,6 @@ constexpr std::string_view kAgo[] = {"0568E5E8AA7C811DD420C818189A0D46", "202276
 constexpr std::string_view kNever = "6E7B34FA59E1BD229B207892956DC41C";
 constexpr std::string_view kLessThanAMinute = "783E8E29E6A8C3E22BAA58A19420EB4F";
 
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 std::string_view Trimmed(std::string_view text) {
     const size_t first = text.find_first_not_of(" \t\r\n");
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
@@ -116,13 +115,13 @@ const std::string* LocalizationManager::Find(std::string_view key) const {
 
 std::string LocalizationManager::GetTextByKey(std::string_view key, std::string_view alternateKey) const {
     const std::string_view chosen = key.empty() ? alternateKey : key;
-    if (IsBlank(chosen)) return std::string(key);
+    if (Trimmed(chosen).empty()) return std::string(key);
     const std::string* text = Find(chosen);
     return text ? *text : std::string(chosen);
 }
 
 std::string LocalizationManager::GetTextWithFallback(std::string_view key, std::string_view fallback) const {
-    if (IsBlank(key)) return std::string(key);
+    if (Trimmed(key).empty()) return std::string(key);
     key = Trimmed(key);
     if (const std::string* text = fallback.empty() ? Find(key) : _localizationApi->FindValue(key))
         return *text;
@@ -160,12 +159,12 @@ Task<> LocalizationManager::DownloadTableForCurrentLanguage() {
 }
 
 std::string LocalizationManager::GetTeamNameByColor(Faction::FactionColor faction) const {
-    const Keyed* name = PlatformAPI::Find(kFactions, faction);
+    const Keyed* name = FindName(kFactions, faction);
     return name ? GetTextByKey(name->key) : "";
 }
 
 static const Keyed& NameOf(const std::map<int, Keyed>& table, ResourceType resource) {
-    const Keyed* name = Find(table, resource);
+    const Keyed* name = FindName(table, resource);
     if (!name) throw std::out_of_range("resource");
     return *name;
 }
@@ -199,7 +198,7 @@ std::string LocalizationManager::GetResourceTypeString(const Building::BuildingE
 }
 
 std::string LocalizationManager::GetBuildingTypeName(const Building::BuildingProto& building) const {
-    const Keyed* name = PlatformAPI::Find(kBuildings, building.type());
+    const Keyed* name = FindName(kBuildings, building.type());
     return name ? GetTextByKey(name->key) : "";
 }
 

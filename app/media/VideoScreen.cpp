@@ -52,9 +52,9 @@ void VideoControllerVideo::OnStart() {
     _closeButton->Show(AllowClose);
     _temporaryButton->Show(AllowTemporaryButton);
     FadeFrom(0, *_temporaryButton, 1);
-    for (Graphic* graphic : {static_cast<Graphic*>(_pauseIcon.Get()), static_cast<Graphic*>(_playIcon.Get()),
-                             static_cast<Graphic*>(_pauseBackground.Get())})
-        graphic->SetAlpha(0);
+    _pauseIcon->SetAlpha(0);
+    _playIcon->SetAlpha(0);
+    _pauseBackground->SetAlpha(0);
     if (!AllowTemporaryButton) _video->Play();
 }
 

@@ -10,7 +10,7 @@ enum class VideoType { NONE, INTRO_TUTORIAL };
 
 struct StartVideoSignal {
     VideoType videoType;
-    bool forcePlay = false;  // the player can't pause or leave, and may have to start it
+    bool forcePlay = false;  // only what the screen allows by itself; else all, and it starts at once
 };
 struct EndVideoSignal {
     VideoType videoType;

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
+#include "runtime/math/FirstOrNull.h"
 
 namespace Orvex {
 
@@ -59,11 +60,10 @@ void ScreenSpawner::Arrange() {
             const ScreenEntry* entry = ScreenEntry::Find(id);
             if (!entry) continue;
             if (entry->make && !Find(id)) {
-                auto known = std::find_if(before.begin(), before.end(), [&](const Open& open) {
-                    return open.screen && open.screen->Id() == id;
-                });
+                Open* known = FirstOrNull(
+                    before, [&](const Open& open) { return open.screen && open.screen->Id() == id; });
                 Ref<Screen> screen;
-                if (known != before.end())
+                if (known)
                     screen = std::exchange(known->screen, nullptr);
                 else if (covered || !(screen = Make(*entry, id)))
                     continue;

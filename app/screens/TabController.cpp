@@ -3,6 +3,7 @@
 #include "engine/motion/Smooth.h"
 #include "engine/text/Culture.h"
 #include "engine/ui/Ui.h"
+#include "runtime/math/FirstOrNull.h"
 
 namespace Orvex {
 
@@ -162,9 +163,7 @@ void TabController::Add(std::string tabName, std::string titleLocKey, TabUI& tab
 }
 
 TabContainer* TabController::Find(std::string_view tabName) {
-    for (TabContainer& container : tabContainers)
-        if (container.tabName == tabName) return &container;
-    return nullptr;
+    return FirstOrNull(tabContainers, [&](const auto& container) { return container.tabName == tabName; });
 }
 int TabController::IndexOf(const TabContainer* container) const {
     auto found = std::find(_activeContainers.begin(), _activeContainers.end(), container);

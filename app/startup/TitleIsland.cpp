@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/Euler.h"
 #include "engine/core/Node.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -103,7 +104,7 @@ void TitleIsland::OnCreate() {
     camera.farClip = 4000;
     camera.Host().SetLocalPosition({0, 60, -98});
     camera.Host().LookAt({0, 6, 0});
-    Host().Create<Light>().Host().SetLocalRotation(glm::quat(glm::radians(glm::vec3(48, 40, 0))));
+    Host().Create<Light>().Host().SetLocalRotation(FromEuler({48, 40, 0}));
 
     const auto show = [this](Mesh mesh, Color color) -> MeshRenderer& {
         auto& renderer = Host().Create<MeshRenderer>();

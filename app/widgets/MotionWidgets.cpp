@@ -1,5 +1,6 @@
 #include "app/widgets/MotionWidgets.h"
 
+#include "engine/core/Euler.h"
 #include "engine/core/Node.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
@@ -51,7 +52,7 @@ void CardTilter::OnStart() {
     const bool turns[] = {RotateX, RotateY, RotateZ};
     for (int axis = 0; axis < 3; ++axis)
         while (turns[axis] && Degrees[axis] == 0) Degrees[axis] = OrvRandom::Range(-2, 3);
-    Host().SetLocalRotation(Host().LocalRotation() * glm::quat(glm::radians(glm::vec3(Degrees))));
+    Host().SetLocalRotation(Host().LocalRotation() * FromEuler(Degrees));
 }
 
 void FakeChild::SetFakeParent(Node& parent) {

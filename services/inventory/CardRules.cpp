@@ -14,7 +14,7 @@ Resource::ResourceType MinigameResource(MinigameType type) {
 bool IsDiceToss(MinigameType type) { return type >= LUMBER_0 && type <= ORE_0; }
 
 bool IsTransferable(CardType type, std::string_view types) {
-    const std::string_view name = Engine::EnumName(type);
+    const std::string_view name = EnumName(type);
     for (size_t at = types.find(name); !name.empty() && at != types.npos; at = types.find(name, at + 1)) {
         const size_t end = at + name.size();
         if ((at == 0 || types[at - 1] == ',') && (end == types.size() || types[end] == ',')) return true;
@@ -23,7 +23,7 @@ bool IsTransferable(CardType type, std::string_view types) {
 }
 
 bool CountsAgainstLimit(CardType type, std::span<const std::string> nonInventoryCardTypes) {
-    return type != MINIGAME_CARD && !std::ranges::count(nonInventoryCardTypes, Engine::EnumName(type));
+    return type != MINIGAME_CARD && !std::ranges::count(nonInventoryCardTypes, EnumName(type));
 }
 
 }  // namespace Orvex::Card

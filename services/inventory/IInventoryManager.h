@@ -12,9 +12,9 @@ public:
     virtual ~IInventoryManager() = default;
     // By the name of a flag. All are open once the intro tutorial is done.
     virtual bool IsClientFeatureAvailable(std::string_view flag) const = 0;
-    template <Engine::NamedEnum Flag>
+    template <NamedEnum Flag>
     bool IsClientFeatureAvailable(Flag flag) const {
-        return IsClientFeatureAvailable(Engine::EnumName(flag));
+        return IsClientFeatureAvailable(EnumName(flag));
     }
 };
 

@@ -4,14 +4,14 @@
 
 namespace Orvex {
 
-Engine::DateTime NextDailyReset(Engine::DateTime after, int startingHour) {
-    const Engine::DateTime local = after.ToLocal();
-    const Engine::DateTime reset = local.Date() + std::chrono::hours(startingHour);
+DateTime NextDailyReset(DateTime after, int startingHour) {
+    const DateTime local = after.ToLocal();
+    const DateTime reset = local.Date() + std::chrono::hours(startingHour);
     return local < reset ? reset : reset + std::chrono::days(1);
 }
 
 std::string DailyResetText(int startingHour) {
-    return Engine::ToLower(Engine::FormatValue(Engine::DateTime{std::chrono::hours(startingHour)}, "htt"));
+    return ToLower(FormatValue(DateTime{std::chrono::hours(startingHour)}, "htt"));
 }
 
 }  // namespace Orvex

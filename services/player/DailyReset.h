@@ -9,7 +9,7 @@ namespace Orvex {
 // Daily quests, free gold, the recap, the shop and friend trades start anew at one hour of the player's day.
 
 // The first such moment after another one, in local time. What began at `after` is over once it has come.
-Engine::DateTime NextDailyReset(Engine::DateTime after, int startingHour);
+DateTime NextDailyReset(DateTime after, int startingHour);
 // "5am"
 std::string DailyResetText(int startingHour);
 

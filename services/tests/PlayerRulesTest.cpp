@@ -14,7 +14,6 @@ namespace Orvex {
 
 namespace {
 
-using Engine::DateTime;
 using namespace std::chrono_literals;
 
 TEST(DailyReset, ComesOncePerLocalDay) {
