@@ -8,7 +8,7 @@
 
 namespace Orvex {
 
-void WarningUiAndroidExit::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(100); }
+void WarningUiAndroidExit::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(101); }  // over any other question
 
 void WarningUiAndroidExit::OnCreate() {
     _cancelButton->Clicked.Add(*this, [this] { Host().Destroy(); });

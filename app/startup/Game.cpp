@@ -81,13 +81,13 @@ void Game::LoadMainScene() {
     loop.AtEndOfFrame([this] {
         Node& scene = NewScene("Main");
         InstallMainScene(*_sceneScope);
+        scene.Create<AndroidExitApp>();  // hears the back key before it leads to the map
         scene.Create<TitleIsland>();
         scene.Create<ScreenSpawner>();
         scene.Create<VideoController>();
         scene.Create<TitleSceneController>();
         scene.Create<UiGenericConfirmation>();
         scene.Create<FullScreenBlocker>();
-        scene.Create<AndroidExitApp>();
     });
 }
 

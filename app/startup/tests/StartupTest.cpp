@@ -54,7 +54,13 @@ TEST(StartupTest, TheBackKeyAsksOnTheMap) {
     game.ui.Back();
     game.Step();
     EXPECT_FALSE(game.ui.Visible("exitButton"));
-    game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"WorldView"});
+    auto& screens = game.game.device.SignalsFor<OpenScreenSignal>();
+    screens.Fire(OpenScreenSignal{"WorldView"});
+    screens.Fire(OpenScreenSignal{"WorldPlaceholder"});
+    game.Run(1);
+    game.ui.Back();  // only leaves that screen
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("exitButton"));
     for (int press = 0; press < 2; ++press) {
         game.ui.Back();
         game.Step();
