@@ -12,9 +12,13 @@ static const ShownBy<LoginManager> kLogin{"Login"};
 
 void LoginManager::OnCreate() {
     _versionText->ShowInternalVersion = true;
-    _download->Host().SetActive(false);
-    _statusText->SetText("");
     OnTap(_startButton, &LoginManager::Start);
+}
+
+void LoginManager::OfferStart(std::string status) {
+    _download->Host().SetActive(false);
+    _statusText->SetTextKey(std::move(status));
+    _startButton->Show();
 }
 
 Task<> LoginManager::Start() {
@@ -22,13 +26,10 @@ Task<> LoginManager::Start() {
     _download->Host().SetActive(true);
     _statusText->SetTextKey("Signing in ...");
     const bool signedIn = co_await SignIn();
-    if (signedIn) {
+    if (signedIn)
         OpenScreen("WorldPlaceholder");
-        co_return;
-    }
-    _download->Host().SetActive(false);
-    _statusText->SetTextKey("Signing in did not work. Please try again.");
-    _startButton->Show();
+    else
+        OfferStart("Signing in did not work. Please try again.");
 }
 
 Task<bool> LoginManager::SignIn() {

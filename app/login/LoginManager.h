@@ -19,7 +19,9 @@ class LocalizationManager;
 // Lets the player in.
 class LoginManager : public Screen {
     void OnCreate() override;
+    void OnOpen(const OpenScreenSignal&) override { OfferStart(""); }
     void OnBackKey() override {}  // there is nothing behind it
+    void OfferStart(std::string status);
     Task<> Start();
     Task<bool> SignIn();
 

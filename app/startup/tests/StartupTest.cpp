@@ -25,6 +25,10 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.ui.Press("startButton");
     game.WaitFor("newsButton", 10);
     game.WaitUntil([&] { return game.ui.Read("title") == "Welcome to Orvex!"; });
+    game.ui.Press("backButton");
+    game.WaitFor("startButton");
+    game.ui.Press("startButton");
+    game.WaitFor("newsButton");
 
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();
