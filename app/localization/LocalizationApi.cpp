@@ -3,6 +3,7 @@
 #include "engine/device/Files.h"
 #include "engine/text/Culture.h"
 #include "protocol/platform/Localization.pb.h"
+#include "runtime/text/ReplaceText.h"
 #include "runtime/text/TextKey.h"
 
 namespace Orvex::PlatformAPI {
@@ -11,11 +12,10 @@ static constexpr std::string_view kEnglish = "English";
 
 // The server writes quotes and line breaks with backslashes, and marks that the game's fonts don't have.
 static std::string Clean(std::string text) {
-    static constexpr std::pair<std::string_view, std::string_view> kChanges[] = {
-        {"\\\"", "\""}, {"\\n", "\n "}, {"\xEF\x82\xB0", ""}, {"<sprite =", "<sprite="}};
-    for (auto [from, to] : kChanges)
-        for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
-            text.replace(at, from.size(), to);
+    Utils::ReplaceAll(text, "\\\"", "\"");
+    Utils::ReplaceAll(text, "\\n", "\n ");
+    Utils::ReplaceAll(text, "\xEF\x82\xB0", "");
+    Utils::ReplaceAll(text, "<sprite =", "<sprite=");
     return text;
 }
 

@@ -82,11 +82,6 @@ constexpr std::string_view kAgo[] = {"0568E5E8AA7C811DD420C818189A0D46", "202276
 constexpr std::string_view kNever = "6E7B34FA59E1BD229B207892956DC41C";
 constexpr std::string_view kLessThanAMinute = "783E8E29E6A8C3E22BAA58A19420EB4F";
 
-std::string_view Trimmed(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 constexpr const char* kLanguageSetting = "language";
 constexpr const char* kEnglish = "English";
 

@@ -39,9 +39,8 @@ void TouchGesture::OnUpdate() {
     if (!_primaryPointer) return;
     auto touch = std::find_if(Touches().begin(), Touches().end(),
                               [&](const Touch& touch) { return touch.id == _primaryPointer; });
-    Node* over = Ui::In(Scope()).input->gestures->Hit(touch->position);
-    while (over && over != &Host()) over = over->Parent();
-    if (over) return Touching.Run();
+    const Node* over = Ui::In(Scope()).input->gestures->Hit(touch->position);
+    if (over && over->IsBelow(Host())) return Touching.Run();
     _primaryPointer.reset();
     Released.Run();
 }

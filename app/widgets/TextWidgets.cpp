@@ -5,6 +5,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 #include "runtime/scheduler/Epoch.h"
+#include "runtime/text/ReplaceText.h"
 
 namespace Orvex {
 
@@ -32,10 +33,7 @@ void TextLinkSupport::Highlight(std::string_view link) {
 
 std::string FormatReplacer::ShownText() const {
     std::string text = Text();
-    for (const auto& [match, replacement] : Replacements)
-        for (size_t at = 0; !match.empty() && (at = text.find(match, at)) != text.npos;
-             at += replacement.size())
-            text.replace(at, match.size(), replacement);
+    for (const auto& [match, replacement] : Replacements) Utils::ReplaceAll(text, match, replacement);
     return text;
 }
 

@@ -82,12 +82,6 @@ std::string ChangeCase(std::string_view text, Change&& change) {
     return U_SUCCESS(error) ? out : std::string(text);
 }
 
-std::string_view Trimmed(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 template <class Number>
 std::optional<Number> ParseWhole(std::string_view text) {
     Number number{};
@@ -114,6 +108,16 @@ int Culture::Compare(std::string_view a, std::string_view b, bool ignoreCase) co
     const UCollator* order = LoreOf(*this).Order[ignoreCase];
     if (!order) return a.compare(b);
     return ucol_strcollUTF8(order, a.data(), int32_t(a.size()), b.data(), int32_t(b.size()), &error);
+}
+
+std::string_view Trimmed(std::string_view text) {
+    const size_t first = text.find_first_not_of(" \t\r\n");
+    return first == text.npos ? std::string_view()
+                              : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+size_t CountLetters(std::string_view text) {
+    return text.size() - size_t(std::count_if(text.begin(), text.end(), ContinuesLetter));
 }
 
 std::string ToUpper(std::string_view text) {

@@ -42,6 +42,12 @@ std::string ToLower(std::string_view text);
 // Each word with a capital and small letters after it; words all in capitals stay.
 std::string ToTitleCase(std::string_view text);
 
+// Without the blanks and line breaks around it.
+std::string_view Trimmed(std::string_view text);
+// Whether a byte of UTF-8 belongs to the letter before it.
+constexpr bool ContinuesLetter(char byte) { return (byte & 0xC0) == 0x80; }
+size_t CountLetters(std::string_view text);
+
 // The whole text, blanks around it allowed, as a number with the culture's separators.
 std::optional<double> ParseNumber(std::string_view text, const Culture& culture);
 std::optional<int64_t> ParseInteger(std::string_view text);

@@ -434,8 +434,7 @@ void AppendPlaceholder(std::string& out, const Culture& culture, Reader& reader,
 
     const size_t start = out.size();
     args[index].AppendTo(out, format, culture);
-    const auto letters =
-        std::count_if(out.begin() + start, out.end(), [](char c) { return (uint8_t(c) & 0xC0) != 0x80; });
+    const int letters = int(CountLetters(std::string_view(out).substr(start)));
     if (letters < width) out.insert(left ? out.size() : start, width - letters, ' ');
 }
 

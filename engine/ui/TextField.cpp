@@ -3,21 +3,13 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/device/Device.h"
+#include "engine/text/Culture.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 
 namespace Engine {
 
-namespace {
-
-constexpr std::string_view kDot = "\u2022";
-
-bool Continues(char byte) { return (byte & 0xC0) == 0x80; }
-size_t CountCharacters(std::string_view text) {
-    return text.size() - static_cast<size_t>(std::count_if(text.begin(), text.end(), Continues));
-}
-
-}  // namespace
+static constexpr std::string_view kDot = "\u2022";
 
 void TextField::SetStyle(const Style& style) {
     Style own = style;
@@ -66,11 +58,11 @@ std::string TextField::ShownText() const {
     if (IsEmpty()) return Text();
     if (!_password) return _value;
     std::string dots;
-    for (size_t i = CountCharacters(_value); i > 0; --i) dots += kDot;
+    for (size_t i = CountLetters(_value); i > 0; --i) dots += kDot;
     return dots;
 }
 size_t TextField::ToShown(size_t position) const {
-    return _password ? CountCharacters(std::string_view(_value).substr(0, position)) * kDot.size() : position;
+    return _password ? CountLetters(std::string_view(_value).substr(0, position)) * kDot.size() : position;
 }
 size_t TextField::FromShown(size_t position) const {
     if (IsEmpty()) return 0;
@@ -82,10 +74,10 @@ size_t TextField::FromShown(size_t position) const {
 
 size_t TextField::Step(size_t from, int direction) const {
     if (direction < 0 && from > 0)
-        while (--from > 0 && Continues(_value[from])) {
+        while (--from > 0 && ContinuesLetter(_value[from])) {
         }
     if (direction > 0 && from < _value.size())
-        while (++from < _value.size() && Continues(_value[from])) {
+        while (++from < _value.size() && ContinuesLetter(_value[from])) {
         }
     return from;
 }
@@ -94,11 +86,10 @@ void TextField::Replace(size_t from, size_t to, std::string_view text) {
     std::string kept(text);
     if (!_multiline) std::erase_if(kept, [](char c) { return c == '\n' || c == '\r'; });
     if (_limit > 0) {
-        size_t others =
-            CountCharacters(_value) - CountCharacters(std::string_view(_value).substr(from, to - from));
+        size_t others = CountLetters(_value) - CountLetters(std::string_view(_value).substr(from, to - from));
         size_t room = static_cast<size_t>(_limit) - std::min(others, static_cast<size_t>(_limit)), end = 0;
-        for (; end < kept.size() && (Continues(kept[end]) || room > 0); ++end)
-            if (!Continues(kept[end])) --room;
+        for (; end < kept.size() && (ContinuesLetter(kept[end]) || room > 0); ++end)
+            if (!ContinuesLetter(kept[end])) --room;
         kept.resize(end);
     }
     if (from == to && kept.empty()) return;

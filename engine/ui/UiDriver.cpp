@@ -83,9 +83,7 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
         if (above->Clips()) area = area.Intersected(above->WorldArea());
     glm::vec2 at = area.Center();
     Graphic* hit = _ui.input->HitTest(at);
-    Node* over = hit ? &hit->Host() : nullptr;
-    while (over && over != node) over = over->Parent();
-    if (!over) {
+    if (!hit || !hit->Host().IsBelow(*node)) {
         std::string why = "is covered by " + (hit ? hit->Host().Name() : "nothing: it takes no touches");
         Fail(name, why.c_str());
     }

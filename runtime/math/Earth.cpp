@@ -17,7 +17,7 @@ void Earth::Calculate() {
     Node& globe = Host();
     globe.SetRotation({1, 0, 0, 0});
     glm::vec3 center = globe.Position();
-    float radius = glm::length(glm::vec3(globe.World()[0])) / 2;
+    float radius = globe.WorldScale().x / 2;
     glm::vec3 place = FromEuler({-(latitude + LatOffset), -(longitude + LngOffset), 0}) * kForward * radius;
     if (rotate && sun)
         globe.SetRotation(LookRotation(sun->Position() - center) * glm::inverse(LookRotation(place)));

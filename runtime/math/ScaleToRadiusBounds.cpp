@@ -20,8 +20,7 @@ void ScaleToRadiusBounds::UpdateScale() {
     const glm::vec3 scale = node.LocalScale();
     node.SetRotation({1, 0, 0, 0});
     node.SetLocalScale({1, 1, 1});
-    const glm::mat4& world = node.World();
-    node.SetLocalScale(1.f / glm::vec3(glm::length(world[0]), glm::length(world[1]), glm::length(world[2])));
+    node.SetLocalScale(1.f / node.WorldScale());
     const Bounds bounds = GetCompositeBounds(node);
     const glm::vec3 anchor = node.Position() + boundOffset;
     const float reach = std::max(glm::distance(anchor, bounds.min), glm::distance(anchor, bounds.max));

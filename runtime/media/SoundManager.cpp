@@ -3,14 +3,13 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/text/Culture.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 
 namespace Orvex {
 
 namespace {
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 // The sounds of a reward's currencies.
 std::vector<std::string_view> CurrencySounds(const Inventory::RewardsProto& rewards) {
@@ -45,13 +44,13 @@ Task<> SoundManager::Initialize() {
 }
 
 void SoundManager::PlayEvent(std::string_view prefix, std::string_view name, Node* target) {
-    if (IsBlank(name)) return Log::Warning("Unable to play sfx. sfxName must be non empty");
+    if (Trimmed(name).empty()) return Log::Warning("Unable to play sfx. sfxName must be non empty");
     _audio->Post(Joined(prefix, name), target);
 }
 
 void SoundManager::PlaySfx(std::string_view sfx, std::string_view kind, std::string_view switchType) {
-    if (IsBlank(sfx)) return Log::Warning("Unable to play sfx from an empty group");
-    if (IsBlank(kind)) return Log::Warning("Unable to play sfx for an empty state");
+    if (Trimmed(sfx).empty()) return Log::Warning("Unable to play sfx from an empty group");
+    if (Trimmed(kind).empty()) return Log::Warning("Unable to play sfx for an empty state");
     _audio->SetState(Joined(switchType.empty() ? sfx : switchType, "_type"), kind);
     PlaySfx(sfx);
 }

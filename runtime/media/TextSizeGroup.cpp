@@ -1,5 +1,7 @@
 #include "runtime/media/TextSizeGroup.h"
 
+#include "engine/text/Culture.h"
+
 namespace Orvex {
 
 void TextSizeGroup::OnLateUpdate() {
@@ -11,9 +13,7 @@ void TextSizeGroup::UpdateFontSize() {
     float smallest = std::numeric_limits<float>::max();
     for (auto& text : Texts) {
         if (!text) continue;
-        const auto characters = std::count_if(text->Text().begin(), text->Text().end(),
-                                              [](char c) { return (c & 0xC0) != 0x80; });
-        _maxCharacterCount = std::max(_maxCharacterCount, size_t(characters));
+        _maxCharacterCount = std::max(_maxCharacterCount, CountLetters(text->Text()));
         if (Sizes.empty()) smallest = std::min(smallest, text->GetStyle().text.size);
     }
     for (const auto& constraint : Sizes) smallest = std::min(smallest, constraint.FontSize);

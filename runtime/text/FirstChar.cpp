@@ -5,8 +5,7 @@
 namespace Orvex::Utils {
 
 std::string FirstCharToUpper(std::string_view text) {
-    const auto isInside = [](char byte) { return (uint8_t(byte) & 0xC0) == 0x80; };
-    const auto second = std::find_if_not(text.begin() + !text.empty(), text.end(), isInside);
+    const auto second = std::find_if_not(text.begin() + !text.empty(), text.end(), Engine::ContinuesLetter);
     return Engine::ToUpper({text.begin(), second}).append(second, text.end());
 }
 

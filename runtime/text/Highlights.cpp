@@ -1,13 +1,12 @@
 #include "runtime/text/Highlights.h"
 
+#include "runtime/text/ReplaceText.h"
+
 namespace Orvex {
 
 std::string SwapHighlights(std::string text) {
-    for (const auto& [mark, markup] :
-         {std::pair<std::string_view, std::string_view>("<tag>", "<b><color=#D26818>"),
-          {"<off>", "</b></color>"}})
-        for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += markup.size())
-            text.replace(at, mark.size(), markup);
+    Utils::ReplaceAll(text, "<tag>", "<b><color=#D26818>");
+    Utils::ReplaceAll(text, "<off>", "</b></color>");
     return text;
 }
 

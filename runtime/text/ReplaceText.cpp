@@ -4,12 +4,16 @@
 
 namespace Orvex::Utils {
 
+void ReplaceAll(std::string& text, std::string_view oldValue, std::string_view newValue) {
+    if (oldValue.empty()) return;
+    for (size_t at = 0; (at = text.find(oldValue, at)) != text.npos; at += newValue.size())
+        text.replace(at, oldValue.size(), newValue);
+}
+
 std::string ReplaceIgnoringCase(std::string text, std::string_view oldValue, std::string_view newValue) {
-    if (oldValue.empty()) return text;
     for (const std::string& spelling :
          {std::string(oldValue), Engine::ToUpper(oldValue), Engine::ToTitleCase(Engine::ToLower(oldValue))})
-        for (size_t at = 0; (at = text.find(spelling, at)) != text.npos; at += newValue.size())
-            text.replace(at, spelling.size(), newValue);
+        ReplaceAll(text, spelling, newValue);
     return text;
 }
 
