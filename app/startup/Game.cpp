@@ -10,6 +10,7 @@
 #include "app/startup/SplashScreenController.h"
 #include "app/startup/TitleIsland.h"
 #include "app/startup/TitleSceneController.h"
+#include "app/widgets/ModelPictures.h"
 #include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
@@ -83,6 +84,7 @@ void Game::LoadMainScene() {
         InstallMainScene(*_sceneScope);
         scene.Create<AndroidExitApp>();  // hears the back key before it leads to the map
         scene.Create<TitleIsland>();
+        scene.Create<ModelPictures>();
         scene.Create<ScreenSpawner>();
         scene.Create<VideoController>();
         scene.Create<TitleSceneController>();

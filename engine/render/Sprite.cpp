@@ -22,9 +22,13 @@ glm::vec2 Sprite::Size() const { return texture ? glm::vec2(texture->Size()) * u
 
 const Sprite* FindSprite(std::string_view name) {
     auto found = Sprites().find(name);
-    return found == Sprites().end() ? nullptr : &found->second;
+    if (found == Sprites().end()) return nullptr;
+    found->second.asked = true;
+    return &found->second;
 }
 
-void AddSprite(std::string name, Sprite sprite) { Sprites()[std::move(name)] = std::move(sprite); }
+const Sprite& AddSprite(std::string name, Sprite sprite) {
+    return Sprites()[std::move(name)] = std::move(sprite);
+}
 
 }  // namespace Engine

@@ -21,6 +21,8 @@ struct Sprite {
     // Widths of the frame that keeps its size when the sprite is stretched: left, top, right, bottom; in
     // pixels of the texture.
     glm::vec4 border{0, 0, 0, 0};
+    // Somebody looked for it by its name. Those that cost much to make wait for that.
+    mutable bool asked = false;
 
     explicit operator bool() const { return texture || icon; }
     // Width and height as they are in the texture; icons are square.
@@ -30,6 +32,6 @@ struct Sprite {
 // Sprites by name, as texts and layouts call them. Every icon is there under its own name. Null when unknown.
 const Sprite* FindSprite(std::string_view name);
 // A sprite called by number has it as its name. Replacing one keeps pointers to it valid.
-void AddSprite(std::string name, Sprite sprite);
+const Sprite& AddSprite(std::string name, Sprite sprite);
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Style.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 
@@ -28,6 +29,13 @@ void Control::Draw(Painter& painter) {
     Graphic::Draw(painter);
     if (_pressed && _style.fill.a > 0)
         painter.Rectangle(Transform().PaintArea(), {0, 0, 0, 0.1f}, _style.radius);
+    if (Host().Children().empty()) Control::DrawAbove(painter);
+}
+// What can't be used now is washed out: seen through, it would take on the colour of what lies behind.
+void Control::DrawAbove(Painter& painter) {
+    if (!_interactable && _style.fill.a > 0)
+        painter.Rectangle(Transform().PaintArea(), _ui.theme->FindColor("veil").value_or(kClear),
+                          _style.radius);
 }
 
 void Button::Click() {

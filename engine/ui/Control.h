@@ -36,8 +36,9 @@ public:
     // Turns of the mouse wheel. False lets those above have it.
     virtual bool OnWheel(glm::vec2) { return false; }
 
-    float Opacity() const override { return _alpha * (_interactable ? 1.f : 0.4f); }
+    float Opacity() const override { return _alpha * (_interactable || _style.fill.a > 0 ? 1.f : 0.4f); }
     void Draw(Painter& painter) override;
+    void DrawAbove(Painter& painter) override;
     void OnDisable() override { _pressed = false; }
 
 protected:

@@ -75,29 +75,37 @@ void Graphic::Prepare() {
     _layout.Set(ShownText(), _style.text);
 }
 
+// Beside the text or above it.
 float Graphic::IconRoom() const {
     return !_sprite ? 0 : _style.iconSize + (_layout.PlainText().empty() ? 0 : _style.spacing);
 }
 
 glm::vec2 Graphic::Measure(float width) {
     Prepare();
-    const glm::vec4& padding = _style.padding;
-    float beside = padding.x + padding.z + IconRoom() + Reserved();
+    const glm::vec4 padding = _style.Insets();
+    float beside = padding.x + padding.z + (_style.iconAbove ? 0 : IconRoom()) + Reserved();
     glm::vec2 size(0);
     if (!_layout.PlainText().empty()) size = glm::ceil(_layout.PreferredSize(std::max(width - beside, 1.f)));
-    if (_sprite) size.y = std::max(size.y, _style.iconSize);
+    if (_sprite && _style.iconAbove)
+        size = {std::max(size.x, _style.iconSize), size.y + IconRoom()};
+    else if (_sprite)
+        size.y = std::max(size.y, _style.iconSize);
     return size + glm::vec2(beside, padding.y + padding.w);
 }
 
 Rect Graphic::ContentArea() const {
     Rect area = Transform().PaintArea();
-    const glm::vec4& padding = _style.padding;
+    const glm::vec4 padding = _style.Insets();
     return {area.x + padding.x, area.y + padding.y, area.width - padding.x - padding.z,
             area.height - padding.y - padding.w};
 }
 
 Rect Graphic::TextArea(Rect area) const {
     if (!_sprite || _layout.PlainText().empty()) return area;
+    if (_style.iconAbove) {
+        float height = _layout.PreferredSize(area.width).y, top = area.Center().y + (IconRoom() - height) / 2;
+        return {area.x, top, area.width, height};
+    }
     float wanted = _layout.PreferredSize().x, left = IconRoom();
     float free = std::max(area.width - left - wanted, 0.f);
     if (_style.text.horizontal == TextAlign::Center) left += free / 2;
@@ -127,6 +135,10 @@ void Graphic::DrawBox(Painter& painter) const {
     if (_style.shadow.a > 0)
         painter.Shadow(area.Moved({0, _style.blur / 3}), _style.shadow, _style.blur, _style.radius);
     float radius = std::min(_style.radius, std::min(area.width, area.height) / 2);
+    if (_style.edge.a > 0) {
+        painter.Rectangle(area, _style.edge, radius);
+        area.height -= _style.edgeWidth;
+    }
     if (_style.fillTo.a > 0)
         painter.Gradient(area, _style.fill, _style.fillTo, radius);
     else if (_style.fill.a > 0)
@@ -142,8 +154,11 @@ void Graphic::DrawContent(Painter& painter, Rect area) {
         float free = std::max(area.width - _style.iconSize, 0.f), side = _style.iconSize;
         float left = speaks ? text.x - IconRoom()
                             : area.x + (_style.text.horizontal == TextAlign::End ? free : free / 2);
-        painter.Picture(*_sprite, {left, area.Center().y - side / 2, side, side},
-                        {.tint = _style.text.color});
+        glm::vec2 at(left, area.Center().y - side / 2);
+        if (_style.iconAbove) at = {area.Center().x - side / 2, speaks ? text.y - IconRoom() : at.y};
+        const Color own = _sprite->texture ? kWhite : _style.text.color;
+        painter.Picture(*_sprite, {at.x, at.y, side, side},
+                        {.tint = _style.iconColor.a > 0 ? _style.iconColor : own});
     }
     if (!speaks) return;
     _layout.SetBox(text.Size());
@@ -161,7 +176,7 @@ void Picture::SetOverride(const Sprite* sprite) {
     Transform().Invalidate();
 }
 glm::vec2 Picture::Measure(float) {
-    const glm::vec4& padding = _style.padding;
+    const glm::vec4 padding = _style.Insets();
     if (!Shown()) return {0, 0};
     return glm::vec2(_style.iconSize) + glm::vec2(padding.x + padding.z, padding.y + padding.w);
 }

@@ -6,6 +6,7 @@
 #include "engine/device/Json.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Stack.h"
 
 namespace Engine {
@@ -32,10 +33,8 @@ Graphic& Decorate(Node& node) {
     return node.Add<T>();
 }
 const std::map<std::string, Graphic& (*)(Node&), std::less<>> kDecorations = {
-    {"label", Decorate<Label>},
-    {"panel", Decorate<Panel>},
-    {"picture", Decorate<Picture>},
-    {"button", Decorate<Button>},
+    {"label", Decorate<Label>},   {"panel", Decorate<Panel>},       {"picture", Decorate<Picture>},
+    {"button", Decorate<Button>}, {"scroll", Decorate<ScrollView>},
 };
 
 template <class T>
@@ -86,8 +85,8 @@ struct Layouts::Builder {
         } catch (const std::exception& mistake) {
             Report(mistake.what());
         }
-        if (!graphic &&
-            (style.fill.a > 0 || style.outline.a > 0 || style.backdrop.a > 0 || style.shadow.a > 0))
+        if (!graphic && (style.fill.a > 0 || style.edge.a > 0 || style.outline.a > 0 ||
+                         style.backdrop.a > 0 || style.shadow.a > 0))
             graphic = &node.Add<Panel>();
         if (graphic)
             graphic->SetStyle(style);

@@ -14,9 +14,9 @@ class Theme;
 //   {"style": "dialog", "column": ["title title", "message",
 //                                  {"row": ["noButton: NO", "yesButton primary: YES"]}]}
 // An item is "part styles: text". The part is a slot of the component ("panel+panelGroup" when one node fills
-// several) or, for decoration, "label", "panel", "picture: star", "button" or "space". As an object it has
-// the same as "part" and any field of a style besides; "row", "column", "grid" or "layers" hold the items
-// inside.
+// several) or, for decoration, "label", "panel", "picture: star", "button", "scroll" or "space". As an object
+// it has the same as "part" and any field of a style besides; "row", "column", "grid" or "layers" hold the
+// items inside.
 class Layouts {
 public:
     Layouts(Theme& theme, std::filesystem::path folder);

@@ -52,7 +52,7 @@ void RectTransform::SetPivot(glm::vec2 pivot) { Change(_pivot, pivot); }
 void RectTransform::SetMinSize(glm::vec2 size) { Change(_minSize, size); }
 void RectTransform::SetGrow(glm::vec2 grow) { Change(_grow, grow); }
 void RectTransform::SetIgnoresLayout(bool ignores) { Change(_ignoresLayout, ignores); }
-void RectTransform::SetSafe(bool safe) { Change(_safe, safe); }
+void RectTransform::SetSafe(const glm::vec4& sides) { Change(_safe, sides); }
 void RectTransform::SetPadding(const glm::vec4& padding) { Change(_padding, padding); }
 
 void RectTransform::Fill(float margin) {
@@ -144,7 +144,7 @@ void RectTransform::SetLength(int axis, float length) {
 glm::vec2 RectTransform::PreferredSize(float width) { return Wanted(width); }
 
 glm::vec2 RectTransform::Wanted(float width) {
-    if (Fixed(0)) width = _delta.x;
+    width = Fixed(0) ? _delta.x : std::min(width, _maxWidth);
     if (Fixed(0) && Fixed(1)) return _delta;
     for (auto& measured : _measured)
         if (measured.width == width) return measured.size;
@@ -205,7 +205,7 @@ void RectTransform::PutAt(glm::vec2 topLeft, glm::vec2 size) {
 
 void RectTransform::PutFree(const Rect& parent) {
     Rect area = parent;
-    if (Parent()->_safe) {
+    if (Parent()->_safe != glm::vec4(0)) {
         glm::vec4 inset = Parent()->Insets() - Parent()->_padding;
         area = {area.x + inset.x, area.y + inset.w, area.width - inset.x - inset.z,
                 area.height - inset.y - inset.w};
@@ -225,8 +225,8 @@ void RectTransform::PutFree(const Rect& parent) {
 }
 
 glm::vec4 RectTransform::Insets() const {
-    auto* canvas = _safe ? Host().GetInParents<Canvas>() : nullptr;
-    return canvas ? _padding + canvas->SafeInsets() : _padding;
+    auto* canvas = _safe != glm::vec4(0) ? Host().GetInParents<Canvas>() : nullptr;
+    return canvas ? _padding + canvas->SafeInsets() * _safe : _padding;
 }
 
 Rect RectTransform::Area() const {
@@ -259,9 +259,11 @@ glm::vec2 RectTransform::ToLocal(glm::vec2 screen) const {
 bool RectTransform::Contains(glm::vec2 screen) const { return Area().Contains(ToLocal(screen)); }
 
 void RectTransform::Apply(const Style& style) {
-    SetPadding(style.padding);
+    SetPadding(style.Insets());
     SetMinSize(style.minSize);
     SetGrow(style.grow);
+    Change(_maxWidth, style.maxWidth);
+    Change(_side, style.side);
     SetSafe(style.safe);
     if (!style.at.empty()) SetIgnoresLayout(Place(style.at));
     if (style.width) SetWidth(*style.width);

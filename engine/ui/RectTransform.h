@@ -59,7 +59,7 @@ public:
     void SetIgnoresLayout(bool ignores);
     bool IgnoresLayout() const { return _ignoresLayout; }
     // Its content keeps off the notch and the system's bars.
-    void SetSafe(bool safe);
+    void SetSafe(const glm::vec4& sides);
 
     // Left, top, right, bottom: room around the content.
     void SetPadding(const glm::vec4& padding);
@@ -126,9 +126,10 @@ private:
     glm::vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f};
     glm::vec2 _position{0}, _delta{0}, _size{0}, _minSize{0}, _grow{1, 0}, _beyond{0};
     glm::vec2 _placed{0};  // where the layout put the node; what differs was moved by others
-    glm::vec4 _padding{0};
+    glm::vec4 _padding{0}, _safe{0};
     std::array<bool, 2> _auto{true, true};
-    bool _ignoresLayout = false, _safe = false, _clips = false, _dirty = true, _settled = false;
+    bool _ignoresLayout = false, _clips = false, _dirty = true, _settled = false;
+    float _maxWidth = std::numeric_limits<float>::infinity(), _side = 0.5f;
     float _share = 0;  // of its stack, while that lays out
     float _press = 1;  // shrinks a little under the finger
 

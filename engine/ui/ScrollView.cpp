@@ -147,7 +147,7 @@ void ScrollView::DrawAbove(Painter& painter) {
     Rect area = Transform().PaintArea();
     float length = std::max(area.height * area.height / (area.height + hidden), 48.f);
     float top = std::clamp(1 - NormalizedPosition().y, 0.f, 1.f) * (area.height - length);
-    painter.Rectangle({area.x + area.width - 8, area.y + top, 6, length}, _style.accent, 3);
+    painter.Rectangle({area.x + area.width + 10, area.y + top, 8, length}, _style.accent, 4);
 }
 
 }  // namespace Engine

@@ -127,7 +127,7 @@ void Stack::Arrange(glm::vec2 size) {
         wanted[_axis] = rect._share;
         if (rect._grow[across] > 0 && !rect.Fixed(across)) wanted[across] = room[across];
         wanted[across] = std::min(wanted[across], room[across]);
-        place[across] += (room[across] - wanted[across]) / 2;
+        place[across] += (room[across] - wanted[across]) * (_axis == 1 ? rect._side : 0.5f);
         rect.PutAt(place, wanted);
         if (rect._share > 0) at[_axis] += rect._share + _spacing;
     });

@@ -54,9 +54,22 @@ TextAlign Align(const json& value) {
     return kWords.at(value.get<std::string>());
 }
 
+// The sides that keep off: left, top, right, bottom.
+glm::vec4 Safe(const json& value) {
+    if (value.is_boolean()) return glm::vec4(value.get<bool>() ? 1 : 0);
+    static const std::map<std::string, glm::vec4> kWords = {{"top", {1, 1, 1, 0}}, {"bottom", {1, 0, 1, 1}}};
+    return kWords.at(value.get<std::string>());
+}
+
+float Side(const json& value) {
+    static const std::map<std::string, float> kWords = {{"left", 0.f}, {"center", 0.5f}, {"right", 1.f}};
+    return kWords.at(value.get<std::string>());
+}
+
 using Apply = void (*)(Style&, const json&);
 const std::map<std::string, Apply, std::less<>> kFields = {
     {"font", [](Style& s, const json& v) { s.text.size = v; }},
+    {"family", [](Style& s, const json& v) { s.text.font = v; }},
     {"bold", [](Style& s, const json& v) { s.text.bold = v; }},
     {"italic", [](Style& s, const json& v) { s.text.italic = v; }},
     {"align", [](Style& s, const json& v) { s.text.horizontal = Align(v); }},
@@ -69,17 +82,22 @@ const std::map<std::string, Apply, std::less<>> kFields = {
     {"icon", [](Style& s, const json& v) { s.icon = v; }},
     {"sound", [](Style& s, const json& v) { s.sound = v; }},
     {"soundOff", [](Style& s, const json& v) { s.soundOff = v; }},
+    {"iconAbove", [](Style& s, const json& v) { s.iconAbove = v; }},
+    {"edgeWidth", [](Style& s, const json& v) { s.edgeWidth = v; }},
     {"iconSize", [](Style& s, const json& v) { s.iconSize = v; }},
     {"padding", [](Style& s, const json& v) { s.padding = Sides(v); }},
     {"spacing", [](Style& s, const json& v) { s.spacing = v; }},
     {"minWidth", [](Style& s, const json& v) { s.minSize.x = v; }},
     {"minHeight", [](Style& s, const json& v) { s.minSize.y = v; }},
+    {"maxWidth", [](Style& s, const json& v) { s.maxWidth = v; }},
+    {"side", [](Style& s, const json& v) { s.side = Side(v); }},
     {"width", [](Style& s, const json& v) { s.width = v.get<float>(); }},
     {"height", [](Style& s, const json& v) { s.height = v.get<float>(); }},
+    {"size", [](Style& s, const json& v) { s.width = s.height = v.get<float>(); }},
     {"grow", [](Style& s, const json& v) { s.grow = Pair(v); }},
     {"at", [](Style& s, const json& v) { s.at = v; }},
     {"offset", [](Style& s, const json& v) { s.offset = Pair(v); }},
-    {"safe", [](Style& s, const json& v) { s.safe = v; }},
+    {"safe", [](Style& s, const json& v) { s.safe = Safe(v); }},
     {"margin", [](Style& s, const json& v) { s.margin = v.get<float>(); }},
 };
 
@@ -90,6 +108,8 @@ const std::map<std::string, Color& (*)(Style&), std::less<>> kColors = {
     {"fillTo", [](Style& s) -> Color& { return s.fillTo; }},
     {"accent", [](Style& s) -> Color& { return s.accent; }},
     {"outline", [](Style& s) -> Color& { return s.outline; }},
+    {"edge", [](Style& s) -> Color& { return s.edge; }},
+    {"iconColor", [](Style& s) -> Color& { return s.iconColor; }},
     {"shadow", [](Style& s) -> Color& { return s.shadow; }},
     {"backdrop", [](Style& s) -> Color& { return s.backdrop; }},
 };

@@ -13,7 +13,8 @@ namespace Engine {
 // How an element looks and what room it takes. Themes and layouts write the fields under the names in
 // brackets.
 struct Style {
-    // [font] [color] [bold] [italic] [align] [lines], [textOutline] [textOutlineWidth] around the letters
+    // [font] [family] [color] [bold] [italic] [align] [lines], [textOutline] [textOutlineWidth] around the
+    // letters
     TextStyle text{.size = 40, .vertical = TextAlign::Center};
     Color fill = kClear, fillTo = kClear;           // [fill], [fillTo] makes a gradient
     Color accent = kBlack;                          // [accent]: knobs, bars, checks, carets
@@ -21,20 +22,30 @@ struct Style {
     Color shadow = kClear;                          // [shadow] [blur]
     Color backdrop = kClear;                        // [backdrop] covers all that lies behind
     float outlineWidth = 3, blur = 24, radius = 0;  // [radius]
+    Color edge = kClear;                            // [edge]: the side of a tile, below its face
+    float edgeWidth = 10;                           // [edgeWidth]
     float iconSize = 48;                            // [iconSize]
     std::string icon;                               // [icon]
+    Color iconColor = kClear;                       // [iconColor], when not that of the text
+    bool iconAbove = false;                         // [iconAbove]: the text stands below it
     std::string sound, soundOff;                    // [sound] of a click, of being switched on or grabbed;
                                                     // [soundOff] of being switched off or let go
     bool boxed = false;  // [boxed]: a toggle shows its state by its whole box, not by a switch
 
-    glm::vec4 padding{0};                // [padding]: 20, [across, down] or [left, top, right, bottom]
-    float spacing = 24;                  // [spacing]: between what is stacked, and between icon and text
-    bool safe = false;                   // [safe]: the content keeps off the notch and the system's bars
-    glm::vec2 minSize{0}, grow{1, 0};    // [minWidth] [minHeight] [grow]: 1 or [across, down]
-    std::optional<float> width, height;  // [width] [height]
+    glm::vec4 padding{0};              // [padding]: 20, [across, down] or [left, top, right, bottom]
+    float spacing = 24;                // [spacing]: between what is stacked, and between icon and text
+    glm::vec4 safe{0};                 // [safe]: the content keeps off the notch and the system's bars; true,
+                                       // "top" or "bottom"
+    glm::vec2 minSize{0}, grow{1, 0};  // [minWidth] [minHeight] [grow]: 1 or [across, down]
+    float maxWidth = std::numeric_limits<float>::infinity();  // [maxWidth]
+    float side = 0.5f;                   // [side]: where in its column it stands: "left", "center" or "right"
+    std::optional<float> width, height;  // [width] [height], [size] for both
     std::string at;                      // [at]: "top left", "fill", see RectTransform::Place
     std::optional<glm::vec2> offset;     // [offset]: [right, up] from there
     std::optional<float> margin;         // [margin] around what fills
+
+    // The padding and the edge.
+    glm::vec4 Insets() const { return padding + glm::vec4(0, 0, 0, edge.a > 0 ? edgeWidth : 0); }
 };
 
 // Colours and styles by name, from one file.

@@ -216,7 +216,7 @@ TEST_F(UiTest, ACanvasInsideAnotherHidesAndFadesWithWhatIsAround) {
 TEST_F(UiTest, TheSafeAreaFollowsTheScreen) {
     auto& page = Make<Panel>("page").Transform();
     page.Fill();
-    page.SetSafe(true);
+    page.SetSafe(glm::vec4(1));
     auto& content = page.Host().AddChild("content").Add<RectTransform>();
     content.Fill();
     EXPECT_EQ(content.Height(), 1920);
@@ -264,6 +264,18 @@ TEST_F(UiTest, LayoutsPlaceSlots) {
     EXPECT_EQ(_driver->Read("yesButton"), "Ja");
     EXPECT_EQ(_driver->Read("noButton"), "Never");
     EXPECT_EQ(dialog.yes->Transform().Width(), dialog.no->Transform().Width());
+}
+
+TEST_F(UiTest, PartsOfAColumnStandAtTheirSideAndAboveItsEdge) {
+    Layout("Dialog", R"({"at": "fill", "edge": "line", "edgeWidth": 10, "column": [
+        {"part": "title", "text": "more words than fit into one line", "grow": 0, "side": "right", "maxWidth": 300},
+        "yesButton", {"part": "panel", "grow": 1}, "noButton"]})");
+    auto& dialog = _canvas->Host().Create<Dialog>();
+    Rect title = dialog.title->Transform().WorldArea();
+    EXPECT_EQ(title.Max().x, 1080);
+    EXPECT_LE(title.width, 300);
+    EXPECT_GT(title.height, 80);
+    EXPECT_EQ(dialog.no->Transform().WorldArea().y, 10);
 }
 
 TEST_F(UiTest, EveryComponentOpensWithoutALayoutOrWithABrokenOne) {

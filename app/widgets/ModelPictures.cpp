@@ -1,0 +1,320 @@
+#include "app/widgets/ModelPictures.h"
+
+#include <functional>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/Euler.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/render/GpuHandle.h"
+#include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneRenderer.h"
+#include "engine/render/Shapes.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+
+namespace Orvex {
+
+namespace {
+
+glm::mat4 At(float x, float y, float z, float turn = 0) {
+    return glm::rotate(glm::translate(glm::mat4(1), {x, y, z}), glm::radians(turn), glm::vec3(0, 1, 0));
+}
+glm::mat4 Leaning(const glm::mat4& at, float degrees, glm::vec3 axis) {
+    return glm::rotate(at, glm::radians(degrees), axis);
+}
+constexpr uint32_t kWall = 0xF6E7CF, kStone = 0xC9C6C0, kWood = 0x9A6B43, kDark = 0x6B4A30, kRed = 0xC8443F,
+                   kBlue = 0x2F6FC4, kYellow = 0xF0AE2B, kGrass = 0x8CCB6B, kSand = 0xE9DDBD,
+                   kGold = 0xF2BC3C;
+
+Mesh Box(float x, float y, float z, uint32_t color) { return Shapes::Box({x, y, z}).Paint(Rgb(color)); }
+Mesh Tile(uint32_t color) {
+    Mesh tile = Shapes::HexPrism(9.9f, 1.3f).Paint(Rgb(kSand));
+    tile.Add(Shapes::HexPrism(9.5f, 2).Paint(Rgb(color)));
+    return tile;
+}
+Mesh Roof(float width, float depth, float height, uint32_t color) {
+    const glm::vec2 gable[] = {{-depth / 2, 0}, {depth / 2, 0}, {0, height}};
+    const glm::mat4 upright(glm::vec4(0, 0, 1, 0), glm::vec4(1, 0, 0, 0), glm::vec4(0, 1, 0, 0),
+                            glm::vec4(-width / 2, 0, 0, 1));
+    Mesh roof;
+    roof.Add(Shapes::FromPolygon(gable, width).Paint(Rgb(color)), upright);
+    return roof;
+}
+Mesh House(uint32_t roof, float size = 1) {
+    Mesh house;
+    house.Add(Box(4, 3, 3.4f, kWall), At(0, 1.5f, 0));
+    house.Add(Roof(4.8f, 4.4f, 2.1f, roof), At(0, 3, 0));
+    house.Add(Box(0.8f, 1.7f, 0.2f, kDark), At(0.7f, 0.85f, -1.7f));
+    house.Add(Box(0.9f, 0.9f, 0.2f, 0x6FC9DC), At(-0.9f, 1.7f, -1.7f));
+    house.Add(Box(0.6f, 1.6f, 0.6f, kStone), At(-1.3f, 4.3f, 0.7f));
+    Mesh all;
+    all.Add(house, glm::scale(glm::mat4(1), glm::vec3(size)));
+    return all;
+}
+Mesh Tree() {
+    Mesh tree;
+    tree.Add(Shapes::Cylinder(0.35f, 1.5f, 7).Paint(Rgb(0x8A6242)));
+    tree.Add(Shapes::Cone(1.9f, 2.6f, 7, false).Paint(Rgb(0x3F9A62)), At(0, 1.2f, 0));
+    tree.Add(Shapes::Cone(1.4f, 2.3f, 7, false).Paint(Rgb(0x4CAD6E)), At(0, 2.7f, 0, 25));
+    return tree;
+}
+Mesh Flag(uint32_t color, float height = 3) {
+    Mesh flag;
+    flag.Add(Shapes::Cylinder(0.14f, height, 6).Paint(Rgb(kDark)));
+    flag.Add(Box(1.7f, 1, 0.12f, color), At(0.95f, height - 0.6f, 0));
+    return flag;
+}
+Mesh Log(float length) {
+    Mesh log;
+    log.Add(Shapes::Cylinder(0.75f, length, 8).Paint(Rgb(kWood)));
+    log.Add(Shapes::Cylinder(0.6f, length + 0.06f, 8).Paint(Rgb(0xE2B984)));
+    Mesh lying;
+    lying.Add(log, Leaning(At(0, 0.75f, -length / 2), 90, {1, 0, 0}));
+    return lying;
+}
+Mesh Person(uint32_t color, uint32_t hair, uint32_t skin) {
+    Mesh person;
+    const glm::vec2 coat[] = {{3.4f, 0}, {3.1f, 1.6f}, {1.5f, 3.4f}, {0.9f, 3.8f}};
+    person.Add(Shapes::Turned(coat, 9, false).Paint(Rgb(color)));
+    person.Add(Shapes::Turned(std::array<glm::vec2, 4>{{{1.5f, 3.2f}, {1.9f, 3.6f}, {1.2f, 4.2f}, {0, 4.3f}}},
+                              9, false)
+                   .Paint(Rgb(0xF6E7CF)));
+    person.Add(Shapes::Sphere(2.1f, 12).Paint(Rgb(skin)), At(0, 5.9f, 0));
+    const glm::vec2 cap[] = {{2.35f, 0}, {2.45f, 0.7f}, {1.7f, 2}, {0, 2.5f}};
+    person.Add(Shapes::Turned(cap, 8, false).Paint(Rgb(hair)), Leaning(At(0, 6.5f, 0.25f), 14, {1, 0, 0}));
+    for (float side : {-1.f, 1.f})
+        person.Add(Shapes::Sphere(0.27f, 8).Paint(Rgb(0x2B2430)), At(side * 0.8f, 5.9f, -1.95f));
+    return person;
+}
+Mesh Coins(int piles, int height) {
+    Mesh coins;
+    const Mesh coin = Shapes::Cylinder(2.1f, 0.75f, 14).Paint(Rgb(kGold)),
+               rim = Shapes::Cylinder(2.25f, 0.22f, 14).Paint(Rgb(0xC98A16));
+    for (int pile = 0; pile < piles; ++pile)
+        for (int i = 0; i < height - pile % 3; ++i) {
+            float angle = float(pile) * 2.4f, far = pile ? 2.4f + float(pile) * 0.55f : 0;
+            glm::vec3 at(std::cos(angle) * far + 0.15f * float(i % 2), float(i) * 0.97f,
+                         std::sin(angle) * far);
+            coins.Add(rim, At(at.x, at.y, at.z));
+            coins.Add(coin, At(at.x, at.y + 0.22f, at.z));
+        }
+    return coins;
+}
+
+const std::map<std::string, std::function<Mesh()>> kModels = {
+    {"cottage",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(House(kRed, 1.9f), At(0, 2, 0, 28));
+         m.Add(Tree(), At(-6, 2, 2.5f));
+         return m;
+     }},
+    {"mill",
+     [] {
+         Mesh m = Tile(0xE9CC62);
+         const glm::vec2 body[] = {{3, 0}, {2.1f, 7}, {2.1f, 7.2f}};
+         m.Add(Shapes::Turned(body, 8, false).Paint(Rgb(kWall)), At(0, 2, 0));
+         m.Add(Shapes::Cone(2.9f, 3, 8, false).Paint(Rgb(kRed)), At(0, 9.1f, 0));
+         m.Add(Box(1.2f, 2.2f, 0.3f, kDark), At(0, 3, -2.9f));
+         for (int i = 0; i < 4; ++i) {
+             glm::mat4 turned = Leaning(At(0, 9, -3.1f), 90.f * float(i) + 28, {0, 0, 1});
+             m.Add(Box(0.3f, 5.6f, 0.25f, kDark), turned * At(0, 2.8f, 0));
+             m.Add(Box(1.3f, 4, 0.12f, 0xFFFDF6), turned * At(0.75f, 3.4f, 0));
+         }
+         for (int i = 0; i < 5; ++i)
+             m.Add(Shapes::Cone(0.85f, 1.8f, 6, false).Paint(Rgb(0xE0AE32)),
+                   At(-6.5f + float(i % 2) * 1.8f, 2, -3 + float(i) * 1.5f));
+         return m;
+     }},
+    {"tower",
+     [] {
+         Mesh m = Tile(0xA9B4BE);
+         m.Add(Shapes::Cylinder(3, 7.4f, 8).Paint(Rgb(kStone)), At(0, 2, 0));
+         m.Add(Shapes::Cylinder(3.7f, 1, 8).Paint(Rgb(0xE2DFD8)), At(0, 9.2f, 0));
+         for (int i = 0; i < 8; ++i)
+             m.Add(Box(1.3f, 1.3f, 1, 0xE2DFD8), At(0, 0, 0, 45.f * float(i)) * At(0, 10.8f, 3));
+         m.Add(Flag(kBlue, 4.5f), At(0, 10, 0));
+         m.Add(Box(1.5f, 2.6f, 0.6f, kDark), At(0, 3.3f, -2.7f));
+         return m;
+     }},
+    {"hall",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(9.6f, 0.9f, 7, 0xE2DFD8), At(0, 2.4f, 0));
+         m.Add(Box(8, 4, 5, kWall), At(0, 4.8f, 0.4f));
+         for (float x : {-3.6f, -1.2f, 1.2f, 3.6f})
+             m.Add(Shapes::Cylinder(0.45f, 4, 8).Paint(Rgb(0xFFFDF6)), At(x, 2.8f, -2.8f));
+         m.Add(Roof(9.4f, 7.6f, 2.6f, kBlue), At(0, 6.8f, 0));
+         m.Add(Box(2, 2.4f, 2, kWall), At(0, 9.4f, 0));
+         m.Add(Shapes::Cone(1.9f, 2, 4, false).Paint(Rgb(kBlue)), At(0, 10.6f, 0, 45));
+         m.Add(Box(1.3f, 2.4f, 0.2f, kDark), At(0, 4, -2.2f));
+         return m;
+     }},
+    {"sawmill",
+     [] {
+         Mesh m = Tile(0x5FB37A);
+         m.Add(House(kYellow, 1.35f), At(3, 2, 2, -30));
+         for (int i = 0; i < 3; ++i) m.Add(Log(5), At(-5.4f + float(i) * 1.55f, 2, -3, 0));
+         for (int i = 0; i < 2; ++i) m.Add(Log(5), At(-4.6f + float(i) * 1.55f, 3.3f, -3, 0));
+         m.Add(Tree(), At(-4, 2, 4.5f));
+         m.Add(Tree(), At(-1, 2, 6));
+         return m;
+     }},
+    {"pasture",
+     [] {
+         Mesh m = Tile(0xB9DA83), sheep;
+         sheep.Add(Shapes::Sphere(1.5f, 8).Paint(Rgb(0xFFFDF6)), At(0, 1.8f, 0));
+         sheep.Add(Shapes::Sphere(1.3f, 8).Paint(Rgb(0xFFFDF6)), At(-1, 1.9f, 0.2f));
+         sheep.Add(Shapes::Sphere(0.75f, 8).Paint(Rgb(0x4A3F47)), At(1.5f, 2.2f, 0));
+         for (float x : {-1.f, 0.7f}) sheep.Add(Box(0.35f, 1, 0.35f, 0x4A3F47), At(x, 0.4f, -0.6f));
+         for (int i = 0; i < 3; ++i)
+             m.Add(sheep, At(-3.4f + float(i) * 3.6f, 2, i == 1 ? -3.4f : 2.2f, float(i) * 150 + 20));
+         return m;
+     }},
+    {"quarry",
+     [] {
+         Mesh m = Tile(0xA9B4BE);
+         m.Add(Shapes::Cone(5, 8, 6, false).Paint(Rgb(0x9AA3AD)), At(1, 2, 1.6f, 10));
+         m.Add(Shapes::Cone(1.7f, 2.7f, 6, false).Paint(Rgb(0xF4F8FB)), At(1, 7.35f, 1.6f, 10));
+         m.Add(Shapes::Cone(2.8f, 4, 5, false).Paint(Rgb(0xB4BCC5)), At(-4.6f, 2, -0.5f));
+         return m;
+     }},
+    {"claypit",
+     [] {
+         Mesh m = Tile(0xE0A07C);
+         for (int layer = 0; layer < 4; ++layer)
+             for (int i = 0; i < 4 - layer; ++i)
+                 m.Add(Box(3, 1.3f, 2, layer % 2 ? 0xD9694A : 0xC5573A),
+                       At(-4.8f + float(i) * 3.2f + float(layer) * 1.6f, 2.7f + float(layer) * 1.4f, 0));
+         return m;
+     }},
+    {"market",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(8, 2.6f, 3, kWood), At(0, 3.3f, 0));
+         for (float x : {-3.8f, 3.8f})
+             for (float z : {-1.6f, 2.2f}) m.Add(Box(0.4f, 6.6f, 0.4f, kDark), At(x, 5.3f, z));
+         for (int i = 0; i < 6; ++i)
+             m.Add(Box(1.5f, 0.35f, 5.4f, i % 2 ? 0xFFFDF6 : kRed),
+                   Leaning(At(-3.75f + float(i) * 1.5f, 8.8f, 0), 14, {-1, 0, 0}));
+         for (int i = 0; i < 4; ++i)
+             m.Add(Shapes::Sphere(0.8f, 8).Paint(Rgb(i % 2 ? kRed : kYellow)),
+                   At(-2.7f + float(i) * 1.8f, 5, -0.6f));
+         return m;
+     }},
+    {"treasure",
+     [] {
+         Mesh m;
+         m.Add(Box(10, 5, 6.6f, kWood), At(0, 2.5f, 0));
+         const glm::vec2 lid[] = {{-3.3f, 0},   {3.3f, 0},     {3.1f, 1.6f},
+                                  {1.9f, 2.7f}, {-1.9f, 2.7f}, {-3.1f, 1.6f}};
+         const glm::mat4 upright(glm::vec4(0, 0, 1, 0), glm::vec4(1, 0, 0, 0), glm::vec4(0, 1, 0, 0),
+                                 glm::vec4(-5, 5.2f, 0, 1));
+         m.Add(Shapes::FromPolygon(lid, 10).Paint(Rgb(0xB27E50)), upright);
+         for (float x : {-3.4f, 3.4f}) {
+             m.Add(Box(1, 5.1f, 6.9f, kGold), At(x, 2.5f, 0));
+             m.Add(Box(1, 2.6f, 4.6f, kGold), At(x, 6.7f, 0));
+         }
+         m.Add(Box(10.2f, 0.6f, 6.8f, kGold), At(0, 5.1f, 0));
+         m.Add(Box(1.8f, 2.2f, 0.6f, kGold), At(0, 4.9f, -3.4f));
+         return m;
+     }},
+    {"dice",
+     [] {
+         Mesh m, die = Shapes::Box(glm::vec3(5)).Paint(Rgb(0xFFFDF6));
+         const Mesh pip = Shapes::Cylinder(0.62f, 0.12f, 10).Paint(Rgb(kRed));
+         for (glm::vec2 at : {glm::vec2(-1.3f), glm::vec2(0), glm::vec2(1.3f)})
+             die.Add(pip, At(at.x, 2.5f, at.y));
+         for (float x : {-1.3f, 1.3f})
+             for (float y : {-1.3f, 1.3f}) die.Add(pip, Leaning(At(x, y, -2.5f), -90, {1, 0, 0}));
+         for (float y : {-1.3f, 1.3f}) die.Add(pip, Leaning(At(2.5f, y, y), -90, {0, 0, 1}));
+         m.Add(die, At(-2.9f, 2.5f, 0, 24));
+         m.Add(die, At(3.6f, 2.5f, 1.6f, 62));
+         return m;
+     }},
+    {"coinsSmall", [] { return Coins(2, 3); }},
+    {"coinsMedium", [] { return Coins(4, 5); }},
+    {"coinsLarge", [] { return Coins(7, 7); }},
+    {"totemPole",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(3.2f, 3.2f, 3, 0x2FA08C), At(0, 3.6f, 0));
+         m.Add(Box(3.6f, 3, 3.3f, kYellow), At(0, 6.7f, 0));
+         m.Add(Box(3.2f, 3.2f, 3, kRed), At(0, 9.8f, 0));
+         for (float s : {-1.f, 1.f}) {
+             m.Add(Box(3.6f, 1.5f, 0.7f, 0x2FA08C), Leaning(At(s * 3.2f, 7.4f, 0), s * 18, {0, 0, 1}));
+             for (float y : {4.f, 7.f, 10.2f}) m.Add(Box(0.7f, 0.7f, 0.4f, 0xFFFDF6), At(s * 0.8f, y, -1.6f));
+         }
+         m.Add(Shapes::Cone(0.6f, 1.4f, 4, false).Paint(Rgb(kYellow)),
+               Leaning(At(0, 9.4f, -1.4f), -90, {1, 0, 0}));
+         return m;
+     }},
+    {"ann", [] { return Person(kBlue, 0xC8553A, 0xF1C6A0); }},
+    {"ben", [] { return Person(kRed, 0x3A2A22, 0xB97A50); }},
+    {"cleo", [] { return Person(kYellow, 0x2E2A45, 0x8A5636); }},
+    {"dan", [] { return Person(kBlue, 0xE8B64A, 0xF6D2B0); }},
+    {"eva", [] { return Person(kRed, 0x8A4FA0, 0xE0A97C); }},
+};
+
+const std::set<std::string> kPeople = {"ann", "ben", "cleo", "dan", "eva"};
+
+}  // namespace
+
+// Empty ones at first, so that layouts find them.
+static const std::vector<std::pair<std::string, const Sprite*>>& Pictures() {
+    static const auto pictures = [] {
+        std::vector<std::pair<std::string, const Sprite*>> made;
+        for (auto& [name, make] : kModels) made.emplace_back(name, &AddSprite(name, {}));
+        return made;
+    }();
+    return pictures;
+}
+
+// A scene of its own, so that nothing of it shows in the game's.
+struct ModelPictures::Studio {
+    Container scope;
+    Own<Node> root = Node::MakeRoot(scope, "studio");
+    MeshRenderer& shown = root->Create<MeshRenderer>();
+    Camera& camera = root->Create<Camera>();
+    std::shared_ptr<Texture> canvas = Texture::CreateTarget({512, 512}, 4);
+
+    explicit Studio(FrameLoop& loop) : scope(loop) {
+        shown.SetMaterial(Material::Lit(kWhite));
+        root->Create<Light>().Host().SetLocalRotation(FromEuler({48, 40, 0}));
+        camera.fieldOfView = 26;
+        camera.fixedAspect = 1;
+        camera.clear = Camera::Clear::Color;
+        camera.background = kClear;
+    }
+
+    std::shared_ptr<Texture> Draw(const std::string& name, Mesh model) {
+        const glm::vec3 size = model.GetBounds().Size();
+        const bool onTile = size.x > 15, isPerson = kPeople.contains(name);
+        const glm::vec3 from = isPerson ? glm::vec3(0.25f, 0.12f, -1) : glm::vec3(0.25f, 0.62f, -1);
+        const glm::vec3 middle(0, onTile ? 4.6f : isPerson ? 4.3f : size.y / 2, 0);
+        const float far = onTile ? 46 : isPerson ? 22 : std::max(size.x, size.y) * 2.75f;
+        camera.Host().SetLocalPosition(middle + far * glm::normalize(from));
+        camera.Host().LookAt(middle);
+        shown.mesh = std::make_shared<Mesh>(std::move(model));
+        scope.GetOrAdd<SceneRenderer>().Draw(camera, *canvas);
+        return std::make_shared<Texture>(canvas->Read());
+    }
+};
+
+ModelPictures::ModelPictures() { Pictures(); }
+ModelPictures::~ModelPictures() = default;
+
+void ModelPictures::OnUpdate() {
+    for (auto& [name, picture] : Pictures()) {
+        if (!picture->asked || picture->texture || !GpuHandle::HasContext()) continue;
+        if (!_studio) _studio = std::make_unique<Studio>(Loop());
+        AddSprite(name, {.texture = _studio->Draw(name, kModels.at(name)())});
+        return;
+    }
+}
+
+}  // namespace Orvex
