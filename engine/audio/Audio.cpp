@@ -2,9 +2,9 @@
 
 #include <future>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "engine/audio/Speaker.h"
-#include "engine/audio/Synth.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -14,31 +14,71 @@ namespace Engine {
 
 using Json = nlohmann::json;
 
-struct Audio::Recipe : SoundRecipe {
-    explicit Recipe(const Json& from) {
-        if (auto name = from.value("wave", "Sine"); auto known = ParseEnum<Waveform>(name))
-            wave = *known;
+struct Audio::Layer {
+    explicit Layer(const Json& from) {
+        if (auto name = from.value("of", "Wood"); auto known = ParseEnum<Material>(name))
+            tone.of = *known;
         else
-            throw std::invalid_argument("unknown wave \"" + name + "\"");
-        if (from.contains("notes")) {
-            notes.clear();
-            for (const Json& chord : from["notes"])
-                notes.push_back(chord.is_number() ? std::vector{chord.get<float>()}
-                                                  : chord.get<std::vector<float>>());
-        }
-        step = from.value("step", step);
-        attack = from.value("attack", attack);
-        release = std::max(from.value("release", release), 0.001f);
-        slide = from.value("slide", slide);
-        noise = from.value("noise", noise);
+            throw std::invalid_argument("unknown material \"" + name + "\"");
+        for (const Json& chord : from.at("notes"))
+            notes.push_back(chord.is_number() ? std::vector{chord.get<int>()}
+                                              : chord.get<std::vector<int>>());
+        if (notes.empty()) throw std::invalid_argument("no notes");
+        tone.note = from.value("shift", 0);
+        tone.attack = from.value("attack", tone.attack);
+        tone.release = from.value("release", tone.release);
+        tone.slide = from.value("slide", tone.slide);
+        step = std::max(from.value("step", step), 0.02f);
+        after = from.value("after", after);
         volume = from.value("volume", volume);
-        loop = from.value("loop", loop);
+        vary = from.value("vary", vary);
+        follows = from.value("follows", follows);
     }
-    const Speaker::Samples& Sound() {
-        if (!samples) samples = std::make_shared<const std::vector<float>>(Synthesize(*this));
-        return samples;
+    Tone tone;
+    std::vector<std::vector<int>> notes;
+    float step = 0.1f, after = 0, volume = 0.1f, vary = 0;
+    std::string follows;
+};
+
+// What is described, with all that the recipe says which it is like.
+static Json Whole(const Json& recipes, const Json& described) {
+    if (!described.contains("like")) return described;
+    Json whole = recipes.at(described["like"].get<std::string>());
+    whole.merge_patch(described);
+    whole.erase("like");
+    return whole;
+}
+
+struct Audio::Recipe {
+    Recipe() = default;
+    Recipe(const Json& recipes, const Json& described) {
+        const Json whole = Whole(recipes, described);
+        loop = whole.value("loop", false);
+        turns = whole.value("turns", false);
+        Add(recipes, whole);
     }
-    Speaker::Samples samples;
+    void Add(const Json& recipes, Json whole) {
+        const Json parts = whole.value("layers", Json());
+        if (parts.empty()) layers.emplace_back(whole);
+        whole.erase("layers");
+        for (const Json& part : parts) {
+            Json layer = whole;
+            layer.merge_patch(Whole(recipes, part));
+            Add(recipes, std::move(layer));
+        }
+    }
+    double Length() const {
+        double length = 0;
+        for (const Layer& layer : layers) {
+            const double steps = turns ? 0 : static_cast<double>(layer.notes.size() - 1) * layer.step;
+            length = std::max(length, layer.after + steps + layer.tone.attack + layer.tone.release);
+        }
+        return length;
+    }
+    std::vector<Layer> layers;
+    bool loop = false, turns = false;
+    size_t turn = 0;
+    double turned = 0;
 };
 
 // A star in the pattern stands for any text.
@@ -52,16 +92,18 @@ static bool Fits(std::string_view pattern, std::string_view name) {
 }
 
 struct Audio::Sound {
-    explicit Sound(const Json& from)
+    Sound(const Json& recipes, Json from)
         : names(from.at("names")),
           bus(from.value("bus", "Sfx") == "Music" ? AudioBus::Music : AudioBus::Sfx),
-          by(from.value("by", "")),
-          plain(from) {
-        if (!from.contains("variants")) return;
-        for (auto& [value, change] : from["variants"].items()) {
+          by(from.value("by", "")) {
+        const Json changes = from.value("variants", Json::object());
+        from.erase("by");
+        from.erase("variants");
+        plain = Recipe(recipes, from);
+        for (auto& [value, change] : changes.items()) {
             Json changed = from;
             changed.merge_patch(change);
-            variants.emplace(value, changed);
+            variants.emplace(value, Sound(recipes, changed));
         }
     }
     bool IsCalled(std::string_view name) const {
@@ -71,7 +113,7 @@ struct Audio::Sound {
     AudioBus bus;
     std::string by;
     Recipe plain;
-    std::map<std::string, Recipe, std::less<>> variants;
+    std::map<std::string, Sound, std::less<>> variants;
 };
 
 Audio::Audio() = default;
@@ -85,26 +127,23 @@ bool Audio::OpenSpeaker() {
     return _speaker != nullptr;
 }
 
-Audio::Bank Audio::ReadBank(const std::filesystem::path& path, bool render) {
+Audio::Bank Audio::ReadBank(const std::filesystem::path& path) {
     Bank bank;
     Json content = LoadJson(path);
     if (!content.is_object()) throw std::runtime_error("no sound bank " + path.string());
+    const Json recipes = content.value("recipes", Json::object());
     for (const Json& described : content.value("sounds", Json::array())) try {
-            auto sound = std::make_shared<Sound>(described);
-            if (render) {
-                sound->plain.Sound();
-                for (auto& [value, variant] : sound->variants) variant.Sound();
-            }
-            bank.push_back(std::move(sound));
+            bank.push_back(std::make_shared<Sound>(recipes, described));
         } catch (const std::exception& mistake) {
-            Log::Error(path.string() + ": sound " + std::to_string(bank.size() + 1) + ": " + mistake.what());
+            Log::Error(path.string() + ": " + described.value("names", Json()).dump() + ": " +
+                       mistake.what());
         }
     return bank;
 }
 
 Task<> Audio::LoadBank(std::string name) {
     auto path = _files->Shipped() / (name + ".json");
-    std::future<Bank> job = std::async(std::launch::async, &Audio::ReadBank, path, _speaker != nullptr);
+    std::future<Bank> job = std::async(std::launch::async, &Audio::ReadBank, path);
     while (job.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
     Bank bank = job.get();
     _sounds.insert(_sounds.end(), bank.begin(), bank.end());
@@ -120,18 +159,59 @@ Audio::Recipe& Audio::Choose(Sound& sound, const Node* node) const {
     std::string_view value = Switch(sound.by, node);
     if (value.empty()) value = State(sound.by);
     auto variant = sound.variants.find(value);
-    return variant == sound.variants.end() ? sound.plain : variant->second;
+    return variant == sound.variants.end() ? sound.plain : Choose(variant->second, node);
 }
 
 void Audio::Start(Playing& playing) {
     Recipe& recipe = *playing.recipe;
-    playing.ends =
-        recipe.loop ? std::numeric_limits<double>::infinity() : Loop().clock.realTime + recipe.Length();
-    if (_speaker) playing.voice = _speaker->Play(recipe.Sound(), playing.sound->bus, recipe.loop);
+    const double now = Loop().clock.realTime;
+    playing.ends = recipe.loop ? std::numeric_limits<double>::infinity() : now + recipe.Length();
+    playing.id = ++_started;
+    playing.next.clear();
+    if (!_speaker) return;
+    if (recipe.turns) recipe.turn = now - std::exchange(recipe.turned, now) < 1 ? recipe.turn + 1 : 0;
+    for (const Layer& layer : recipe.layers) {
+        const size_t from = recipe.turns ? recipe.turn % layer.notes.size() : 0;
+        const size_t end = recipe.loop ? SIZE_MAX : recipe.turns ? from + 1 : layer.notes.size();
+        playing.next.push_back({from, end, _speaker->Time() + layer.after});
+    }
+    Continue(playing);
+}
+
+float Audio::Chance() {
+    _chance = _chance * 1664525u + 1013904223u;
+    return static_cast<float>(_chance >> 8) / float(1 << 24);
+}
+
+// Hands the speaker what begins soon.
+void Audio::Continue(Playing& playing) {
+    const double now = _speaker->Time();
+    for (size_t i = 0; i < playing.next.size(); ++i) {
+        const Layer& layer = playing.recipe->layers[i];
+        auto& [count, end, at] = playing.next[i];
+        const double soon = now + (layer.follows.empty() ? 0.5 : 0.05);
+        for (at = std::max(at, now); count < end && at < soon; ++count, at += layer.step) {
+            size_t which = count % layer.notes.size();
+            if (!layer.follows.empty()) {
+                const float value = std::clamp(Parameter(layer.follows).value_or(0), 0.0f, 1.0f);
+                which = static_cast<size_t>(value * static_cast<float>(layer.notes.size() - 1));
+            }
+            for (int note : layer.notes[which]) {
+                if (Chance() < layer.vary) {
+                    if (Chance() < 0.5f) continue;
+                    note += Chance() < 0.5f ? 1 : -1;
+                }
+                Tone tone = layer.tone;
+                tone.note += note;
+                const float level = layer.volume * (0.85f + 0.15f * Chance());  // no hand strikes twice alike
+                _speaker->Play(tone, playing.sound->bus, level, at, playing.id);
+            }
+        }
+    }
 }
 
 void Audio::End(Playing& playing) {
-    if (_speaker) _speaker->Stop(playing.voice);
+    if (_speaker) _speaker->Stop(playing.id);
     playing.ends = 0;
 }
 
@@ -154,7 +234,7 @@ void Audio::Post(std::string_view event, Node* node) {
         } else if (auto sound = Find(name)) {
             Recipe* recipe = &Choose(*sound, node);
             Start(_playing.emplace_back(
-                Playing{std::string(name), sound, recipe, node, node != nullptr, 0, 0}));
+                Playing{std::string(name), sound, recipe, node, node != nullptr, 0, 0, {}}));
         }
         return;
     }
@@ -177,9 +257,7 @@ void Audio::SetState(std::string_view group, std::string_view value) {
     _states[std::string(group)] = value;
     for (Playing& playing : _playing) {
         Recipe* recipe = &Choose(*playing.sound, playing.node.Get());
-        if (playing.sound->by != group || recipe == playing.recipe || !playing.recipe->loop ||
-            playing.ends == 0)
-            continue;
+        if (recipe == playing.recipe || !playing.recipe->loop || playing.ends == 0) continue;
         End(playing);
         playing.recipe = recipe;
         Start(playing);
@@ -218,6 +296,11 @@ void Audio::OnUpdate() {
         if (playing.hasNode && !playing.node && playing.recipe->loop) End(playing);
     std::erase_if(_playing,
                   [now = Loop().clock.realTime](const Playing& playing) { return playing.ends <= now; });
+    if (!_speaker) return;
+    // Of several pieces of music the newest is heard; the others wait.
+    bool music = false;
+    for (Playing& playing : std::views::reverse(_playing))
+        if (playing.sound->bus != AudioBus::Music || !std::exchange(music, true)) Continue(playing);
 }
 
 }  // namespace Engine

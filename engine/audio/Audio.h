@@ -16,13 +16,22 @@ class Speaker;
 //
 // A bank is a file in the shipped folder:
 //
-//   { "sounds": [
-//       {"names": ["gn_menu_*", "hd_menu_select"], "wave": "Triangle", "notes": [76, 83], "step": 0.05},
-//       {"names": ["music"], "bus": "Music", "loop": true, "by": "Music",
-//        "variants": {"Dice": {"notes": [60, [64, 67]]}}}]}
+//   { "recipes": {"tap": {"of": "Tile", "notes": [7], "release": 0.2}},
+//     "sounds": [
+//       {"names": ["gn_menu_*"], "like": "tap"},
+//       {"names": ["coin"], "layers": [{"like": "tap"}, {"of": "Bell", "notes": [13, 15], "step": 0.06}]},
+//       {"names": ["music"], "bus": "Music", "loop": true, "like": "calm", "by": "Music",
+//        "variants": {"Dice": {"like": "lively"}}}]}
 //
-// The first fitting name counts. `by` names a switch of the object or else a global state that picks the
-// variant; a running loop follows the state.
+// The first fitting name counts. What a row says wins over the recipe that it is `like`, and a layer wins
+// over its row. Notes are steps of the scale (see Pitch), lists are chords, [] is a rest.
+//   shift            steps by which all notes are higher
+//   step, after      seconds from note to note, and before the first
+//   vary             how often a note is left out or takes its neighbour, from 0 to 1
+//   follows          a parameter from 0 to 1 that picks the note of a loop
+//   turns            each play is the next note; the first again after a second without
+//   by, variants     a switch of the object or else a global state picks the variant, which may have its own;
+//                    a running loop follows the state
 class Audio : public Service {
 public:
     Audio();
@@ -53,6 +62,7 @@ public:
     void OnPause(bool paused) override;
 
 private:
+    struct Layer;
     struct Recipe;
     struct Sound;
     using Bank = std::vector<std::shared_ptr<Sound>>;
@@ -63,23 +73,32 @@ private:
         Ref<Node> node;
         bool hasNode;
         double ends;
-        uint64_t voice;
+        uint64_t id;
+        struct Next {
+            size_t note, end;
+            double at;  // by the speaker's time
+        };
+        std::vector<Next> next;  // of each layer
     };
     struct ObjectSwitch {
         Ref<Node> node;
         std::string group, value;
     };
 
-    static Bank ReadBank(const std::filesystem::path& path, bool render);
+    static Bank ReadBank(const std::filesystem::path& path);
     std::shared_ptr<Sound> Find(std::string_view name) const;
     Recipe& Choose(Sound& sound, const Node* node) const;
     void Start(Playing& playing);
+    void Continue(Playing& playing);
     void End(Playing& playing);
+    float Chance();
 
     Inject<Files> _files;
     std::unique_ptr<Speaker> _speaker;
     Bank _sounds;
     std::vector<Playing> _playing;
+    uint64_t _started = 0;
+    uint32_t _chance = 1;
     std::deque<Posted> _posted;
     std::vector<ObjectSwitch> _switches;
     std::map<std::string, std::string, std::less<>> _states;

@@ -2,12 +2,11 @@
 
 #include <SDL.h>
 
-#include "engine/audio/Synth.h"
 #include "engine/core/Log.h"
 
 namespace Engine {
 
-static constexpr size_t kMostVoices = 48;
+static constexpr size_t kMostVoices = 64;
 
 Speaker::~Speaker() {
     if (!_device) return;
@@ -42,21 +41,23 @@ bool Speaker::Open() {
 
 void Speaker::Pause(bool paused) { SDL_PauseAudioDevice(_device, paused); }
 
-uint64_t Speaker::Play(Samples samples, AudioBus bus, bool loop) {
+double Speaker::Time() {
     std::scoped_lock hold(_lock);
-    if (_voices.size() >= kMostVoices) {
-        auto oldest = std::find_if(_voices.begin(), _voices.end(), [](const Voice& v) { return !v.loop; });
-        if (oldest == _voices.end()) return 0;
-        _voices.erase(oldest);
-    }
-    _voices.push_back({++_last, std::move(samples), 0, bus, loop, false, 1});
-    return _last;
+    return static_cast<double>(_mixed) / kSampleRate;
 }
 
-void Speaker::Stop(uint64_t sound) {
+void Speaker::Play(const Tone& tone, AudioBus bus, float level, double at, uint64_t owner) {
     std::scoped_lock hold(_lock);
+    if (_voices.size() >= kMostVoices) _voices.erase(_voices.begin());
+    _voices.push_back({owner, static_cast<uint64_t>(at * kSampleRate), Stroke(tone), bus, level, 0});
+}
+
+void Speaker::Stop(uint64_t owner) {
+    static constexpr float kSeconds = 0.4f;
+    std::scoped_lock hold(_lock);
+    std::erase_if(_voices, [&](const Voice& voice) { return voice.owner == owner && voice.begins > _mixed; });
     for (Voice& voice : _voices)
-        if (voice.id == sound) voice.ending = true;
+        if (voice.owner == owner) voice.fade = voice.level * Stroke::kBlock / (kSeconds * kSampleRate);
 }
 
 void Speaker::SetVolume(AudioBus bus, float volume) {
@@ -64,24 +65,43 @@ void Speaker::SetVolume(AudioBus bus, float volume) {
     _volumes[static_cast<size_t>(bus)] = std::clamp(volume, 0.0f, 1.0f);
 }
 
+// Four walls, each of which hears the others.
+float Speaker::Echoes(float dry) {
+    static constexpr float kKept = 0.7f, kDark = 0.5f;
+    float sum = 0;
+    for (Echo& echo : _room) {
+        echo.dark += (echo.samples[echo.at] - echo.dark) * kDark;
+        sum += echo.dark;
+    }
+    for (Echo& echo : _room) {
+        echo.samples[echo.at] = dry + kKept * (echo.dark - sum / 2);
+        echo.at = (echo.at + 1) % echo.samples.size();
+    }
+    return sum;
+}
+
+// Below 1, and the same below 0.6.
+static float Limited(float sample) {
+    const float over = std::abs(sample) - 0.6f;
+    return over <= 0 ? sample : std::copysign(0.6f + 0.4f * std::tanh(over / 0.4f), sample);
+}
+
 void Speaker::Mix(std::span<float> out) {
-    static constexpr float kFade = 1.0f / (0.15f * kSampleRate);
+    static constexpr float kRoom = 0.08f;
     std::fill(out.begin(), out.end(), 0.0f);
     std::scoped_lock hold(_lock);
-    for (Voice& voice : _voices) {
-        const float volume = _volumes[static_cast<size_t>(voice.bus)];
-        for (float& sample : out) {
-            if (voice.at == voice.samples->size()) {
-                if (!voice.loop) voice.level = 0;
-                voice.at = 0;
-            }
-            if (voice.ending) voice.level = std::max(0.0f, voice.level - kFade);
-            if (voice.level == 0) break;
-            sample += (*voice.samples)[voice.at++] * volume * voice.level;
+    while (!out.empty()) {
+        const auto block = out.first(std::min(out.size(), Stroke::kBlock));
+        for (Voice& voice : _voices) {
+            if (voice.begins > _mixed) continue;
+            voice.stroke.Add(block, voice.level * _volumes[static_cast<size_t>(voice.bus)]);
+            voice.level -= voice.fade;
         }
+        std::erase_if(_voices, [](const Voice& voice) { return voice.level <= 0 || voice.stroke.Over(); });
+        for (float& sample : block) sample = Limited(sample + kRoom * Echoes(sample));
+        _mixed += block.size();
+        out = out.subspan(block.size());
     }
-    std::erase_if(_voices, [](const Voice& voice) { return voice.level == 0; });
-    for (float& sample : out) sample = std::clamp(sample, -1.0f, 1.0f);
 }
 
 }  // namespace Engine

@@ -2,28 +2,26 @@
 
 #include <array>
 #include <cstdint>
-#include <memory>
 #include <mutex>
-#include <span>
-#include <vector>
 
-#include "engine/text/EnumNames.h"
+#include "engine/audio/Synth.h"
 
 namespace Engine {
 
 NAMED_ENUM(AudioBus, uint8_t, Sfx, Music)
 
-// Mixes the running sounds for the sound device.
+// Plays tones on the sound device, in a small room.
 class Speaker {
 public:
-    using Samples = std::shared_ptr<const std::vector<float>>;
-
     ~Speaker();
     bool Open();  // false without a sound device
     void Pause(bool paused);
 
-    uint64_t Play(Samples samples, AudioBus bus, bool loop);
-    void Stop(uint64_t sound);  // fades out
+    // Seconds that were mixed so far.
+    double Time();
+    // At a time, which may have passed. What has one owner stops together.
+    void Play(const Tone& tone, AudioBus bus, float level, double at, uint64_t owner);
+    void Stop(uint64_t owner);  // fades out
     void SetVolume(AudioBus bus, float volume);
 
     // The next samples; the device calls it from its own thread.
@@ -31,17 +29,25 @@ public:
 
 private:
     struct Voice {
-        uint64_t id;
-        Samples samples;
-        size_t at;
+        uint64_t owner, begins;  // in samples
+        Stroke stroke;
         AudioBus bus;
-        bool loop, ending;
-        float level;
+        float level, fade;
     };
+    // A sound that comes back from a wall, again and again.
+    struct Echo {
+        explicit Echo(size_t way) : samples(way) {}
+        std::vector<float> samples;  // there and back
+        size_t at = 0;
+        float dark = 0;
+    };
+    float Echoes(float dry);
+
     std::mutex _lock;
     std::vector<Voice> _voices;
     std::array<float, 2> _volumes{1, 1};
-    uint64_t _last = 0;
+    std::array<Echo, 4> _room{Echo(941), Echo(1187), Echo(1367), Echo(1601)};
+    uint64_t _mixed = 0;
     uint32_t _device = 0;
 };
 

@@ -2,58 +2,77 @@
 
 namespace Engine {
 
-namespace {
+static constexpr float kSilence = 6.9f;  // e to this power is 60 decibels
 
-// `at` counts periods.
-float Oscillate(Waveform wave, float at) {
-    at -= std::floor(at);
-    switch (wave) {
-        case Waveform::Triangle:
-            return 4 * std::abs(at - 0.5f) - 1;
-        case Waveform::Square:
-            return at < 0.5f ? 0.6f : -0.6f;
-        case Waveform::Saw:
-            return 1.2f * at - 0.6f;
-        default:
-            return std::sin(at * 6.2831853f);
-    }
+float Pitch(int note) {
+    static constexpr int kScale[] = {0, 2, 4, 7, 9};
+    const int octave = (note + 500) / 5 - 100;
+    return 261.63f * std::exp2(static_cast<float>(octave * 12 + kScale[note - octave * 5]) / 12);
 }
 
-}  // namespace
-
-std::vector<float> Synthesize(const SoundRecipe& recipe) {
-    std::vector<float> sound(std::max<size_t>(1, static_cast<size_t>(recipe.Length() * kSampleRate)));
-    const float length = recipe.attack + recipe.release;
-    const int count = static_cast<int>(length * kSampleRate);
-    const float noise = recipe.wave == Waveform::Noise ? 1 : recipe.noise;
-    uint32_t random = 1;
-    for (size_t step = 0; step < recipe.notes.size(); ++step) {
-        const size_t start = static_cast<size_t>(static_cast<float>(step) * recipe.step * kSampleRate);
-        for (float note : recipe.notes[step]) {
-            float phase = 0, hiss = 0;
-            for (int i = 0; i < count; ++i) {
-                float time = static_cast<float>(i) / kSampleRate;
-                float pitch = 440 * std::exp2((note - 69 + recipe.slide * time / length) / 12);
-                phase += pitch / kSampleRate;
-                phase -= std::floor(phase);
-                // Noise is the darker the lower the note.
-                random = random * 1664525u + 1013904223u;
-                float white = static_cast<float>(random >> 8) / float(1 << 23) - 1;
-                hiss += (white - hiss) * std::min(1.0f, 4 * pitch / kSampleRate);
-                float level = time < recipe.attack ? time / recipe.attack
-                                                   : std::exp(-5 * (time - recipe.attack) / recipe.release) *
-                                                         std::min(1.0f, static_cast<float>(count - i) / 64);
-                float value = (1 - noise) * Oscillate(recipe.wave, phase) + noise * hiss;
-                size_t at = start + i;
-                if (recipe.loop)
-                    at %= sound.size();
-                else if (at >= sound.size())
-                    break;
-                sound[at] += value * level * recipe.volume;
-            }
-        }
+Stroke::Stroke(const Tone& tone)
+    : _tone(tone),
+      _attack(tone.attack * kSampleRate),
+      _release(std::max(tone.release, 0.001f) * kSampleRate) {
+    switch (tone.of) {
+        case Material::Wood:
+            _modes = {{1, 1, 1}, {3.98f, 0.3f, 0.3f}, {9.9f, 0.1f, 0.1f}};
+            break;
+        case Material::Tile:
+            _modes = {
+                {1, 1, 1}, {1.58f, 0.7f, 0.7f}, {2.44f, 0.6f, 0.5f}, {4.1f, 0.5f, 0.3f}, {7.3f, 0.3f, 0.2f}};
+            break;
+        case Material::Bell:
+            _modes = {{1, 1, 1}, {2.76f, 0.4f, 0.5f}, {5.4f, 0.15f, 0.25f}};
+            break;
+        case Material::Felt:
+            _modes = {{1, 1, 1}, {2, 0.5f, 0.7f}, {3, 0.25f, 0.5f}, {4, 0.1f, 0.4f}};
+            break;
+        case Material::Horn:
+            _modes = {{1, 1, 1}, {2, 0.6f, 0.9f}, {3, 0.4f, 0.8f}, {4, 0.2f, 0.6f}, {5, 0.1f, 0.5f}};
+            break;
+        case Material::Air:
+            _modes = {{1, 1, 1}};
     }
-    return sound;
+    // The ear hears the power of a tenth of a second, and little of what lies below 200 Hz.
+    float power = 0;
+    for (const Mode& mode : _modes) {
+        const float pitch = Pitch(tone.note) * mode.pitch,
+                    fades = 0.2f * kSilence / (tone.release * mode.release);
+        power += mode.level * mode.level / 2 * (1 - std::exp(-fades)) / fades / (1 + 40000 / (pitch * pitch));
+    }
+    for (Mode& mode : _modes) mode.level /= std::sqrt(power);
+    if (tone.of != Material::Air)
+        for (Mode& mode : _modes) mode.swing = {mode.level, 0};
+}
+
+void Stroke::Add(std::span<float> out, float level) {
+    static constexpr float kTurn = 6.2831853f;
+    const bool air = _tone.of == Material::Air, fades = _at >= _attack;
+    for (Mode& mode : _modes) {
+        const float moved = _tone.slide * _at / (_attack + _release);
+        const float angle = kTurn * Pitch(_tone.note) * mode.pitch * std::exp2(moved / 12) / kSampleRate;
+        if (angle > kTurn / 2.2f) continue;
+        // Air is noise that swings in a wide band; all else was struck once and fades.
+        const float kept = air     ? std::exp(-angle / 4)
+                           : fades ? std::exp(-kSilence / (_release * mode.release))
+                                   : 1;
+        const glm::vec2 turn = kept * glm::vec2(std::cos(angle), std::sin(angle));
+        const float noise = air ? mode.level * std::sqrt(3 * (1 - kept * kept)) : 0;
+        glm::vec2 swing = mode.swing;
+        for (size_t i = 0; i < out.size(); ++i) {
+            swing = {swing.x * turn.x - swing.y * turn.y, swing.x * turn.y + swing.y * turn.x};
+            if (air) {
+                _random = _random * 1664525u + 1013904223u;
+                swing.x += noise * (static_cast<float>(_random >> 8) / float(1 << 23) - 1);
+            }
+            const float swell = fades ? 1 : std::min(1.0f, (_at + static_cast<float>(i)) / _attack);
+            out[i] += swing.y * swell * _breath * level;
+        }
+        mode.swing = swing;
+    }
+    _at += static_cast<float>(out.size());
+    if (air && fades) _breath *= std::exp(-kSilence * static_cast<float>(out.size()) / _release);
 }
 
 }  // namespace Engine

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/Speaker.h"
-#include "engine/audio/Synth.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -84,22 +83,41 @@ TEST_F(AudioTest, AMissingBankFails) {
     Log::SetSink(old);
 }
 
-TEST(SpeakerTest, MixesLoopsAndStops) {
-    SoundRecipe beep;
-    beep.release = 0.1f;
-    auto once = std::make_shared<const std::vector<float>>(Synthesize(beep));
-    beep.loop = true;
-    auto always = std::make_shared<const std::vector<float>>(Synthesize(beep));
+TEST(SpeakerTest, AllMaterialsAreEquallyLoudAndFallSilent) {
+    using enum Material;
+    for (Material of : {Wood, Tile, Bell, Felt, Horn, Air})
+        for (int note : {2, 9, 16}) {
+            Stroke stroke({.of = of, .note = note, .release = 0.5f});
+            float power = 0, last = 0;
+            for (size_t at = 0; !stroke.Over(); at += Stroke::kBlock) {
+                std::vector<float> block(Stroke::kBlock);
+                stroke.Add(block, 1);
+                last = 0;
+                for (float sample : block) {
+                    if (at < kSampleRate / 10) power += sample * sample / (kSampleRate / 10);
+                    last = std::max(last, std::abs(sample));
+                }
+            }
+            EXPECT_NEAR(std::sqrt(power), 1, 0.35) << EnumName(of) << note;
+            EXPECT_LT(last, 0.02f) << EnumName(of) << note;
+        }
+}
+
+TEST(SpeakerTest, PlaysInTimeAndStopsByOwner) {
+    const Tone beep{.release = 2};
     Speaker speaker;
-    speaker.Play(once, AudioBus::Sfx, false);
-    EXPECT_GT(Loudest(speaker, 0.2f), 0.1f);
-    EXPECT_EQ(Loudest(speaker, 0.2f), 0);
-    uint64_t loop = speaker.Play(always, AudioBus::Music, true);
-    EXPECT_GT(Loudest(speaker, 2), 0.1f);
-    speaker.SetVolume(AudioBus::Music, 0);
-    EXPECT_EQ(Loudest(speaker, 1), 0);
-    speaker.SetVolume(AudioBus::Music, 1);
-    speaker.Stop(loop);
-    EXPECT_GT(Loudest(speaker, 0.2f), 0);
-    EXPECT_EQ(Loudest(speaker, 0.2f), 0);
+    speaker.Play(beep, AudioBus::Sfx, 0.1f, 0.3, 1);
+    speaker.Play(beep, AudioBus::Music, 0.1f, 5, 1);
+    EXPECT_EQ(Loudest(speaker, 0.29f), 0);
+    EXPECT_GT(Loudest(speaker, 0.1f), 0.05f);
+    speaker.SetVolume(AudioBus::Sfx, 0);
+    Loudest(speaker, 2);  // the room falls silent
+    EXPECT_LT(Loudest(speaker, 1), 1e-4f);
+    speaker.SetVolume(AudioBus::Sfx, 1);
+    speaker.Play(beep, AudioBus::Sfx, 0.1f, 0, 2);
+    speaker.Stop(1);
+    EXPECT_GT(Loudest(speaker, 0.1f), 0.05f);
+    speaker.Stop(2);
+    Loudest(speaker, 2);
+    EXPECT_LT(Loudest(speaker, 2), 1e-4f);
 }
