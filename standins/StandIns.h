@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/startup/Game.h"
+#include "game/Game.h"
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"

@@ -1,16 +1,8 @@
-#include "app/startup/Game.h"
+#include "game/Game.h"
 
-#include "app/media/VideoScreen.h"
-#include "app/screens/AndroidExitApp.h"
-#include "app/screens/FullScreenBlocker.h"
-#include "app/screens/ScreenSpawner.h"
-#include "app/screens/UiGenericConfirmation.h"
-#include "app/startup/Installers.h"
 #include "app/startup/PreloaderController.h"
+#include "app/startup/SceneObjects.h"
 #include "app/startup/SplashScreenController.h"
-#include "app/startup/TitleIsland.h"
-#include "app/startup/TitleSceneController.h"
-#include "app/widgets/ModelPictures.h"
 #include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
@@ -21,6 +13,7 @@
 #include "engine/render/SceneRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Ui.h"
+#include "game/Installers.h"
 #include "platform/auth/AuthService.h"
 #include "rpc/MimeoInstaller.h"
 #include "runtime/data/Mappings.h"
@@ -82,14 +75,7 @@ void Game::LoadMainScene() {
     loop.AtEndOfFrame([this] {
         Node& scene = NewScene("Main");
         InstallMainScene(*_sceneScope);
-        scene.Create<AndroidExitApp>();  // hears the back key before it leads to the map
-        scene.Create<TitleIsland>();
-        scene.Create<ModelPictures>();
-        scene.Create<ScreenSpawner>();
-        scene.Create<VideoController>();
-        scene.Create<TitleSceneController>();
-        scene.Create<UiGenericConfirmation>();
-        scene.Create<FullScreenBlocker>();
+        _sceneScope->Get<SceneObjects>().Create(scene);
     });
 }
 

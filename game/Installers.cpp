@@ -1,11 +1,20 @@
-#include "app/startup/Installers.h"
+#include "game/Installers.h"
 
 #include "app/localization/LocalizationManager.h"
 #include "app/media/MusicManager.h"
+#include "app/media/VideoScreen.h"
+#include "app/screens/AndroidExitApp.h"
+#include "app/screens/FullScreenBlocker.h"
 #include "app/screens/ScreenHistoryManager.h"
+#include "app/screens/ScreenSpawner.h"
 #include "app/screens/TapLimiter.h"
+#include "app/screens/UiGenericConfirmation.h"
 #include "app/startup/BenchmarkController.h"
+#include "app/startup/SceneObjects.h"
 #include "app/startup/ServerErrorUi.h"
+#include "app/startup/TitleIsland.h"
+#include "app/startup/TitleSceneController.h"
+#include "app/widgets/ModelPictures.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -33,6 +42,20 @@ void InstallMainScene(Container& scene) {
     scene.Eager<MusicManager>();
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();
+    scene.Single<SceneObjects>();
+
+    auto& objects = scene.Get<SceneObjects>();
+    objects.Add<AndroidExitApp>();  // hears the back key before it leads to the map
+    objects.Add<TitleIsland>();
+    objects.Add<ModelPictures>();
+    objects.Add<ScreenSpawner>();
+    objects.Add<VideoController>();
+    objects.Add<TitleSceneController>();
+    objects.Add<UiGenericConfirmation>();
+    objects.Add<FullScreenBlocker>();
+
+    // Each feature's InstallX(scene) stands here, in the order of the folders.
+
     scene.CreateEager();
 }
 
