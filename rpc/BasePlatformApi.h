@@ -17,7 +17,13 @@ using ResponseTo = ApiResponse<ReplyOf<Id>>;
 //
 // Refusals are judged, reported and shown to the player here; a service only adds what it does with the
 // reply.
+template <auto Id>
+class CachedCall;
+
 class BasePlatformApi : public Service {
+    template <auto Id>
+    friend class CachedCall;
+
 protected:
     template <auto Id, std::invocable<RequestOf<Id>&> Fill>
     ResponseTo<Id> Call(Fill&& fill, const ProcessActionParams& params = {}) {

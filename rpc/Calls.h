@@ -2,8 +2,10 @@
 
 #include <initializer_list>
 
+#include "rpc/ChatActions.h"
 #include "rpc/Method.h"
 #include "rpc/PlatformClientAction.h"
+#include "rpc/SocialActions.h"
 
 // Every call that the client makes is a row: its id, the package and names of its messages, and what counts
 // as success besides SUCCESS. A reply without results succeeds by its Success flag or, without that, by
@@ -36,6 +38,8 @@ using ReplyOf = typename CallOf<Id>::Reply;
     };
 #define GAME_CALL(Id, Package, Name, ...) \
     CALL(Method::Id, Orvex::Package, Name##RequestProto, Name##ResponseProto, __VA_ARGS__)
+#define SOCIAL_CALL(Id, RequestName, ReplyName, ...) \
+    CALL(SocialAction::Id, Corvane::Platform::Protos, RequestName, ReplyName, __VA_ARGS__)
 
 // clang-format off
 GAME_CALL(JOIN_TEAM, Rpc, JoinTeam)
@@ -176,12 +180,18 @@ GAME_CALL(GET_PLAYER_NOTIFICATION_SETTINGS, Social, GetPlayerNotificationSetting
 
 CALL(PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES, Corvane::Platform::GameMaster, DownloadGmTemplatesRequestProto, DownloadGmTemplatesResponseProto, R::MORE_RESULTS)
 CALL(PlatformClientAction::GET_INVENTORY, Corvane::Platform::Inventory, GetInventoryProto, GetInventoryResponseProto)
+CALL(PlatformClientAction::GET_WALLET, Corvane::Platform::Wallet, GetWalletRequestProto, GetWalletResponseProto)
 CALL(PlatformClientAction::PING, Corvane::Platform::Protos, PingRequestProto, PingResponseProto)
 CALL(PlatformClientAction::LIST_LOGIN_ACTION, Corvane::Platform::Protos, AddLoginActionProto, ListLoginActionOutProto, kAnyResult)
 CALL(PlatformClientAction::PROXY_SOCIAL_ACTION, Com::Corvaneproject::Platform, ProxyRequestProto, ProxyResponseProto)
 CALL(PlatformClientAction::GET_OUTSTANDING_WARNINGS, Corvane::Platform::Actions, GetOutstandingWarningsRequestProto, GetOutstandingWarningsResponseProto)
 CALL(PlatformClientAction::ACKNOWLEDGE_WARNINGS, Corvane::Platform::Actions, AcknowledgeWarningsRequestProto, AcknowledgeWarningsResponseProto)
+
+SOCIAL_CALL(LIST_FRIENDS_V2, ListFriendsRequest, ListFriendsResponse)
+SOCIAL_CALL(ACCEPT_FRIEND_INVITE, AcceptFriendInviteProto, AcceptFriendInviteOutProto)
+CALL(ChatAction::POST_PUBLIC_GROUP_MESSAGE, Corvane::Chat::Protos, PostPublicMessageRequest, PostPublicMessageResponse)
 // clang-format on
 
+#undef SOCIAL_CALL
 #undef GAME_CALL
 #undef CALL

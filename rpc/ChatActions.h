@@ -19,3 +19,7 @@ NAMED_ENUM(ChatAction, int32_t, UNKNOWN_CHAT_ACTION = 0, POST_PUBLIC_GROUP_MESSA
 NAMED_ENUM(ChatDownstreamMethod, int32_t, UNKNOWN_CHAT_DOWNSTREAM_METHOD = 0, NOTIFY_CHAT_MESSAGE = 1)
 
 }  // namespace Corvane::Chat::Protos
+
+namespace Orvex {
+using Corvane::Chat::Protos::ChatAction;
+}

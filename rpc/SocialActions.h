@@ -29,3 +29,7 @@ NAMED_ENUM(SocialAction, int32_t, UNKNOWN_SOCIAL_ACTION = 0, SEARCH_PLAYER = 100
            RESERVED_ACTION_3 = 20400, RESERVED_ACTION_4 = 20401, RESERVED_ACTION_5 = 20402)
 
 }  // namespace Corvane::Social::Protos
+
+namespace Orvex {
+using Corvane::Social::Protos::SocialAction;
+}

@@ -1,5 +1,6 @@
 #include "services/inventory/Currency.h"
 
+#include "protocol/platform/Wallet.pb.h"
 #include "protocol/quests/Npc.pb.h"
 
 namespace Orvex {
@@ -44,6 +45,14 @@ int32_t Amount(const CurrencyProto& currencies, Resource::ResourceType type) {
 void AddAmount(CurrencyProto& currencies, Resource::ResourceType type, int32_t amount) {
     if (IsCurrency(type))
         (currencies.*kCounters[type].Set)(int32_t(int64_t(Amount(currencies, type)) + amount));
+}
+
+CurrencyProto BalancesOf(const Corvane::Platform::Wallet::GetWalletResponseProto& wallet) {
+    CurrencyProto balances;
+    Resource::ResourceType type;
+    for (const auto& balance : wallet.balances())
+        if (Resource::ResourceType_Parse(balance.currency(), &type)) AddAmount(balances, type, balance.amount());
+    return balances;
 }
 
 int32_t ResourceTotal(const CurrencyProto& c) {

@@ -2,6 +2,9 @@
 
 #include <cstdint>
 
+namespace Corvane::Platform::Wallet {
+class GetWalletResponseProto;
+}
 namespace Orvex::Npc {
 class StoreItemProto;
 }
@@ -24,6 +27,9 @@ int32_t Amount(const Resource::CurrencyProto& currencies, Resource::ResourceType
 void AddAmount(Resource::CurrencyProto& currencies, Resource::ResourceType type, int32_t amount);
 // Pieces of the five resources together.
 int32_t ResourceTotal(const Resource::CurrencyProto& currencies);
+
+// As the wallet tells them.
+Resource::CurrencyProto BalancesOf(const Corvane::Platform::Wallet::GetWalletResponseProto& wallet);
 
 // What an item of the store costs in one currency.
 int32_t Price(const Npc::StoreItemProto& item, Resource::ResourceType currency);

@@ -19,7 +19,6 @@ using namespace Com::Corvaneproject::Platform;
 using namespace Corvane::Platform::Actions;
 using namespace Corvane::Platform::Internal::Protos;
 using namespace Corvane::Platform::Protos;
-using Corvane::Social::Protos::SocialAction;
 using namespace Inventory;
 using namespace Rpc;
 
@@ -132,7 +131,8 @@ constexpr ActionRow kSocialActions[] = {
 
 ProxyResponseProto::Status PassOn(Player& player, const ProxyRequestProto& request,
                                   ProxyResponseProto& reply) {
-    const ActionRow* action = FindAction(kSocialActions, static_cast<int32_t>(request.action()));
+    const ActionRow* action = FindAction(kSocialActions, SocialAction(request.action()));
+    if (!action) action = FindAction(SocialRules(), SocialAction(request.action()));
     if (!action) return reply.ACTION_NOT_FOUND;
     auto payload = action->answer(player, request.payload());
     if (!payload) return reply.BAD_REQUEST;

@@ -11,6 +11,7 @@
 #include "protocol/server/World.pb.h"
 #include "runtime/text/Base64.h"
 #include "runtime/text/TextKey.h"
+#include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -64,7 +65,23 @@ GameWorld::GameWorld(std::filesystem::path content, std::filesystem::path file, 
     if (std::filesystem::exists(_file))
         _ready = ReadText(_file, *_state) && _ready;
     else
-        _state->set_started(Seconds());
+        Begin();
+}
+
+// Some people are there before the first player.
+void GameWorld::Begin() {
+    _state->set_started(Seconds());
+    for (const Account& person : _rules->person()) {
+        const std::string id = NewId();
+        (*_state->mutable_accounts())[id] = person;
+        With(id, [&](Player& newcomer) {
+            newcomer.StartAnew();
+            newcomer.Account.mutable_player()->MergeFrom(person.player());
+            newcomer.Account.mutable_player()->set_player_id(id);
+            newcomer.GiveExperience(newcomer.Account.habits().experience());
+        });
+    }
+    EndAction(false);
 }
 
 GameWorld::~GameWorld() { Save(); }
@@ -91,6 +108,16 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
                                   &settings.GetReflection()->GetMessage(settings, field));
     }
 
+    std::vector<const FieldDescriptor*> lists;
+    _rules->GetReflection()->ListFields(*_rules, &lists);
+    for (const FieldDescriptor* list : lists)
+        for (int i = 0; i < _rules->GetReflection()->FieldSize(*_rules, list); ++i) {
+            const Message& rule = _rules->GetReflection()->GetRepeatedMessage(*_rules, list, i);
+            if (const FieldDescriptor* id = list->message_type()->FindFieldByName("id"))
+                _byId.emplace(std::pair(list->message_type(), rule.GetReflection()->GetString(rule, id)),
+                              &rule);
+        }
+
     for (const auto& file : std::filesystem::directory_iterator(content / "texts", missing)) {
         const nlohmann::json texts = Engine::LoadJson(file.path());
         read = read && texts.is_object();
@@ -100,10 +127,40 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
     return read && _rules->settings_size();
 }
 
+const Message* GameWorld::FindRule(const Descriptor& type, std::string_view id) const {
+    const auto found = _byId.find(std::pair(&type, std::string(id)));
+    return found == _byId.end() ? nullptr : found->second;
+}
+
 const std::map<std::string, std::string>& GameWorld::Texts(const std::string& language) const {
     static const std::map<std::string, std::string> kNone;
     const auto found = _texts.find(language);
     return found == _texts.end() ? kNone : found->second;
+}
+
+const MapObject* GameWorld::Place(const std::string& id) const {
+    const auto found = _state->map_objects().find(id);
+    return found == _state->map_objects().end() ? nullptr : &found->second;
+}
+
+MapObject* GameWorld::EditPlace(const std::string& id) {
+    if (!Place(id)) return nullptr;
+    MapObject& object = Edit((*_state->mutable_map_objects())[id]);
+    object.set_changed(NextChange());
+    return &object;
+}
+
+MapObject& GameWorld::Put(const std::string& id, const Coordinates::Point& place) {
+    (*_state->mutable_map_objects())[id];
+    MapObject& object = *EditPlace(id);
+    object.mutable_object()->set_id(id);
+    *object.mutable_place() = place;
+    return object;
+}
+
+void GameWorld::EndAction(bool refused) {
+    for (auto step = _undo.rbegin(); refused && step != _undo.rend(); ++step) (*step)();
+    _undo.clear();
 }
 
 int64_t GameWorld::NextChange() {
@@ -114,6 +171,12 @@ int64_t GameWorld::NextChange() {
 std::string GameWorld::NewId() {
     _state->set_last_id(_state->last_id() + 1);
     return std::to_string(_state->last_id());
+}
+
+uint32_t GameWorld::PlaceOf(int faction, const std::string& season) const {
+    const auto scores = ValueOr(_state->scores(), season).faction_scores();
+    const int64_t own = ValueOr(scores, Faction::FactionColor_Name(Faction::FactionColor(faction)));
+    return 1 + std::ranges::count_if(scores, [&](const auto& other) { return other.second > own; });
 }
 
 Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {
@@ -128,6 +191,20 @@ Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {
     season.set_end_time(season.start_time() + length);
     season.set_active(seasons == 0);
     return season;
+}
+
+int64_t GameWorld::Today() const {
+    const int64_t hour = Settings<Gmt::PlayerPropertiesProto>().daily_stats_starting_hour();
+    return (Seconds() / 3600 - hour) / 24 * 86400 + hour * 3600;
+}
+
+void GameWorld::With(const std::string& id, const std::function<void(Player&)>& act) {
+    const auto account = _state->mutable_accounts()->find(id);
+    if (account == _state->mutable_accounts()->end()) return;
+    const auto visitor = Visitors.find(id);
+    const Visitor known = visitor == Visitors.end() ? Visitor() : visitor->second;
+    Player player(*this, id, Edit(account->second), known.client, known.view);
+    act(player);
 }
 
 void GameWorld::Save() {

@@ -8,12 +8,17 @@
 #include <unordered_map>
 
 #include "runtime/math/FirstOrNull.h"
+#include "runtime/messages/Message.h"
+#include "standins/plugin/GameServer.h"
 
 namespace google::protobuf {
 class Descriptor;
 class Message;
 }  // namespace google::protobuf
 
+namespace Orvex::Coordinates {
+class Point;
+}
 namespace Orvex::Season {
 class SeasonProto;
 }
@@ -23,6 +28,8 @@ namespace Orvex::StandIns {
 using google::protobuf::Message;
 
 class Content;
+class MapObject;
+class Player;
 class World;
 
 // Milliseconds since 1970.
@@ -45,23 +52,62 @@ public:
         const auto found = _settings.find(T::descriptor());
         return found == _settings.end() ? T::default_instance() : static_cast<const T&>(*found->second);
     }
+    // A card, a quest, a loot package ... of the rules; null when there is none.
+    template <class T>
+    const T* Rule(std::string_view id) const {
+        return static_cast<const T*>(FindRule(*T::descriptor(), id));
+    }
     // Key and text, by the language's name.
     const std::map<std::string, std::string>& Texts(const std::string& language) const;
 
     World& State() { return *_state; }
+    // For a record that an action is about to change; a refusal puts it back as it was.
+    template <class T>
+    T& Edit(T& record) {
+        _undo.push_back([&record, before = record] { record = before; });
+        return record;
+    }
+    // What happened so far stays, even if the action is refused after all.
+    void Keep() { _undo.clear(); }
+    void EndAction(bool refused);
+    // Map objects; null when there is none. Whoever edits one lets all clients see it anew.
+    const MapObject* Place(const std::string& id) const;
+    MapObject* EditPlace(const std::string& id);
+    // A new one, or one that moves.
+    MapObject& Put(const std::string& id, const Coordinates::Point& place);
     int64_t Now() const { return _clock(); }
     int64_t Seconds() const { return _clock() / 1000; }
     // Later than every change before it.
     int64_t NextChange();
     std::string NewId();
 
+    // 1 for the faction that leads that season; the same place for equals.
+    uint32_t PlaceOf(int faction, const std::string& season) const;
     // The running season, or the one that many seasons later.
     Season::SeasonProto SeasonAfter(int seasons = 0) const;
+
+    int64_t Today() const;  // when the day of the game began
+
+    // Who plays at the moment.
+    struct Visitor {
+        GameClient* client = nullptr;
+        ViewPoint view{};
+    };
+    std::map<std::string, Visitor, std::less<>> Visitors;  // by account
+    // Acts on somebody, here or not.
+    void With(const std::string& account, const std::function<void(Player&)>& act);
+    template <class Message>
+    void Push(const std::string& account, int32_t method, const Message& message) {
+        if (const auto visitor = Visitors.find(account); visitor != Visitors.end())
+            visitor->second.client->Push(method, MessageBytes(message));
+    }
 
     // Writes the file when something has changed.
     void Save();
 
 private:
+    const Message* FindRule(const google::protobuf::Descriptor& type, std::string_view id) const;
+    void Begin();
     bool ReadRules(const std::filesystem::path& content);
 
     const std::filesystem::path _file;
@@ -69,10 +115,18 @@ private:
     std::unique_ptr<Content> _rules;
     std::unique_ptr<World> _state;
     std::unordered_map<const google::protobuf::Descriptor*, const Message*> _settings;
+    std::map<std::pair<const google::protobuf::Descriptor*, std::string>, const Message*, std::less<>> _byId;
     std::map<std::string, std::map<std::string, std::string>> _texts;
+    std::vector<std::function<void()>> _undo;
     std::string _saved;
     bool _ready;
 };
+
+template <class Map>
+auto ValueOr(const Map& map, const typename Map::key_type& key) {
+    const auto found = map.find(key);
+    return found == map.end() ? typename Map::mapped_type() : found->second;
+}
 
 // The entry of a list with that id; null when there is none.
 template <class List>

@@ -51,7 +51,9 @@ void LayOutBoard(Rpc::SettlementProto& settlement) {
             const std::string place =
                 std::to_string(at[0]) + "," + std::to_string(at[1]) + "," + std::to_string(at[2]);
             const Faction::FactionColor faction = SectorOf(at);
-            auto& tile = (*settlement.mutable_tiles())["[" + place + "]"];
+            auto& entry = *settlement.add_tiles();
+            entry.set_key("[" + place + "]");
+            auto& tile = *entry.mutable_value();
             tile.mutable_index()->set_x(at[0]);
             tile.mutable_index()->set_y(at[1]);
             tile.mutable_index()->set_z(at[2]);
@@ -65,7 +67,9 @@ void LayOutBoard(Rpc::SettlementProto& settlement) {
             for (const auto side :
                  {Coordinates::HexVertIndexProto::LEFT, Coordinates::HexVertIndexProto::RIGHT}) {
                 if (ring > 1) break;
-                auto& plot = (*settlement.mutable_plots())["[" + place + (side ? ",R]" : ",L]")];
+                auto& corner = *settlement.add_plots();
+                corner.set_key("[" + place + (side ? ",R]" : ",L]"));
+                auto& plot = *corner.mutable_value();
                 plot.mutable_index()->set_side(side);
                 plot.mutable_index()->set_x(at[0]);
                 plot.mutable_index()->set_y(at[1]);

@@ -99,6 +99,16 @@ void AddSpaces(LimitsProto& limits, const Spaces& spaces) {
 
 }  // namespace
 
+Player::Player(GameWorld& world, std::string id, StandIns::Account& account, GameClient* client,
+               const ViewPoint& view)
+    : World(world),
+      Id(std::move(id)),
+      Account(account),
+      Client(client),
+      View(view),
+      Rewards(std::make_unique<RewardsProto>()) {}
+Player::~Player() = default;
+
 const Message* Player::FindRecord(const Descriptor& type, const HoldingId& id) const {
     const FieldDescriptor& field = ItemField(type);
     const int index = IndexOf(Account, field, id.text);
@@ -140,12 +150,103 @@ const PlayerStatsProto& Player::Stats() const {
     return stats ? *stats : PlayerStatsProto::default_instance();
 }
 
-bool Player::Pay(const CurrencyProto& cost) {
+bool Player::Pay(const CurrencyProto& cost, int times) {
     for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
-        if (Amount(Account.balances(), ResourceType(type)) < Amount(cost, ResourceType(type))) return false;
-    Add(*Account.mutable_balances(), cost, -1);
+        if (Amount(Account.balances(), ResourceType(type)) < times * Amount(cost, ResourceType(type)))
+            return false;
+    Add(*Account.mutable_balances(), cost, -times);
     return true;
 }
+
+RewardsProto Player::Noting(const std::function<void()>& give) {
+    const RewardsProto before = std::exchange(*Rewards, {});
+    give();
+    RewardsProto given = *Rewards;
+    *Rewards = before;
+    Rewards->MergeFrom(given);
+    return given;
+}
+
+Coordinates::Point Player::Here() const {
+    Coordinates::Point here;
+    here.set_lat_degrees(View.latitudeDeg);
+    here.set_lon_degrees(View.longitudeDeg);
+    return here;
+}
+
+bool Player::Harvest(const std::string& placeId, int64_t cooldown) {
+    auto& record = Change<HarvestedPoiProto>(placeId);
+    if (record.last_harvested() + cooldown > World.Seconds()) return false;
+    record.set_last_harvested(World.Seconds());
+    record.set_num_harvests(record.num_harvests() + 1);
+    Did<Quest::HarvestPoisObjective>();
+    return true;
+}
+
+bool Player::Pay(ResourceType type, int amount) {
+    CurrencyProto cost;
+    AddAmount(cost, type, amount);
+    return Pay(cost);
+}
+
+void Player::Give(ResourceType type, int amount) {
+    CurrencyProto gift;
+    AddAmount(gift, type, amount);
+    Give(gift);
+}
+
+void Player::Give(const CurrencyProto& amounts) {
+    Rewards->set_has_rewards(true);
+    Add(*Account.mutable_balances(), amounts);
+    Add(*Rewards->mutable_currencies(), amounts);
+    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
+        if (const int amount = Amount(amounts, ResourceType(type)))
+            Did<Quest::ResourcesCollectedObjective>(
+                amount, [&](const auto& goal) { return goal.resource_type() == type; });
+}
+
+void Player::Give(std::string_view lootId) {
+    if (const auto* loot = World.Rule<Loot::LootPackageProto>(lootId)) Grant(*loot, *Rewards);
+}
+
+void Player::Give(const Quest::QuestRewardsProto& rewards) {
+    Give(rewards.currencies());
+    Give(rewards.loot_package_id());
+    for (const std::string& card : rewards.dev_cards()) GiveCard(card);
+    GiveExperience(rewards.xp());
+}
+
+void Player::GiveCard(std::string_view id) {
+    const auto* card = World.Rule<Card::CardProto>(id);
+    if (!card) return;
+    auto& item = Change<CardItemProto>(World.NewId());
+    item.set_id(card->id());
+    item.set_rarity(card->rarity());
+    item.set_acquisition_time(World.Seconds());
+    *Rewards->add_dev_cards() = item;
+    Rewards->set_has_rewards(true);
+}
+
+void Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId) {
+    auto& status = Change<QuestStatusProto>(quest.id() + npcId);
+    status.set_id(quest.id());
+    status.set_uid(World.NewId());
+    status.set_start_time(World.Seconds());
+    *status.mutable_objectives() = quest.objectives();
+    status.set_completion_order(quest.completion_order());
+    status.set_is_deletable(!npcId.empty());
+    if (!npcId.empty()) status.set_npc_id(npcId);
+    *Rewards->add_updated_quests() = status;
+}
+
+void Player::GiveVictoryPoints(int points) {
+    auto& scores = (*World.State().mutable_scores())[World.SeasonAfter().id()];
+    (*scores.mutable_faction_scores())[Faction::FactionColor_Name(Account.player().faction())] += points;
+    Rewards->set_vp(Rewards->vp() + points);
+    Did<Quest::ScoreVPObjective>(points);
+}
+
+void Player::GiveExperience(int amount) { GrantExperience(amount, *Rewards); }
 
 void Player::Grant(const Loot::LootPackageProto& loot, RewardsProto& rewards) {
     rewards.set_has_rewards(true);

@@ -7,6 +7,9 @@
 #include "standins/server/GameWorld.h"
 
 namespace Orvex {
+namespace Coordinates {
+class Point;
+}
 namespace Inventory {
 class PlayerStatsProto;
 class RewardsProto;
@@ -14,9 +17,14 @@ class RewardsProto;
 namespace Loot {
 class LootPackageProto;
 }
+namespace Quest {
+class QuestProto;
+class QuestRewardsProto;
+}  // namespace Quest
 namespace Resource {
 class CurrencyProto;
-}
+enum ResourceType : int;
+}  // namespace Resource
 }  // namespace Orvex
 
 namespace Orvex::StandIns {
@@ -36,8 +44,8 @@ struct HoldingId {
 // its next look at the inventory.
 class Player {
 public:
-    Player(GameWorld& world, std::string id, Account& account, GameClient* client, const ViewPoint& view)
-        : World(world), Id(std::move(id)), Account(account), Client(client), View(view) {}
+    Player(GameWorld& world, std::string id, Account& account, GameClient* client, const ViewPoint& view);
+    ~Player();
 
     GameWorld& World;
     const std::string Id;
@@ -68,19 +76,69 @@ public:
     }
     const Inventory::PlayerStatsProto& Stats() const;
 
+    // What a player can have only one of, whatever its id; null when there is none.
+    template <class T>
+    T* Own() {
+        const auto all = All<T>();
+        return all.empty() ? nullptr : &Change<T>(all[0]->id());
+    }
+    // Uses something up: what it was, or none.
+    template <class T>
+    std::optional<T> Take(const HoldingId& id) {
+        const T* held = Find<T>(id);
+        std::optional<T> taken;
+        if (held) taken = *held;
+        if (held) Remove<T>(id);
+        return taken;
+    }
+    // Harvests a place, unless that was done less than so many seconds ago.
+    bool Harvest(const std::string& placeId, int64_t cooldown);
     // False, with nothing taken, when the balances do not cover it.
-    bool Pay(const Resource::CurrencyProto& cost);
+    bool Pay(const Resource::CurrencyProto& cost, int times = 1);
+    bool Pay(Resource::ResourceType type, int amount);
+
+    // Whatever the player is given shows in the reply as a reward.
+    void Give(Resource::ResourceType type, int amount);
+    void Give(const Resource::CurrencyProto& amounts);
+    void Give(std::string_view lootId);
+    void Give(const Quest::QuestRewardsProto& rewards);
+    void GiveCard(std::string_view id);
+    void GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");
+    void GiveVictoryPoints(int points);
+    void GiveExperience(int amount);
     void Grant(const Loot::LootPackageProto& loot, Inventory::RewardsProto& rewards);
     void GrantExperience(int amount, Inventory::RewardsProto& rewards);
+    std::unique_ptr<Inventory::RewardsProto> Rewards;  // of the running action
+    // Only what the player is given meanwhile.
+    Inventory::RewardsProto Noting(const std::function<void()>& give);
+    Coordinates::Point Here() const;
+
+    // Counts a deed: for quests, achievements and the numbers of the day and the season.
+    //   player.Did<PurchaseTilesObjective>(1, [&](auto& goal) { return goal.poi_type() == kind; });
+    template <class Objective>
+    void Did(int times = 1, const std::function<bool(const Objective&)>& fits = {}) {
+        Count(*Objective::descriptor(), times,
+              [&](const Message& goal) { return !fits || fits(static_cast<const Objective&>(goal)); });
+    }
 
     // Takes everything away and gives what a newcomer starts with.
     void StartAnew();
 
 private:
+    void Count(const google::protobuf::Descriptor& objective, int times,
+               const std::function<bool(const Message&)>& fits);
     const Message* FindRecord(const google::protobuf::Descriptor& type, const HoldingId& id) const;
     Message& ChangeRecord(const google::protobuf::Descriptor& type, const HoldingId& id);
     bool RemoveRecord(const google::protobuf::Descriptor& type, const HoldingId& id);
     std::vector<const Message*> AllRecords(const google::protobuf::Descriptor& type) const;
 };
+
+// False when the list had it.
+template <class List>
+bool AddOnce(List& list, const std::string& text) {
+    if (std::ranges::find(list, text) != list.end()) return false;
+    *list.Add() = text;
+    return true;
+}
 
 }  // namespace Orvex::StandIns

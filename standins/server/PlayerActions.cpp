@@ -162,32 +162,6 @@ TransferSeasonalDataResponseProto::Result TransferSeasonalData(Player& player,
     return reply.SUCCESS;
 }
 
-// What the place of their faction in the last season brings its players.
-CollectSeasonEndRewardResponseProto::Result CollectSeasonEndReward(
-    Player& player, const CollectSeasonEndRewardRequestProto& request,
-    CollectSeasonEndRewardResponseProto& reply) {
-    const SeasonProto season = player.World.SeasonAfter(-1);
-    if (request.season_id() == player.World.SeasonAfter().id()) return reply.TOO_EARLY;
-    const auto& record = player.Account.player();
-    if (request.season_id() != season.id() || record.creation_time_ms() / 1000 >= season.end_time())
-        return reply.SEASON_NOT_FOUND;
-    const auto& collected = player.Stats().season_end_reward_collected();
-    if (std::ranges::find(collected, season.id()) != collected.end()) return reply.ALREADY_CLAIMED;
-    player.Change<PlayerStatsProto>().add_season_end_reward_collected(season.id());
-
-    auto scores = ScoresOf(player.World, season.id()).faction_scores();
-    const auto own = scores[FactionColor_Name(record.faction())];
-    const uint32_t place = 1 + std::count_if(scores.begin(), scores.end(),
-                                             [&](const auto& other) { return other.second > own; });
-    const auto& rules = player.World.Settings<Gmt::SeasonPropertiesProto>().season_end();
-    for (const auto* rewards :
-         {&rules.local_faction_reward_loot_id_map(), &rules.global_faction_reward_loot_id_map()})
-        if (const auto id = rewards->find(place); id != rewards->end())
-            if (const auto* loot = FindById(player.World.Rules().loot(), id->second))
-                player.Grant(*loot, *reply.mutable_rewards());
-    return reply.SUCCESS;
-}
-
 GetFactionScoresResponseProto::Result GetFactionScores(Player& player,
                                                        const GetFactionScoresRequestProto& request,
                                                        GetFactionScoresResponseProto& reply) {
@@ -214,7 +188,6 @@ Actions PlayerActions() {
         {Method::PLAYER_OPT_INTO_EMAILS, Answer<OptIntoEmails>},
         {Method::GET_FACTION_SCORES, Answer<GetFactionScores>},
         {Method::TRANSFER_SEASONAL_DATA, Answer<TransferSeasonalData>},
-        {Method::COLLECT_SEASON_END_REWARD, Answer<CollectSeasonEndReward>},
     };
     return kRows;
 }

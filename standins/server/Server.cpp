@@ -10,6 +10,7 @@
 #include "standins/server/Actions.h"
 #include "standins/server/Identity.h"
 #include "standins/server/Neighbourhood.h"
+#include "standins/server/Residents.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -22,11 +23,6 @@ std::string NameOf(int32_t action) {
 }
 
 }  // namespace
-
-const ActionRow* FindAction(Actions actions, int32_t id) {
-    const auto row = std::ranges::find(actions, id, [](const ActionRow& action) { return action.id.value; });
-    return row == actions.end() ? nullptr : &*row;
-}
 
 Server::Server(std::filesystem::path content, std::filesystem::path file, ServerClock clock)
     : _world(std::move(content), std::move(file), std::move(clock)) {}
@@ -42,38 +38,39 @@ SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
         id = _world.NewId();
         *(*_world.State().mutable_accounts())[id].add_identities() = identity;
     }
-    _visitors[id].client = &client;
+    _world.Visitors[id].client = &client;
     return {GotAuthToken, id};
 }
 
 void Server::LogOut(std::string_view account) {
-    if (const auto visitor = _visitors.find(account); visitor != _visitors.end()) _visitors.erase(visitor);
+    if (const auto visitor = _world.Visitors.find(account); visitor != _world.Visitors.end())
+        _world.Visitors.erase(visitor);
     _world.Save();
 }
 
 Reply Server::Handle(const Batch& batch) {
-    const auto visitor = _visitors.find(batch.account);
-    if (visitor == _visitors.end()) return {RpcStatus::UnauthorizedError};
+    const auto visitor = _world.Visitors.find(batch.account);
+    if (visitor == _world.Visitors.end()) return {RpcStatus::UnauthorizedError};
     Account& account = (*_world.State().mutable_accounts())[visitor->first];
     Player player(_world, visitor->first, account, visitor->second.client, visitor->second.view);
 
+    LiveOn(_world);
     Reply reply;
     for (const Action& action : batch.actions) {
         const ActionRow* row = nullptr;
         for (const Actions& actions : {AccountActions(), CatalogActions(), MapActions()})
             if (!row) row = FindAction(actions, action.method);
-        if (!row && account.has_player()) row = FindAction(PlayerActions(), action.method);
-        if (!row) {
-            Engine::Log::Error("The game server has no answer to " + NameOf(action.method) +
-                               (account.has_player() ? "" : " of somebody without a player"));
-            return {RpcStatus::ServerError};
-        }
-        auto payload = row->answer(player, action.payload);
-        if (!payload) {
-            Engine::Log::Error("The game server cannot read the request of " + NameOf(action.method));
-            return {RpcStatus::BadResponse};
-        }
-        reply.payloads.push_back(std::move(*payload));
+        for (const Actions& actions :
+             {PlayerActions(), CardRules(), SettlementRules(), PeopleRules(), SocialRules(), SeasonRules()})
+            if (!row && account.has_player()) row = FindAction(actions, action.method);
+        // Whatever becomes of one action, its neighbours stand: an empty payload reads as a refusal.
+        std::optional<std::string> payload;
+        if (row) payload = row->answer(player, action.payload);
+        if (!payload)
+            Engine::Log::Error(
+                "The game server " + std::string(row ? "cannot read the request of " : "has no answer to ") +
+                NameOf(action.method) + (account.has_player() ? "" : " of somebody without a player"));
+        reply.payloads.push_back(std::move(payload).value_or(""));
     }
     if (_world.Now() >= _nextSave) {
         _world.Save();
@@ -83,8 +80,8 @@ Reply Server::Handle(const Batch& batch) {
 }
 
 std::vector<Sighting> Server::Look(std::string_view account, const ViewPoint& view) {
-    const auto visitor = _visitors.find(account);
-    if (visitor == _visitors.end()) return {};
+    const auto visitor = _world.Visitors.find(account);
+    if (visitor == _world.Visitors.end()) return {};
     visitor->second.view = view;
     Populate(_world, view);
     std::vector<Sighting> seen;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "standins/plugin/GameServer.h"
 #include "standins/server/GameWorld.h"
 
@@ -24,13 +22,7 @@ public:
     std::string ClientUpgrade(std::string_view request) const;
 
 private:
-    struct Visitor {
-        GameClient* client = nullptr;
-        ViewPoint view{};
-    };
-
     GameWorld _world;
-    std::map<std::string, Visitor, std::less<>> _visitors;  // by account
     int64_t _nextSave = 0;
 };
 

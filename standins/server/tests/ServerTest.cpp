@@ -343,13 +343,16 @@ TEST_F(ServerTest, AccountsAreToldApart) {
 
 TEST_F(ServerTest, WrongRequestsAreRefused) {
     LogIn();
-    EXPECT_EQ(Send(int32_t(Method::JOIN_TEAM), "").status, RpcStatus::ServerError);
-    EXPECT_THAT(log, ElementsAre(HasSubstr("JOIN_TEAM of somebody without a player")));
-    log.clear();
+    const auto refused = [&](Method method, const std::string& payload) {
+        const Reply answer = Send(int32_t(method), payload);
+        return answer.status == RpcStatus::Success && answer.payloads == std::vector<std::string>{""};
+    };
+    EXPECT_TRUE(refused(Method::JOIN_TEAM, ""));
     Join();
-    EXPECT_EQ(Send(int32_t(Method::BUY_ROAD_CARD), "").status, RpcStatus::ServerError);
-    EXPECT_THAT(log, ElementsAre(HasSubstr("BUY_ROAD_CARD")));
-    EXPECT_EQ(Send(int32_t(Method::JOIN_TEAM), "\xff").status, RpcStatus::BadResponse);
+    EXPECT_TRUE(refused(Method::BUY_ROAD_CARD, ""));
+    EXPECT_TRUE(refused(Method::JOIN_TEAM, "\xff"));
+    EXPECT_THAT(log, ElementsAre(HasSubstr("JOIN_TEAM of somebody without a player"),
+                                 HasSubstr("BUY_ROAD_CARD"), HasSubstr("JOIN_TEAM")));
 
     JoinTeamRequestProto team;
     EXPECT_EQ(Ask<JoinTeamResponseProto>(Method::JOIN_TEAM, team).result(),
@@ -579,8 +582,8 @@ TEST_F(ServerTest, ContentHoldsTogether) {
         expect(quests, npc.inventory().quest_ids(), npc.id());
         expect(trades, npc.inventory().trades(), npc.id());
         expect(items, npc.inventory().offers(), npc.id());
-        for (const auto& [quest, level] : npc.inventory().friendship_quest_ids())
-            expect(quests, One{quest}, npc.id());
+        for (const auto& quest : npc.inventory().friendship_quest_ids())
+            expect(quests, One{quest.key()}, npc.id());
     }
     for (const auto& entry : rules.settings()) {
         expect(items, One{entry.clothing().store_item_id()}, entry.template_id());

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "protocol/server/World.pb.h"
+#include "runtime/messages/Entries.h"
+#include "standins/server/Player.h"
+
+namespace Orvex::StandIns {
+
+// The three kinds of settlements. All have tiles, plots and a town hall, so a rule is written once and takes
+// the kind as a parameter: `kBuild<Golden>`.
+template <Quest::PoiType Type>
+struct AnyKind {
+    // Whether it counts for a quest that may ask for one kind.
+    static constexpr auto kCounts = [](const auto& goal) {
+        return !goal.poi_type() || goal.poi_type() == Type;
+    };
+};
+struct Community : AnyKind<Quest::COMMUNITY_SETTLEMENT_POI_TYPE> {  // everybody's, on the map
+    static Rpc::SettlementProto* Of(Player& player, const auto& request) {
+        MapObject* place = player.World.EditPlace(request.poi_id());
+        if (!place || !place->object().static_object().has_settlement_info()) return nullptr;
+        return place->mutable_object()->mutable_static_object()->mutable_settlement_info();
+    }
+    static std::string Id(Player&, const auto& request) { return request.poi_id(); }
+    static int Cooldown(const Gmt::GamePropertiesProto& rules) { return rules.settlement_cooldown_seconds(); }
+};
+struct Solo : AnyKind<Quest::SOLO_SETTLEMENT_POI_TYPE> {  // the player's first
+    static Rpc::SettlementProto* Of(Player& player, const auto&) {
+        auto* solo = player.Own<Rpc::SoloSettlementProto>();
+        return solo ? solo->mutable_settlement() : nullptr;
+    }
+    static std::string Id(Player& player, const auto&) {
+        return player.Own<Rpc::SoloSettlementProto>()->id();
+    }
+    static int Cooldown(const Gmt::GamePropertiesProto& rules) {
+        return rules.solo_settlement_cooldown_seconds();
+    }
+};
+struct Golden : AnyKind<Quest::PERSONAL_SETTLEMENT_POI_TYPE> {  // the one that stays for ever
+    static Rpc::PersonalSettlementProto* Of(Player& player, const auto&) {
+        return player.Own<Rpc::PersonalSettlementProto>();
+    }
+    static std::string Id(Player& player, const auto&) { return Of(player, 0)->id(); }
+    static int Cooldown(const Gmt::GamePropertiesProto& rules) {
+        return rules.personal_settlement_cooldown_seconds();
+    }
+};
+
+// "[1,-1,0]", "[1,-1,0,L]" and "LEFT,1,-1,0"
+std::string KeyOf(const Coordinates::HexFaceIndexProto& tile);
+std::string KeyOf(const Coordinates::HexVertIndexProto& plot);
+std::string GuidOf(const Coordinates::HexVertIndexProto& plot);
+// The six plots around a tile.
+std::array<std::string, 6> Corners(const Coordinates::HexFaceIndexProto& tile);
+
+// Null when there is no such plot, or no settlement.
+template <class Town>
+Rpc::BuildPlotProto* FindPlot(Town* town, const std::string& key) {
+    auto* entry = town ? EntryOf(*town->mutable_plots(), key) : nullptr;
+    return entry ? entry->mutable_value() : nullptr;
+}
+template <class Town>
+Rpc::BuildPlotProto* FindPlot(Town* town, const Coordinates::HexVertIndexProto& plot) {
+    return FindPlot(town, KeyOf(plot));
+}
+
+// What an effect of a building is worth goes to the player; the record tells the client of it.
+Inventory::BuildingRewardsProto Apply(Player& player, const Building::BuildingEffect& effect, int level);
+// Seconds until it can be had again.
+int Cooldown(const Building::BuildingEffect& effect, int level);
+
+}  // namespace Orvex::StandIns
