@@ -5,7 +5,7 @@
 #include "protocol/player/SettingsRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex {
 

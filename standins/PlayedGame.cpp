@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include "engine/text/DateTime.h"
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex::StandIns {
 

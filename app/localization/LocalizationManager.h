@@ -4,7 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "rpc/gamemaster/BuildingEffects.h"
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex::Building {
 class BuildingProto;

@@ -1,6 +1,6 @@
 #include "app/widgets/BarGraph.h"
 
-#include "app/widgets/Visuals.h"
+#include "app/widgets/FactionVisuals.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 

@@ -1,7 +1,7 @@
 #include "app/widgets/UITimer.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex::UI {
 

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "runtime/scheduler/Log.h"
+#include "runtime/log/Log.h"
 
 namespace Corvane::Platform::NativeUtil {
 

@@ -1,7 +1,7 @@
 #include "platform/plugin/NativeProxy.h"
 
 #include "engine/core/Log.h"
-#include "runtime/scheduler/Log.h"
+#include "runtime/log/Log.h"
 
 namespace Corvane::Platform::NativeUtil {
 

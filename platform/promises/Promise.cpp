@@ -1,6 +1,6 @@
 #include "platform/promises/Promise.h"
 
-#include "runtime/scheduler/Log.h"
+#include "runtime/log/Log.h"
 
 namespace Corvane::Platform::Promises {
 

@@ -1,7 +1,7 @@
 #include "platform/promises/RpcHelper.h"
 
 #include "engine/core/TypeName.h"
-#include "runtime/scheduler/Log.h"
+#include "runtime/log/Log.h"
 
 namespace Corvane::Platform::RpcExtensions {
 

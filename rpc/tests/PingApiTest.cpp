@@ -4,7 +4,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/tests/ScriptedServer.h"
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex {
 namespace {
@@ -44,9 +44,8 @@ TEST_F(PingApiTest, MapObjectsFallBackToWhatWasKnown) {
     server.Record(updates);
 
     server.Finish(ping->GetMapObjectById("park", known));
-    server.On<Method::GET_MAP_OBJECT_BY_ID>([](const auto&, auto& reply) {
-        reply.mutable_static_map_entity()->set_title("new");
-    });
+    server.On<Method::GET_MAP_OBJECT_BY_ID>(
+        [](const auto&, auto& reply) { reply.mutable_static_map_entity()->set_title("new"); });
     server.Finish(ping->GetMapObjectById("park", known));
 
     ASSERT_EQ(updates.size(), 2u);

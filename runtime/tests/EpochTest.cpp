@@ -1,4 +1,4 @@
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "runtime/scheduler/StateMachine.h"
+#include "runtime/StateMachine.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "services/inventory/Boosts.h"
 
 #include "protocol/world/Mapobjectentity.pb.h"
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex {
 

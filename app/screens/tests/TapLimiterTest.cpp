@@ -1,5 +1,7 @@
 #include "app/screens/ClickLimiter.h"
-#include "app/screens/Pointers.h"
+#include "app/screens/DetectPointerOver.h"
+#include "app/screens/ReadBackgroundInputEventListener.h"
+#include "app/screens/TouchGesture.h"
 #include "app/screens/tests/ScreenTest.h"
 
 namespace Orvex {

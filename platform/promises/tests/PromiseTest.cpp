@@ -5,8 +5,8 @@
 #include "platform/promises/CancellablePromise.h"
 #include "platform/promises/PromiseUtil.h"
 #include "platform/promises/Receipt.h"
+#include "runtime/log/Log.h"
 #include "runtime/promises/Promise.h"
-#include "runtime/scheduler/Log.h"
 
 namespace Corvane::Platform::Promises {
 namespace {

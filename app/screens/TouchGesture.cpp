@@ -1,31 +1,9 @@
-#include "app/screens/Pointers.h"
+#include "app/screens/TouchGesture.h"
 
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 
 namespace Orvex {
-
-void DetectPointerOver::OnPointerEnter(const Touch&) {
-    if (!enabled) return;
-    _isTouching = true;
-    _wasDown = _wasUp = false;
-    OnTouchEnter.Run();
-}
-void DetectPointerOver::OnPointerExit(const Touch&) {
-    if (!enabled) return;
-    _isTouching = false;
-    OnTouchExit.Run();
-}
-void DetectPointerOver::OnPress(const Touch&) {
-    if (!enabled) return;
-    _wasDown = true;
-    OnTouchDown.Run();
-}
-void DetectPointerOver::OnRelease(const Touch&) {
-    if (!enabled) return;
-    _wasUp = true;
-    OnTouchUp.Run();
-}
 
 void TouchGesture::OnTouchBegan() {
     if (_primaryPointer) return;

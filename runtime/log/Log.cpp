@@ -1,4 +1,4 @@
-#include "runtime/scheduler/Log.h"
+#include "runtime/log/Log.h"
 
 #include "engine/core/TypeName.h"
 

@@ -1,9 +1,9 @@
-#include "runtime/scheduler/Log.h"
+#include "runtime/log/Log.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/core/Log.h"
-#include "runtime/math/LoggerUtil.h"
+#include "runtime/log/LoggerUtil.h"
 
 namespace Corvane::Platform::Debugging {
 

@@ -1,4 +1,4 @@
-#include "runtime/math/LoggerUtil.h"
+#include "runtime/log/LoggerUtil.h"
 
 #include "engine/core/Log.h"
 

@@ -1,8 +1,8 @@
-#include "runtime/math/TextUILogger.h"
+#include "runtime/log/TextUILogger.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
-#include "runtime/math/LoggerUtil.h"
+#include "runtime/log/LoggerUtil.h"
 
 namespace CorvaneLabs::Orvex {
 

@@ -1,4 +1,4 @@
-#include "runtime/scheduler/Epoch.h"
+#include "runtime/Epoch.h"
 
 #include "engine/core/Log.h"
 #include "engine/device/StoredSettings.h"

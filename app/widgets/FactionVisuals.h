@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+
+namespace Orvex::Faction {
+enum FactionColor : int;
+}
+namespace Orvex {
+class IPlayerApi;
+}
+
+// Elements that show a faction: by its colour and, for those who see colours differently, by an icon.
+namespace Orvex::UI {
+
+using Faction::FactionColor;
+
+namespace FactionColors {
+Color Get(FactionColor faction);              // clear for none
+std::string_view Icon(FactionColor faction);  // empty for none
+}  // namespace FactionColors
+
+// Follows the player's faction until it is given another. Stays as it is for those who have none.
+template <class Base>
+class FactionElement : public Base {
+public:
+    bool ShowPlayerFaction = true;
+    void SetFaction(FactionColor faction) {
+        ShowPlayerFaction = false;
+        if (FactionColors::Get(faction) != kClear) Dress(faction);
+    }
+    void OnEnable() override;
+
+protected:
+    virtual void Dress(FactionColor faction) = 0;
+
+private:
+    Inject<IPlayerApi> _playerApi{Need::Optional};
+};
+
+class FactionImage : public FactionElement<Picture> {
+    void Dress(FactionColor faction) override;
+};
+class FactionImageColor : public FactionElement<Panel> {
+public:
+    const char* Kind() const override { return "panel swatch"; }
+
+private:
+    void Dress(FactionColor faction) override { SetFill(FactionColors::Get(faction)); }
+};
+class FactionTextColor : public FactionElement<Label> {
+    void Dress(FactionColor faction) override { SetColor(FactionColors::Get(faction)); }
+};
+
+// Has a part for each faction and shows the one that is asked for.
+class FactionActivateObject : public Component {
+public:
+    void OnCreate() override { SetFaction(_faction); }
+    void SetFaction(FactionColor faction);
+
+private:
+    Slot<FactionImage> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
+    FactionColor _faction{};
+};
+
+}  // namespace Orvex::UI

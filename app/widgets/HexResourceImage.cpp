@@ -1,0 +1,12 @@
+#include "app/widgets/HexResourceImage.h"
+
+#include "protocol/inventory/Resource.pb.h"
+
+namespace Orvex::UI {
+
+void HexResourceImage::SetResourceType(Resource::ResourceType resourceType) {
+    static constexpr std::string_view kIcons[] = {"", "grain", "lumber", "wool", "brick", "ore", "search"};
+    SetIcon(size_t(resourceType) < std::size(kIcons) ? kIcons[resourceType] : "");
+}
+
+}  // namespace Orvex::UI

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex::UI {
+
+// The five resources and research; empty for all else.
+class HexResourceImage : public Picture {
+public:
+    void SetResourceType(Resource::ResourceType resourceType);
+};
+
+}  // namespace Orvex::UI

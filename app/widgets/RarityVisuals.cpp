@@ -1,0 +1,51 @@
+#include "app/widgets/RarityVisuals.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "engine/core/Log.h"
+#include "protocol/player/Rarity.pb.h"
+#include "runtime/text/FirstChar.h"
+
+namespace Orvex::UI {
+
+namespace {
+
+struct RarityLook {
+    Color color;
+    std::string_view icon, nameKey;
+};
+const RarityLook kRarities[] = {
+    {Rgb(0xD6D5DE), "rank1", "DDA4B7DE10E14445366494F0A76E1435"},
+    {Rgb(0x599B48), "rank2", "07B92BEC022D993B4258F6A3DAE029AC"},
+    {Rgb(0x468EB8), "rank3", "B052B0150BD3E428ACADE3223AC2E5E2"},
+    {Rgb(0xA47ECA), "rank4", "D0AAF413EA3C98B4488B0E80E2C716F1"},
+    {Rgb(0xDF903C), "rank5", "CDD0E73CB8DC2AA3BBE7D44A9FB93AF0"},
+};
+const RarityLook* LookOf(Rarity::Rarity rarity) {
+    return size_t(rarity) < std::size(kRarities) ? &kRarities[rarity] : nullptr;
+}
+
+}  // namespace
+
+Color RarityColors::GetRarityColor(Rarity::Rarity rarity) {
+    if (const RarityLook* look = LookOf(rarity)) return look->color;
+    Log::Error("Color for Rarity [" + std::to_string(rarity) + "] does not exists in Orvix.UI.RarityColors.");
+    return kRarities[0].color;
+}
+
+void RarityText::SetRarity(Rarity::Rarity rarity, bool firstCharUpperCaseOnly) {
+    _firstCharUpperCaseOnly = firstCharUpperCaseOnly;
+    if (const RarityLook* look = LookOf(rarity)) SetTextKey(std::string(look->nameKey));
+    Restyle();
+}
+std::string RarityText::ShownText() const {
+    return _firstCharUpperCaseOnly ? Utils::FirstCharTitleCase(Text()) : Text();
+}
+
+void RarityImage::SetRarity(Rarity::Rarity rarity, bool singleRank) {
+    const RarityLook* look = LookOf(rarity);
+    if (!look) return;
+    SetIcon(singleRank && rarity != Rarity::COMMON ? "star" : look->icon);
+    SetColor(look->color);
+}
+
+}  // namespace Orvex::UI

@@ -1,0 +1,24 @@
+#include "app/widgets/ScrollableDropdown.h"
+
+#include "engine/text/Culture.h"
+#include "engine/text/DateTime.h"
+
+namespace Orvex {
+
+void ScrollableDropdown::SetType(DropdownType type) {
+    std::vector<std::string> options{"–"};  // nothing chosen yet
+    _first = _step = 1;
+    if (type == DropdownType::Month) {
+        const auto& months = Culture::Current().Calendar().ShortMonths;
+        options.insert(options.end(), months.begin(), months.end());
+    } else if (type == DropdownType::Day) {
+        for (int day = 1; day <= 31; ++day) options.push_back(std::to_string(day));
+    } else {
+        _first = int(DateTime::Now().Calendar().year()) - 5;
+        _step = -1;
+        for (int year = _first; year > _first - 95; --year) options.push_back(std::to_string(year));
+    }
+    SetOptions(std::move(options));
+}
+
+}  // namespace Orvex
