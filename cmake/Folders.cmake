@@ -32,7 +32,7 @@ find_package(Protobuf REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 pkg_check_modules(SYSTEM REQUIRED IMPORTED_TARGET
-    sqlite3 zlib openssl libcurl icu-uc icu-i18n pugixml sdl2 egl glesv2 freetype2 harfbuzz fribidi fontconfig
+    sqlite3 zlib openssl libcurl icu-uc icu-i18n pugixml sdl2 egl glesv2 libjpeg freetype2 harfbuzz fribidi fontconfig
     bullet zxing)
 
 add_library(orvex_settings INTERFACE)

@@ -12,8 +12,9 @@ using google::protobuf::Message;
 
 static bool IsPrivate(const FieldDescriptor& field) {
     static const std::set<std::string, std::less<>> kPrivate{
-        "lat",    "lon",   "lng",      "latitude", "longitude",   "latlng",   "email",
-        "emails", "phone", "password", "token",    "credentials", "user_info"};
+        "lat",    "lon",    "lng",      "latitude", "longitude",   "latlng",    "address",  "cell",
+        "cells",  "cellid", "s2",       "polygon",  "polygons",    "polylines", "geometry", "email",
+        "emails", "phone",  "password", "token",    "credentials", "user_info"};
     const std::string& name = field.name();
     // Bytes are messages inside the message: they may hold anything.
     if (field.type() == FieldDescriptor::TYPE_BYTES || kPrivate.contains(name)) return true;

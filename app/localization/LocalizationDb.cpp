@@ -6,12 +6,13 @@
 namespace Orvex::PlatformAPI {
 
 LocalizationDb::LocalizationDb(const Files& files) {
-    const auto copy = files.Data() / kName, shipped = files.Shipped() / kName;
-    Files::Delete(copy);
-    if (std::filesystem::exists(shipped)) Files::Copy(shipped, copy);
+    const auto shipped = files.Shipped() / kName;
+    auto copy = files.Data() / kName;
+    const bool mayWrite = !std::filesystem::exists(shipped) || Files::Copy(shipped, copy);
+    if (!mayWrite) copy = shipped;
     Log::Guard(copy.string(), [&] {
-        std::filesystem::create_directories(files.Data());
         auto db = std::make_unique<SQLiteDatabase>(copy);
+        if (!mayWrite) db->ExecuteNonQuery("PRAGMA query_only = TRUE;");
         // In a file it could outlive a crash and be played into the next run's fresh copy.
         db->ExecuteNonQuery("PRAGMA journal_mode = MEMORY;");
         db->ExecuteNonQuery(

@@ -11,6 +11,9 @@ namespace Engine {
 
 namespace fs = std::filesystem;
 
+// Of files that are not whole yet.
+static constexpr const char* kPart = ".part-";
+
 static fs::path UserDataFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
         return fs::path(data) / "orvex";
@@ -23,6 +26,12 @@ Files::Files(fs::path data, fs::path shipped)
     std::error_code error;
     if (fs::create_directories(_data, error)) fs::permissions(_data, fs::perms::owner_all, error);
     if (error) Log::Error("Cannot make the folder " + _data.string() + ": " + error.message());
+    // Left behind by a game that was killed.
+    std::vector<fs::path> parts;
+    for (fs::recursive_directory_iterator file(_data, error), end; !error && file != end;
+         file.increment(error))
+        if (file->path().filename().string().find(kPart) != std::string::npos) parts.push_back(file->path());
+    for (const fs::path& part : parts) Delete(part);
 }
 
 std::optional<fs::path> Files::Join(const fs::path& folder, std::string_view name) {
@@ -47,7 +56,7 @@ std::optional<std::string> Files::Read(const fs::path& path) {
 bool Files::Write(const fs::path& path, std::string_view content) {
     std::error_code ignored;
     if (path.has_parent_path()) fs::create_directories(path.parent_path(), ignored);
-    std::string part = path.string() + ".XXXXXX";
+    std::string part = path.string() + kPart + "XXXXXX";
     int file = mkstemp(part.data());
     bool good = file >= 0;
     while (good && !content.empty()) {

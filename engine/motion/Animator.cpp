@@ -83,7 +83,8 @@ Task<> Animator::PlayToEnd(std::string state) {
     auto ended = [this] {
         return Rate(*_layers[0].clip) < 0 ? NormalizedTime() <= 0 : NormalizedTime() >= 1;
     };
-    while (IsLive() && At(0) && _layers[0].entered == entered && !ended()) co_await NextFrame();
+    auto moves = [this] { return IsLive() || (movedByOthers && Host().ActiveInHierarchy()); };
+    while (moves() && At(0) && _layers[0].entered == entered && !ended()) co_await NextFrame();
 }
 
 float Animator::GetFloat(std::string_view name) const {

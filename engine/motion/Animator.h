@@ -35,6 +35,7 @@ public:
 
     float speed = 1;
     bool unscaled = false;
+    bool movedByOthers = false;  // they call Step while it is switched off
     bool keepStateOnDisable = false;
 
     // Runs with the event's text: `animator.Event("LoadCard").Add(*this, &CardView::LoadCard);`

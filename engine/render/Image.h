@@ -19,7 +19,7 @@ struct Image {
     std::vector<uint8_t> pixels;
 
     Image() = default;
-    explicit Image(glm::ivec2 size) : size(size), pixels(size_t(size.x) * size.y * 4) {}
+    explicit Image(glm::ivec2 size) : size(size), pixels(size_t(size.x) * size_t(size.y) * 4) {}
 
     uint8_t* At(int x, int y) { return &pixels[(size_t(y) * size.x + x) * 4]; }
     const uint8_t* At(int x, int y) const { return &pixels[(size_t(y) * size.x + x) * 4]; }

@@ -39,6 +39,8 @@ int32_t VictoryPoints(const Building::GrantVpEffect& effect, int32_t level, int3
 
 int32_t EffectAmount(const BuildingEffect& effect, int32_t buildingLevel, bool recursive,
                      int32_t contributionVp) {
+    static constexpr int32_t kMostLevels = 10'000;  // far above any building; a record may hold anything
+    buildingLevel = std::min(buildingLevel, kMostLevels);
     switch (effect.effect_case()) {
         case BuildingEffect::EFFECT_NOT_SET:
             return 0;

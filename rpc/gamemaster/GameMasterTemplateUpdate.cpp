@@ -18,6 +18,8 @@ using Rpc::OrvexClientGameMasterTemplateProto;
 
 namespace {
 
+constexpr int kMostPages = 1000;
+
 struct Wanted {
     std::string_view Name;
     std::string_view Config;  // the template's id; empty for a list
@@ -46,7 +48,12 @@ std::shared_ptr<const Message> Value(const std::shared_ptr<const OrvexClientGame
 Task<> GameMasterTemplateUpdate::RequestClientGmts() {
     std::vector<Template> templates;
     ResponseTo<PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES> page;
+    int pages = 0;
     do {
+        if (++pages > kMostPages) {
+            Log::Error("The game's settings have no last page");
+            co_return;
+        }
         page = co_await Call<PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES>([&page](auto& request) {
             request.set_batch_id(int64_t(page->batch_id()));
             request.set_page_offset(page->page_offset());

@@ -2,6 +2,7 @@
 #include "protocol/platform/Ping.pb.h"
 #include "protocol/platform/Proxy.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/player/Region.pb.h"
 #include "protocol/player/SettingsRpc.pb.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/CrashReporter.h"
@@ -197,6 +198,11 @@ TEST_F(CallTest, ReportsNothingPrivate) {
     Corvane::Platform::Protos::PingResponseProto ping;
     ping.set_user_info("User{email=ada@example.com}");
     EXPECT_EQ(DiscreetJson(ping), "{}");
+    Region::SocialRegionProto region;
+    region.add_s2_cells("47a851");
+    region.set_polygon("POLYGON((13.4 52.5))");
+    region.set_chat_poi_address("1 Main Street");
+    EXPECT_EQ(DiscreetJson(region), "{}");
 }
 
 TEST_F(CallTest, OutlivesItsService) {

@@ -6,6 +6,7 @@ namespace Orvex {
 
 void SmartAnimatorThrottler::Add(Animator& animator) {
     animator.SetEnabled(false);
+    animator.movedByOthers = true;
     _animators.push_back({animator, Loop().clock.gameTime});
 }
 

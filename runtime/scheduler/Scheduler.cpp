@@ -41,10 +41,14 @@ Routine Parametric(const Engine::Clock& clock, double time, std::function<void(f
 }  // namespace
 
 Scheduler::~Scheduler() {
-    // What still runs ends here, and nobody hears of it.
+    // What still runs ends here, and nobody hears of it. Its locals may start further routines, which end
+    // as well.
     for (Entry& entry : _routines)
         if (entry.routine) entry.routine._routine->fin.Clear();
-    for (Entry& entry : _routines) entry.routine.Cancel();
+    for (size_t i = 0; i < _routines.size(); ++i) {
+        const ISchedulerPromise routine = _routines[i].routine;
+        routine.Cancel();
+    }
 }
 
 ISchedulerPromise Scheduler::Run(Engine::Ref<Engine::Node> context, Routine routine, SchedulerFlags flags) {

@@ -139,6 +139,16 @@ TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
     anew.CloseQueue();
 }
 
+TEST_F(LocalizationTest, ReadsTheShippedTextsWhereNothingCanBeWritten) {
+    Files files(folder / "full", "content");
+    Files::Write(folder / "full" / "localization_db" / "in the way", "");
+    LocalizationDb texts(files);
+    int count = 0;
+    texts.GetAllTableItems([&](DatabaseRecord&&) { ++count; });
+    EXPECT_GT(count, 100);
+    EXPECT_FALSE(texts.SetItem({"1", kGrain, "", "", "English", "Corn"}));
+}
+
 TEST_F(LocalizationTest, PackagesShipTheirOwnTexts) {
     Files files(folder, folder);
     Files::Write(folder / "tov-localization/social/english.json",

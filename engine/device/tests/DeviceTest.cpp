@@ -57,6 +57,12 @@ TEST_F(DeviceTest, WritesWholeFilesForTheUserOnly) {
     EXPECT_EQ(log.size(), 1u);
     EXPECT_EQ(std::distance(fs::directory_iterator(path.parent_path()), {}), 1) << "left-overs";
     EXPECT_EQ(Files::Read(folder), std::nullopt);
+
+    // What a killed game had not finished goes with the next start.
+    ASSERT_TRUE(Files::Write(folder / "new" / "file.part-a1B2c3", "hal"));
+    const Files next(folder);
+    EXPECT_FALSE(fs::exists(folder / "new" / "file.part-a1B2c3"));
+    EXPECT_TRUE(fs::exists(path));
 }
 
 TEST_F(DeviceTest, JoinStaysInItsFolder) {

@@ -106,6 +106,18 @@ TEST_F(GameMasterTest, KeepsTheLastGoodSettings) {
     EXPECT_EQ(settings->Clothing().at(0).get(), clothing);
 }
 
+TEST_F(GameMasterTest, EndsWithoutALastPage) {
+    int pages = 0;
+    server.On<PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES>([&](const auto&, auto& reply) {
+        ++pages;
+        reply.set_result(GmPage::MORE_RESULTS);
+    });
+    const Task<> download = settings->RequestClientGmts();
+    for (int i = 0; i < 100 && !download.Done(); ++i) server.Step(200);
+    EXPECT_TRUE(download.Done());
+    EXPECT_GT(pages, 100);
+}
+
 TEST_F(GameMasterTest, HasFallbacks) {
     EXPECT_EQ(settings->DiceMinigameResourceAmount(), 100);
     EXPECT_EQ(settings->MaxRoads(), 0u);
@@ -219,6 +231,10 @@ TEST(BuildingEffects, AreDescribedWithTheirNumbers) {
     EXPECT_EQ(EffectAmount(loot, 3), 1);
     EXPECT_EQ(ConvertBuildingEffectText("[VALUE]", loot, 3, texts), "[VALUE]");
     EXPECT_EQ(EffectAmount(BuildingEffect(), 3), 0);
+    BuildingEffect points;
+    points.mutable_grant_vp_effect()->set_amount_at_level("1");
+    EXPECT_EQ(EffectAmount(points, 3, true), 3);
+    EXPECT_GT(EffectAmount(points, INT32_MAX, true), 0) << "at once";
 }
 
 }  // namespace

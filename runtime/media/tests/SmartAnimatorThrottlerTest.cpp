@@ -33,4 +33,10 @@ TEST(SmartAnimatorThrottlerTest, MovesThreeAFrameByWhatTheyMissed) {
     animators[0]->Host().SetActive(true);
     for (int frame = 0; frame < 4; ++frame) loop.Step(1);
     EXPECT_GT(walked(0), 14) << "it catches up";
+
+    const Task<> walk = animators[2]->PlayToEnd("Walk");
+    for (int frame = 0; frame < 900; ++frame) loop.Step(1);
+    EXPECT_TRUE(walk.Running());
+    for (int frame = 0; frame < 150; ++frame) loop.Step(1);
+    EXPECT_TRUE(walk.Done());
 }

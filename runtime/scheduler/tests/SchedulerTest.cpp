@@ -279,6 +279,23 @@ TEST(SchedulerTest, ARoutineThatStopsItselfWaitsForNothing) {
     EXPECT_THAT(stage.Heard(), ElementsAre("self then", "self fin", "inner"));
 }
 
+TEST(SchedulerTest, WhatStartsWhileItEndsEndsToo) {
+    Stage stage;
+    struct Starts {
+        std::function<void()> last;
+        ~Starts() { last(); }
+    };
+    const auto end = [](Stage& stage) -> Routine {
+        const Starts further{[&] {
+            for (int i = 0; i < 100; ++i) stage.scheduler.Run(Say(stage, "late", {Schedule::NextFrame}));
+        }};
+        co_await Schedule::Wait(1000);
+    };
+    for (int i = 0; i < 3; ++i) stage.scheduler.Run(end(stage));
+    stage.own.reset();
+    EXPECT_EQ(stage.Heard().size(), 300u);
+}
+
 TEST(SchedulerTest, HighPerformanceModePausesMarkedRoutines) {
     Stage stage;
     Scheduler& scheduler = stage.scheduler;
