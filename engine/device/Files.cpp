@@ -26,11 +26,14 @@ Files::Files(fs::path data, fs::path shipped)
     std::error_code error;
     if (fs::create_directories(_data, error)) fs::permissions(_data, fs::perms::owner_all, error);
     if (error) Log::Error("Cannot make the folder " + _data.string() + ": " + error.message());
-    // Left behind by a game that was killed.
+    // Left behind by a game that was killed; a younger one may be in the making elsewhere.
+    const auto young = fs::file_time_type::clock::now() - std::chrono::hours(1);
     std::vector<fs::path> parts;
     for (fs::recursive_directory_iterator file(_data, error), end; !error && file != end;
          file.increment(error))
-        if (file->path().filename().string().find(kPart) != std::string::npos) parts.push_back(file->path());
+        if (file->path().filename().string().find(kPart) != std::string::npos &&
+            LastWriteTime(file->path()) < young)
+            parts.push_back(file->path());
     for (const fs::path& part : parts) Delete(part);
 }
 

@@ -59,9 +59,13 @@ TEST_F(DeviceTest, WritesWholeFilesForTheUserOnly) {
     EXPECT_EQ(Files::Read(folder), std::nullopt);
 
     // What a killed game had not finished goes with the next start.
-    ASSERT_TRUE(Files::Write(folder / "new" / "file.part-a1B2c3", "hal"));
-    const Files next(folder);
-    EXPECT_FALSE(fs::exists(folder / "new" / "file.part-a1B2c3"));
+    const fs::path half = folder / "new" / "file.part-a1B2c3";
+    ASSERT_TRUE(Files::Write(half, "hal"));
+    Files next(folder);
+    EXPECT_TRUE(fs::exists(half));
+    fs::last_write_time(half, fs::file_time_type::clock::now() - std::chrono::hours(2));
+    next = Files(folder);
+    EXPECT_FALSE(fs::exists(half));
     EXPECT_TRUE(fs::exists(path));
 }
 
