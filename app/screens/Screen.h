@@ -19,7 +19,7 @@ namespace Orvex {
 //       }
 //   };
 //   static const ShownBy<DailyRecap> kDailyRecap{"DailyRecap"};
-// and, for its looks, content/layouts/DailyRecap.json:
+// and, for its looks, content/layouts/progression/DailyRecap.json:
 //   {"style": "screen", "column": ["title title", "space", {"row": ["backButton", "claimButton primary"]}]}
 // `Fire(OpenScreenSignal{"DailyRecap"})` opens it. It fades in and out, stays hidden as it was while another
 // is open, and is destroyed when it leaves the history. Tweens, tasks and subscriptions end with it.

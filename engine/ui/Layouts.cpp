@@ -49,15 +49,35 @@ const std::set<std::string, std::less<>> kKeys = {"part",  "style",    "text",  
                                                   "pack",  "columns",  "min",    "max",     "whole",
                                                   "limit", "password", "scroll", "options", "multiline"};
 
+// "Orvex.TradeScreen.Row", without template arguments.
+std::string DottedName(const std::type_info& type) {
+    std::string dotted;
+    int depth = 0;
+    for (char c : TypeName(type)) {
+        depth += c == '<';
+        if (!depth && (c != ':' || !dotted.ends_with('.'))) dotted += c == ':' ? '.' : c;
+        depth -= c == '>';
+    }
+    return dotted;
+}
+
 }  // namespace
+
+struct Layouts::File {
+    std::filesystem::path path;
+    std::string type = "";  // whose layout it is
+    json content = {};
+};
 
 struct Layouts::Builder {
     Theme& theme;
     Component& component;
-    std::string file, place = "";
+    const File* file;
+    std::string place = "";
 
     void Report(const std::string& mistake) const {
-        Log::Error(file + ": " + place + (place.empty() ? "" : ": ") + mistake);
+        std::string source = file ? file->path.string() : ShortTypeName(typeid(component));
+        Log::Error(source + ": " + place + (place.empty() ? "" : ": ") + mistake);
     }
 
     template <class T>
@@ -194,21 +214,52 @@ struct Layouts::Builder {
     }
 };
 
-Layouts::Layouts(Theme& theme, std::filesystem::path folder) : _theme(theme), _folder(std::move(folder)) {}
+Layouts::Layouts(Theme& theme, std::filesystem::path folder) : _theme(theme), _folder(std::move(folder)) {
+    Reload();
+}
 Layouts::~Layouts() = default;
 
-const json& Layouts::Load(const std::string& name) {
-    auto known = _files.find(name);
-    if (known != _files.end()) return known->second;
-    auto path = _folder / (name + ".json");
-    return _files[name] = std::filesystem::exists(path) ? LoadJson(path) : json();
+void Layouts::Reload() {
+    _ofType.clear();
+    _files.clear();
+    std::error_code missing;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(_folder, missing)) {
+        const auto& path = entry.path();
+        if (path.extension() != ".json") continue;
+        auto [known, isNew] = _files.try_emplace(path.stem(), File{path});
+        if (!isNew) Log::Error("Two layouts for one: " + known->second.path.string() + ", " + path.string());
+    }
+}
+
+// A type's name doesn't tell namespaces from outer classes: the longest that has a file counts, and no two
+// types share one.
+const Layouts::File* Layouts::Find(const std::type_info& type) {
+    auto [known, isNew] = _ofType.try_emplace(type, nullptr);
+    if (!isNew) return known->second;
+    const std::string full = DottedName(type);
+    std::string_view name = full;
+    auto file = _files.find(name);
+    for (size_t dot; file == _files.end() && (dot = name.find('.')) != name.npos; file = _files.find(name))
+        name.remove_prefix(dot + 1);
+    if (file == _files.end()) return nullptr;
+    File& found = file->second;
+    if (found.type.empty()) {
+        found.type = full;
+        found.content = LoadJson(found.path);
+    } else if (found.type != full) {
+        Log::Error(found.path.string() + ": both for " + found.type + " and " + full +
+                   "; its name has to include the outer class");
+        return nullptr;
+    }
+    return known->second = &found;
 }
 
 void Layouts::Build(Component& component) {
     Node* place = &component.Host();
-    std::string name = ShortTypeName(typeid(component));
-    const json& file = Load(name);
-    Builder builder{_theme, component, (_folder / (name + ".json")).string()};
+    const File* found = Find(typeid(component));
+    static const json kNothing;
+    const json& file = found ? found->content : kNothing;
+    Builder builder{_theme, component, found};
     // Objects of the world keep their UI on a canvas of their own.
     if (!place->GetInParents<RectTransform>()) {
         bool any = file.is_object();
@@ -230,7 +281,7 @@ void Layouts::Build(Component& component) {
         if (isFree && !rect.IsPlaced()) rect.Fill();
         builder.Dress(*place, builder.Read(file, "style", std::string()), file);
     } else {
-        if (file.is_array() || !file.is_null()) builder.Report("a layout is an object");
+        if (!file.is_null()) builder.Report("a layout is an object");
         if (isFree) builder.Dress(*place, "default", json::object());
     }
     if (!place->Get<Stack>() && !file.is_object()) place->Add<Column>().SetMostColumns(4);

@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <map>
-#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <typeindex>
+#include <unordered_map>
 
 namespace Engine {
 
@@ -10,7 +12,8 @@ class Component;
 class Node;
 class Theme;
 
-// Builds the parts of a component as "<its class>.json" says. A layout is
+// Builds the parts of a component as "<its class>.json" says, in any folder below the layouts'. For a class
+// inside of another that is "TradeScreen.Row.json". A layout is
 //   {"style": "dialog", "column": ["title title", "message",
 //                                  {"row": ["noButton: NO", "yesButton primary: YES"]}]}
 // An item is "part styles: text". The part is a slot of the component ("panel+panelGroup" when one node fills
@@ -22,14 +25,18 @@ public:
     Layouts(Theme& theme, std::filesystem::path folder);
     ~Layouts();
     void Build(Component& component);
+    // Finds the files anew, and reads them again when they are needed.
+    void Reload();
 
 private:
     struct Builder;
-    const nlohmann::json& Load(const std::string& name);
+    struct File;
+    const File* Find(const std::type_info& type);
 
     Theme& _theme;
     std::filesystem::path _folder;
-    std::map<std::string, nlohmann::json> _files;
+    std::map<std::string, File, std::less<>> _files;
+    std::unordered_map<std::type_index, const File*> _ofType;
 };
 
 }  // namespace Engine

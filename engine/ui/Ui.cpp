@@ -36,7 +36,7 @@ bool StandsBefore(const Node* a, const Node* b) {
 Ui::Ui()
     : theme(std::make_unique<Theme>(Folder(Scope()) / "theme.json")),
       input(std::make_unique<UiInput>(*this)),
-      _layouts(std::make_unique<Layouts>(*theme, Folder(Scope()) / "layouts")) {}
+      layouts(std::make_unique<Layouts>(*theme, Folder(Scope()) / "layouts")) {}
 Ui::~Ui() = default;
 
 Ui& Ui::In(Container& scope) { return scope.GetOrAdd<Ui, LayoutSource>(); }
@@ -83,6 +83,6 @@ void Ui::RefreshTexts() {
 }
 std::string Ui::TextFor(std::string_view key) { return _texts ? _texts->Text(key) : std::string(key); }
 
-void Ui::Build(Component& component) { _layouts->Build(component); }
+void Ui::Build(Component& component) { layouts->Build(component); }
 
 }  // namespace Engine

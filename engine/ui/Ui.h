@@ -50,6 +50,7 @@ public:
 
     const std::unique_ptr<Theme> theme;
     const std::unique_ptr<UiInput> input;
+    const std::unique_ptr<Layouts> layouts;
     std::vector<Canvas*> canvases;
 
     void OnCreate() override;
@@ -57,7 +58,6 @@ public:
 private:
     void RefreshTexts();
 
-    std::unique_ptr<Layouts> _layouts;
     glm::vec2 _screen{1080, 1920};
     glm::vec4 _safeInsets{0};
     std::vector<Canvas*> _ordered;

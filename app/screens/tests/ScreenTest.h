@@ -10,6 +10,7 @@
 #include "app/screens/ScreenSpawner.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/UiInput.h"
@@ -23,7 +24,8 @@ protected:
         _sink = Log::SetSink([this](Log::Level, std::string_view line) { _lines.emplace_back(line); });
         std::filesystem::create_directories(_folder);
         std::filesystem::copy("content/theme.json", _folder);
-        std::filesystem::copy("content/layouts", _folder / "layouts");
+        std::filesystem::copy("content/layouts", _folder / "layouts",
+                              std::filesystem::copy_options::recursive);
         _scope.Instance(_files);
         _scope.Single<Ui, LayoutSource>();
         _scope.Eager<ScreenHistoryManager>();
@@ -40,6 +42,7 @@ protected:
     // The layout of a class that only a test has.
     void Layout(const std::string& name, const char* text) {
         std::ofstream(_folder / "layouts" / (name + ".json")) << text;
+        _scope.Get<Ui>().layouts->Reload();
     }
 
     void Run(double seconds) {

@@ -11,6 +11,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/CameraTouchLayer.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/UiInput.h"
@@ -19,8 +20,10 @@
 namespace Engine {
 namespace {
 
+using testing::_;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using Phase = PointerEvent::Phase;
 
 struct German : TextSource {
@@ -49,7 +52,10 @@ protected:
         std::filesystem::remove_all(_folder);
     }
     void Layout(const std::string& name, const char* text) {
-        std::ofstream(_folder / "layouts" / (name + ".json")) << text;
+        auto path = _folder / "layouts" / (name + ".json");
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+        TheUi().layouts->Reload();
     }
     Ui& TheUi() { return _scope.Get<Ui>(); }
     UiInput& Input() { return *TheUi().input; }
@@ -264,6 +270,34 @@ TEST_F(UiTest, LayoutsPlaceSlots) {
     EXPECT_EQ(_driver->Read("yesButton"), "Ja");
     EXPECT_EQ(_driver->Read("noButton"), "Never");
     EXPECT_EQ(dialog.yes->Transform().Width(), dialog.no->Transform().Width());
+}
+
+struct Shop {
+    struct Row : Component {
+        Slot<Label> price{this, "price"};
+    };
+};
+struct Bank {
+    struct Row : Component {
+        Slot<Label> price{this, "price"};
+    };
+};
+
+TEST_F(UiTest, NoTwoClassesShareALayout) {
+    auto text = [&](auto& row) { return row.price->Text(); };
+    Layout("economy/Shop.Row", R"({"row": ["price: 1"]})");
+    Layout("world/Bank.Row", R"({"row": ["price: 2"]})");
+    EXPECT_EQ(text(_canvas->Host().Create<Shop::Row>()), "1");
+    EXPECT_EQ(text(_canvas->Host().Create<Bank::Row>()), "2");
+    EXPECT_THAT(_lines, IsEmpty());
+
+    std::filesystem::remove_all(_folder / "layouts");
+    Layout("Row", R"({"row": ["price: 3"]})");
+    EXPECT_EQ(text(_canvas->Host().Create<Shop::Row>()), "3");
+    EXPECT_EQ(text(_canvas->Host().Create<Bank::Row>()), "");
+    EXPECT_THAT(_lines, ElementsAre(HasSubstr("Row.json: both for ")));
+    Layout("world/Row", "{}");
+    EXPECT_THAT(_lines, ElementsAre(_, HasSubstr("Two layouts for one: ")));
 }
 
 TEST_F(UiTest, PartsOfAColumnStandAtTheirSideAndAboveItsEdge) {
