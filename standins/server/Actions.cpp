@@ -1,25 +1,51 @@
 #include "standins/server/Actions.h"
 
-#include "protocol/server/World.pb.h"
+#include "engine/core/Log.h"
 
 namespace Orvex::StandIns {
 
-using google::protobuf::FieldDescriptor;
+// The rules of the game, a file in rules/ for each area. A new area writes its file and names it here, twice.
+Actions AccountRules(), CardRules(), CatalogueRules(), HoldingRules(), PeopleRules(), PlaceRules(),
+    SeasonRules(), SettlementRules(), SocialRules();
 
-const ActionRow* FindAction(Actions actions, ActionId id) {
-    const auto row = std::ranges::find(actions, id, &ActionRow::id);
-    return row == actions.end() ? nullptr : &*row;
+constexpr Actions (*kAreas[])() = {AccountRules, CardRules,   CatalogueRules,  HoldingRules, PeopleRules,
+                                   PlaceRules,   SeasonRules, SettlementRules, SocialRules};
+
+const ActionRow* FindAction(ActionId id) {
+    for (const auto area : kAreas)
+        for (const ActionRow& row : area())
+            if (row.id == id) return &row;
+    return nullptr;
 }
 
-void Begin(Player& player) { player.World.Edit(player.Account); }
+static std::string NameOf(ActionId id) {
+    if (id == SocialAction(id.value)) return Engine::EnumText(SocialAction(id.value));
+    if (id == ChatAction(id.value)) return Engine::EnumText(ChatAction(id.value));
+    const auto name = Engine::EnumName(Method(id.value));
+    return name.empty() ? Engine::EnumText(PlatformClientAction(id.value)) : std::string(name);
+}
+
+std::optional<std::string> Answer(Player& player, ActionId id, std::string_view payload) {
+    const ActionRow* row = FindAction(id);
+    const bool allowed = row && (row->who == Anybody || player.Account.has_player());
+    auto answer = allowed ? row->answer(player, payload) : std::nullopt;
+    if (!answer)
+        Engine::Log::Error("The game server " +
+                           std::string(!row      ? "has no answer to "
+                                       : allowed ? "cannot read the request of "
+                                                 : "wants a player first for ") +
+                           NameOf(id));
+    return answer;
+}
 
 std::string Finish(Player& player, Message& reply, int outcome, std::initializer_list<int> alsoSuccess) {
+    using google::protobuf::FieldDescriptor;
     const auto& fields = *reply.GetReflection();
     const auto& type = *reply.GetDescriptor();
     const bool refused = outcome != 1 && std::ranges::find(alsoSuccess, outcome) == alsoSuccess.end() &&
                          std::ranges::find(alsoSuccess, kAnyResult) == alsoSuccess.end();
     player.World.EndAction(refused);
-    for (const char* name : {"result", "status", "moderation_status", "success"}) {
+    for (const char* name : {"success", "result", "status", "moderation_status"}) {
         const FieldDescriptor* field = type.FindFieldByName(name);
         if (!field) continue;
         if (field->type() == FieldDescriptor::TYPE_BOOL) {
@@ -31,35 +57,10 @@ std::string Finish(Player& player, Message& reply, int outcome, std::initializer
         break;
     }
     const FieldDescriptor* rewards = type.FindFieldByName("rewards");
-    if (rewards && !refused && player.Rewards->ByteSizeLong())
-        fields.MutableMessage(&reply, rewards)->CopyFrom(*player.Rewards);
-    player.Rewards->Clear();
+    if (rewards && !refused && player.Rewards.has_rewards())
+        fields.MutableMessage(&reply, rewards)->CopyFrom(player.Rewards);
+    player.Rewards.Clear();
     return MessageBytes(reply);
-}
-
-void CopyAlike(const Message& from, Message& to) {
-    std::vector<const FieldDescriptor*> set;
-    from.GetReflection()->ListFields(from, &set);
-    for (const FieldDescriptor* source : set) {
-        const FieldDescriptor* target = to.GetDescriptor()->FindFieldByName(source->name());
-        if (!target || target->cpp_type() != source->cpp_type() || target->is_repeated() ||
-            source->is_repeated())
-            continue;
-        const auto &in = *from.GetReflection(), &out = *to.GetReflection();
-        switch (source->cpp_type()) {
-            case FieldDescriptor::CPPTYPE_STRING:
-                out.SetString(&to, target, in.GetString(from, source));
-                break;
-            case FieldDescriptor::CPPTYPE_INT32:
-                out.SetInt32(&to, target, in.GetInt32(from, source));
-                break;
-            case FieldDescriptor::CPPTYPE_INT64:
-                out.SetInt64(&to, target, in.GetInt64(from, source));
-                break;
-            default:
-                break;
-        }
-    }
 }
 
 }  // namespace Orvex::StandIns

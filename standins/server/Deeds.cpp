@@ -1,6 +1,5 @@
 // What players do counts in several places at once: this is the only one that knows them.
 #include "protocol/progression/Leaderboard.pb.h"
-#include "protocol/server/World.pb.h"
 #include "services/quests/ObjectiveProgress.h"
 #include "standins/server/Player.h"
 
@@ -61,7 +60,7 @@ bool Advance(QuestObjectiveProto& objective, const Descriptor& kind, int times,
 void Player::Count(const Descriptor& kind, int times, const std::function<bool(const Message&)>& fits) {
     for (const auto& [objective, score] : kScores)
         if (objective == &kind)
-            (*(*Account.mutable_tallies())[World.SeasonAfter().id()].mutable_scores())[score] += times;
+            (*Edit(&Account::mutable_tallies)[World.SeasonAfter().id()].mutable_scores())[score] += times;
     for (const QuestStatusProto* held : All<QuestStatusProto>()) {
         QuestStatusProto status = *held;
         bool changed = false, done = true;

@@ -76,9 +76,10 @@ void GameWorld::Begin() {
         (*_state->mutable_accounts())[id] = person;
         With(id, [&](Player& newcomer) {
             newcomer.StartAnew();
-            newcomer.Account.mutable_player()->MergeFrom(person.player());
-            newcomer.Account.mutable_player()->set_player_id(id);
-            newcomer.GiveExperience(newcomer.Account.habits().experience());
+            Core::ClientPlayerProto& record = newcomer.Edit(&Account::mutable_player);
+            record.set_faction(person.player().faction());
+            record.set_player_id(id);
+            newcomer.GiveExperience(person.habits().experience());
         });
     }
     EndAction(false);
@@ -145,14 +146,14 @@ const MapObject* GameWorld::Place(const std::string& id) const {
 
 MapObject* GameWorld::EditPlace(const std::string& id) {
     if (!Place(id)) return nullptr;
-    MapObject& object = Edit((*_state->mutable_map_objects())[id]);
+    MapObject& object = Edit(&World::mutable_map_objects, id);
     object.set_changed(NextChange());
     return &object;
 }
 
 MapObject& GameWorld::Put(const std::string& id, const Coordinates::Point& place) {
-    (*_state->mutable_map_objects())[id];
-    MapObject& object = *EditPlace(id);
+    MapObject& object = Edit(&World::mutable_map_objects, id);
+    object.set_changed(NextChange());
     object.mutable_object()->set_id(id);
     *object.mutable_place() = place;
     return object;
@@ -198,13 +199,15 @@ int64_t GameWorld::Today() const {
     return (Seconds() / 3600 - hour) / 24 * 86400 + hour * 3600;
 }
 
-void GameWorld::With(const std::string& id, const std::function<void(Player&)>& act) {
-    const auto account = _state->mutable_accounts()->find(id);
-    if (account == _state->mutable_accounts()->end()) return;
-    const auto visitor = Visitors.find(id);
-    const Visitor known = visitor == Visitors.end() ? Visitor() : visitor->second;
-    Player player(*this, id, Edit(account->second), known.client, known.view);
+void GameWorld::With(const std::string& account, const std::function<void(Player&)>& act) {
+    if (!_state->accounts().contains(account)) return;
+    Player player(*this, account);
     act(player);
+}
+
+void GameWorld::Push(const std::string& account, int32_t method, const Message& message) {
+    if (const auto visitor = Visitors.find(account); visitor != Visitors.end())
+        visitor->second.client->Push(method, MessageBytes(message));
 }
 
 void GameWorld::Save() {

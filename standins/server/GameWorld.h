@@ -13,8 +13,7 @@
 
 namespace google::protobuf {
 class Descriptor;
-class Message;
-}  // namespace google::protobuf
+}
 
 namespace Orvex::Coordinates {
 class Point;
@@ -24,8 +23,6 @@ class SeasonProto;
 }
 
 namespace Orvex::StandIns {
-
-using google::protobuf::Message;
 
 class Content;
 class MapObject;
@@ -60,23 +57,37 @@ public:
     // Key and text, by the language's name.
     const std::map<std::string, std::string>& Texts(const std::string& language) const;
 
-    World& State() { return *_state; }
-    // For a record that an action is about to change; a refusal puts it back as it was.
-    template <class T>
-    T& Edit(T& record) {
-        _undo.push_back([&record, before = record] { record = before; });
-        return record;
+    const World& State() const { return *_state; }
+    // For what nobody takes back: actions use Edit.
+    World& MutableState() { return *_state; }
+
+    // An entry of one of the world's maps, new if there is none, for an action to change:
+    //   world.Edit(&World::mutable_chat, channelId).add_listeners(player.Id);
+    template <class Map>
+    auto& Edit(Map* (World::*entries)(), const std::string& id) {
+        Map& map = *(_state.get()->*entries)();
+        const auto known = map.find(id);
+        if (known == map.end())
+            OnRefusal([&map, id] { map.erase(id); });
+        else
+            OnRefusal([&map, id, before = known->second] { map[id] = before; });
+        return map[id];
     }
+    // A refused action takes back what it has done so far, the latest first.
+    void OnRefusal(std::function<void()> undo) { _undo.push_back(std::move(undo)); }
     // What happened so far stays, even if the action is refused after all.
     void Keep() { _undo.clear(); }
     void EndAction(bool refused);
+
     // Map objects; null when there is none. Whoever edits one lets all clients see it anew.
     const MapObject* Place(const std::string& id) const;
     MapObject* EditPlace(const std::string& id);
     // A new one, or one that moves.
     MapObject& Put(const std::string& id, const Coordinates::Point& place);
+
     int64_t Now() const { return _clock(); }
     int64_t Seconds() const { return _clock() / 1000; }
+    int64_t Today() const;  // when the day of the game began
     // Later than every change before it.
     int64_t NextChange();
     std::string NewId();
@@ -86,29 +97,24 @@ public:
     // The running season, or the one that many seasons later.
     Season::SeasonProto SeasonAfter(int seasons = 0) const;
 
-    int64_t Today() const;  // when the day of the game began
-
-    // Who plays at the moment.
+    // Who plays at the moment, by account.
     struct Visitor {
         GameClient* client = nullptr;
         ViewPoint view{};
     };
-    std::map<std::string, Visitor, std::less<>> Visitors;  // by account
-    // Acts on somebody, here or not.
+    std::map<std::string, Visitor, std::less<>> Visitors;
+    // Acts on somebody, here or not; on nobody when there is no such account.
     void With(const std::string& account, const std::function<void(Player&)>& act);
-    template <class Message>
-    void Push(const std::string& account, int32_t method, const Message& message) {
-        if (const auto visitor = Visitors.find(account); visitor != Visitors.end())
-            visitor->second.client->Push(method, MessageBytes(message));
-    }
+    // What a client must hear at once.
+    void Push(const std::string& account, int32_t method, const Message& message);
 
     // Writes the file when something has changed.
     void Save();
 
 private:
     const Message* FindRule(const google::protobuf::Descriptor& type, std::string_view id) const;
-    void Begin();
     bool ReadRules(const std::filesystem::path& content);
+    void Begin();
 
     const std::filesystem::path _file;
     const ServerClock _clock;
@@ -126,12 +132,6 @@ template <class Map>
 auto ValueOr(const Map& map, const typename Map::key_type& key) {
     const auto found = map.find(key);
     return found == map.end() ? typename Map::mapped_type() : found->second;
-}
-
-// The entry of a list with that id; null when there is none.
-template <class List>
-auto* FindById(const List& list, std::string_view id) {
-    return FirstOrNull(list, [&](const auto& entry) { return entry.id() == id; });
 }
 
 }  // namespace Orvex::StandIns

@@ -121,7 +121,7 @@ double DistanceM(const ViewPoint& view, const Point& place) {
 }
 
 void Populate(GameWorld& world, const ViewPoint& view) {
-    World& state = world.State();
+    World& state = world.MutableState();
     const auto near = [&](const Point& centre) { return DistanceM(view, centre) < kNeighbourhoodM; };
     if (std::ranges::none_of(state.neighbourhoods(), near))
         SetPoint(*state.add_neighbourhoods(), {view.latitudeDeg, view.longitudeDeg});

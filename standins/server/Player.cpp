@@ -1,6 +1,5 @@
 #include "standins/server/Player.h"
 
-#include "protocol/server/World.pb.h"
 #include "services/inventory/Currency.h"
 
 namespace Orvex::StandIns {
@@ -72,13 +71,10 @@ int IndexOf(const Account& account, const FieldDescriptor& item, const std::stri
     return -1;
 }
 
-// Moves an entry to the end, where the latest change belongs.
-Holding& Touch(Account& account, int index, int64_t now) {
-    Holding* holding;
-    account.mutable_inventory()->ExtractSubrange(index, 1, &holding);
-    account.mutable_inventory()->AddAllocated(holding);
-    holding->set_changed(now);
-    return *holding;
+// All between keep their order.
+void Move(RepeatedPtrField<Holding>& list, int from, int to) {
+    for (; from < to; ++from) list.SwapElements(from, from + 1);
+    for (; from > to; --from) list.SwapElements(from, from - 1);
 }
 
 void Add(CurrencyProto& balances, const CurrencyProto& amounts, int sign = 1) {
@@ -86,6 +82,7 @@ void Add(CurrencyProto& balances, const CurrencyProto& amounts, int sign = 1) {
         AddAmount(balances, ResourceType(type), sign * Amount(amounts, ResourceType(type)));
 }
 
+// The spaces of a loot package or a level.
 template <class Spaces>
 void AddSpaces(LimitsProto& limits, const Spaces& spaces) {
     limits.set_resource_limit(limits.resource_limit() + spaces.resource_space());
@@ -99,15 +96,12 @@ void AddSpaces(LimitsProto& limits, const Spaces& spaces) {
 
 }  // namespace
 
-Player::Player(GameWorld& world, std::string id, StandIns::Account& account, GameClient* client,
-               const ViewPoint& view)
+Player::Player(GameWorld& world, const std::string& id)
     : World(world),
-      Id(std::move(id)),
-      Account(account),
-      Client(client),
-      View(view),
-      Rewards(std::make_unique<RewardsProto>()) {}
-Player::~Player() = default;
+      Id(id),
+      Account(world.State().accounts().at(id)),
+      View(world.Visitors.contains(id) ? world.Visitors.find(id)->second.view : ViewPoint()),
+      _account(world.MutableState().mutable_accounts()->at(id)) {}
 
 const Message* Player::FindRecord(const Descriptor& type, const HoldingId& id) const {
     const FieldDescriptor& field = ItemField(type);
@@ -115,25 +109,6 @@ const Message* Player::FindRecord(const Descriptor& type, const HoldingId& id) c
     if (index < 0) return nullptr;
     const OrvexInventoryItemProto& item = Account.inventory(index).item();
     return &item.GetReflection()->GetMessage(item, &field);
-}
-
-Message& Player::ChangeRecord(const Descriptor& type, const HoldingId& id) {
-    const FieldDescriptor& field = ItemField(type);
-    const int index = IndexOf(Account, field, id.text);
-    if (index < 0) Account.add_inventory();
-    OrvexInventoryItemProto& item =
-        *Touch(Account, index < 0 ? Account.inventory_size() - 1 : index, World.NextChange()).mutable_item();
-    Message& record = *item.GetReflection()->MutableMessage(&item, &field);
-    if (index < 0) SetId(record, IdField(field), id.text);
-    return record;
-}
-
-bool Player::RemoveRecord(const Descriptor& type, const HoldingId& id) {
-    const FieldDescriptor& field = ItemField(type);
-    const int index = IndexOf(Account, field, id.text);
-    if (index < 0) return false;
-    SetId(*Touch(Account, index, World.NextChange()).mutable_deleted(), &KeyField(field), id.text);
-    return true;
 }
 
 std::vector<const Message*> Player::AllRecords(const Descriptor& type) const {
@@ -145,26 +120,44 @@ std::vector<const Message*> Player::AllRecords(const Descriptor& type) const {
     return all;
 }
 
-const PlayerStatsProto& Player::Stats() const {
-    const auto* stats = Find<PlayerStatsProto>();
-    return stats ? *stats : PlayerStatsProto::default_instance();
+// An entry that changes, or a new one, goes to the end: the latest change stands last.
+Holding& Player::Touch(int index) {
+    auto& inventory = *_account.mutable_inventory();
+    const int last = inventory.size() - (index >= 0);
+    if (index < 0) {
+        inventory.Add();
+        World.OnRefusal([&inventory] { inventory.RemoveLast(); });
+    } else {
+        World.OnRefusal([&inventory, index, last, before = inventory[index]] {
+            inventory[last] = before;
+            Move(inventory, last, index);
+        });
+        Move(inventory, index, last);
+    }
+    inventory[last].set_changed(World.NextChange());
+    return inventory[last];
 }
 
-bool Player::Pay(const CurrencyProto& cost, int times) {
-    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
-        if (Amount(Account.balances(), ResourceType(type)) < times * Amount(cost, ResourceType(type)))
-            return false;
-    Add(*Account.mutable_balances(), cost, -times);
+Message& Player::ChangeRecord(const Descriptor& type, const HoldingId& id) {
+    const FieldDescriptor& field = ItemField(type);
+    const int index = IndexOf(Account, field, id.text);
+    OrvexInventoryItemProto& item = *Touch(index).mutable_item();
+    Message& record = *item.GetReflection()->MutableMessage(&item, &field);
+    if (index < 0) SetId(record, IdField(field), id.text);
+    return record;
+}
+
+bool Player::RemoveRecord(const Descriptor& type, const HoldingId& id) {
+    const FieldDescriptor& field = ItemField(type);
+    const int index = IndexOf(Account, field, id.text);
+    if (index < 0) return false;
+    SetId(*Touch(index).mutable_deleted(), &KeyField(field), id.text);
     return true;
 }
 
-RewardsProto Player::Noting(const std::function<void()>& give) {
-    const RewardsProto before = std::exchange(*Rewards, {});
-    give();
-    RewardsProto given = *Rewards;
-    *Rewards = before;
-    Rewards->MergeFrom(given);
-    return given;
+const PlayerStatsProto& Player::Stats() const {
+    const auto* stats = Find<PlayerStatsProto>();
+    return stats ? *stats : PlayerStatsProto::default_instance();
 }
 
 Coordinates::Point Player::Here() const {
@@ -174,12 +167,12 @@ Coordinates::Point Player::Here() const {
     return here;
 }
 
-bool Player::Harvest(const std::string& placeId, int64_t cooldown) {
-    auto& record = Change<HarvestedPoiProto>(placeId);
-    if (record.last_harvested() + cooldown > World.Seconds()) return false;
-    record.set_last_harvested(World.Seconds());
-    record.set_num_harvests(record.num_harvests() + 1);
-    Did<Quest::HarvestPoisObjective>();
+bool Player::Pay(const CurrencyProto& cost, int times) {
+    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
+        if (Amount(Account.balances(), ResourceType(type)) <
+            int64_t(times) * Amount(cost, ResourceType(type)))
+            return false;
+    Add(Edit(&Account::mutable_balances), cost, -times);
     return true;
 }
 
@@ -189,42 +182,72 @@ bool Player::Pay(ResourceType type, int amount) {
     return Pay(cost);
 }
 
-void Player::Give(ResourceType type, int amount) {
-    CurrencyProto gift;
-    AddAmount(gift, type, amount);
-    Give(gift);
-}
-
 void Player::Give(const CurrencyProto& amounts) {
-    Rewards->set_has_rewards(true);
-    Add(*Account.mutable_balances(), amounts);
-    Add(*Rewards->mutable_currencies(), amounts);
+    Rewards.set_has_rewards(true);
+    Add(Edit(&Account::mutable_balances), amounts);
+    Add(*Rewards.mutable_currencies(), amounts);
     for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
         if (const int amount = Amount(amounts, ResourceType(type)))
             Did<Quest::ResourcesCollectedObjective>(
                 amount, [&](const auto& goal) { return goal.resource_type() == type; });
 }
 
-void Player::Give(std::string_view lootId) {
-    if (const auto* loot = World.Rule<Loot::LootPackageProto>(lootId)) Grant(*loot, *Rewards);
+void Player::Give(ResourceType type, int amount) {
+    CurrencyProto gift;
+    AddAmount(gift, type, amount);
+    Give(gift);
+}
+
+void Player::Give(const Loot::LootPackageProto& loot) {
+    Give(loot.currencies());
+    for (const std::string& id : loot.card_id()) GiveCard(id, !loot.cards_require_reveal());
+    for (const std::string& id : loot.quest_id())
+        if (const auto* quest = World.Rule<Quest::QuestProto>(id)) {
+            GiveQuest(*quest);
+            Change<QuestStatusProto>(id).set_loot_package_id(loot.id());
+        }
+    for (const std::string& id : loot.client_ui_unlock_id()) {
+        Change<ClientUiUnlockInventoryProto>(id);
+        Rewards.add_client_ui_unlock_ids(id);
+    }
+    for (const std::string& id : loot.clothing_id()) {
+        Change<ClothingItemProto>(id);
+        Rewards.add_clothing_ids(id);
+    }
+    auto& stats = Change<PlayerStatsProto>();
+    AddSpaces(*stats.mutable_limits(), loot);
+    stats.mutable_unlocked_features()->MergeFrom(loot.feature_unlocks());
+    Rewards.mutable_unlocked_features()->MergeFrom(loot.feature_unlocks());
+    if (loot.vp()) GiveVictoryPoints(loot.vp());
+    if (loot.bonus_vp()) {
+        GiveVictoryPoints(loot.bonus_vp());
+        Rewards.set_vp(Rewards.vp() - loot.bonus_vp());
+        Rewards.set_bonus_vp(Rewards.bonus_vp() + loot.bonus_vp());
+    }
+    GiveExperience(loot.xp());
 }
 
 void Player::Give(const Quest::QuestRewardsProto& rewards) {
     Give(rewards.currencies());
-    Give(rewards.loot_package_id());
+    GiveLoot(rewards.loot_package_id());
     for (const std::string& card : rewards.dev_cards()) GiveCard(card);
     GiveExperience(rewards.xp());
 }
 
-void Player::GiveCard(std::string_view id) {
+void Player::GiveLoot(std::string_view id) {
+    if (const auto* loot = World.Rule<Loot::LootPackageProto>(id)) Give(*loot);
+}
+
+void Player::GiveCard(std::string_view id, bool revealed) {
     const auto* card = World.Rule<Card::CardProto>(id);
     if (!card) return;
     auto& item = Change<CardItemProto>(World.NewId());
     item.set_id(card->id());
     item.set_rarity(card->rarity());
+    item.set_revealed(revealed);
     item.set_acquisition_time(World.Seconds());
-    *Rewards->add_dev_cards() = item;
-    Rewards->set_has_rewards(true);
+    *Rewards.add_dev_cards() = item;
+    Rewards.set_has_rewards(true);
 }
 
 void Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId) {
@@ -236,68 +259,21 @@ void Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId)
     status.set_completion_order(quest.completion_order());
     status.set_is_deletable(!npcId.empty());
     if (!npcId.empty()) status.set_npc_id(npcId);
-    *Rewards->add_updated_quests() = status;
+    *Rewards.add_updated_quests() = status;
 }
 
 void Player::GiveVictoryPoints(int points) {
-    auto& scores = (*World.State().mutable_scores())[World.SeasonAfter().id()];
+    auto& scores = World.Edit(&World::mutable_scores, World.SeasonAfter().id());
     (*scores.mutable_faction_scores())[Faction::FactionColor_Name(Account.player().faction())] += points;
-    Rewards->set_vp(Rewards->vp() + points);
+    Rewards.set_has_rewards(true);
+    Rewards.set_vp(Rewards.vp() + points);
     Did<Quest::ScoreVPObjective>(points);
 }
 
-void Player::GiveExperience(int amount) { GrantExperience(amount, *Rewards); }
-
-void Player::Grant(const Loot::LootPackageProto& loot, RewardsProto& rewards) {
-    rewards.set_has_rewards(true);
-    Add(*Account.mutable_balances(), loot.currencies());
-    Add(*rewards.mutable_currencies(), loot.currencies());
-    for (const std::string& id : loot.card_id()) {
-        const Card::CardProto* card = FindById(World.Rules().card(), id);
-        if (!card) continue;
-        auto& item = Change<CardItemProto>(World.NewId());
-        item.set_id(id);
-        item.set_rarity(card->rarity());
-        item.set_revealed(!loot.cards_require_reveal());
-        item.set_acquisition_time(World.Seconds());
-        *rewards.add_dev_cards() = item;
-    }
-    for (const std::string& id : loot.quest_id()) {
-        const Quest::QuestProto* quest = FindById(World.Rules().quest(), id);
-        if (!quest) continue;
-        auto& status = Change<QuestStatusProto>(id);
-        status.set_uid(World.NewId());
-        status.set_start_time(World.Seconds());
-        *status.mutable_objectives() = quest->objectives();
-        status.set_completion_order(quest->completion_order());
-        status.set_loot_package_id(loot.id());
-        *rewards.add_updated_quests() = status;
-    }
-    for (const std::string& id : loot.client_ui_unlock_id()) {
-        Change<ClientUiUnlockInventoryProto>(id);
-        rewards.add_client_ui_unlock_ids(id);
-    }
-    for (const std::string& id : loot.clothing_id()) {
-        Change<ClothingItemProto>(id);
-        rewards.add_clothing_ids(id);
-    }
-    auto& stats = Change<PlayerStatsProto>();
-    AddSpaces(*stats.mutable_limits(), loot);
-    stats.mutable_unlocked_features()->MergeFrom(loot.feature_unlocks());
-    rewards.mutable_unlocked_features()->MergeFrom(loot.feature_unlocks());
-    if (const int points = loot.vp() + loot.bonus_vp()) {
-        auto& scores = (*World.State().mutable_scores())[World.SeasonAfter().id()];
-        (*scores.mutable_faction_scores())[Faction::FactionColor_Name(Account.player().faction())] += points;
-        rewards.set_vp(rewards.vp() + loot.vp());
-        rewards.set_bonus_vp(rewards.bonus_vp() + loot.bonus_vp());
-    }
-    GrantExperience(loot.xp(), rewards);
-}
-
-void Player::GrantExperience(int amount, RewardsProto& rewards) {
+void Player::GiveExperience(int amount) {
     auto& stats = Change<PlayerStatsProto>();
     stats.set_experience_points(stats.experience_points() + amount);
-    rewards.set_xp(rewards.xp() + amount);
+    Rewards.set_xp(Rewards.xp() + amount);
     for (const Level::LevelProto& level : World.Rules().level()) {
         if (level.level() <= stats.level()) continue;
         LimitsProto& limits = *stats.mutable_limits();
@@ -308,7 +284,7 @@ void Player::GrantExperience(int amount, RewardsProto& rewards) {
         stats.set_level(level.level());
         stats.add_level_up_timestamps(World.Seconds());
         if (level.level() == 1) continue;
-        rewards.set_leveled_up(true);
+        Rewards.set_leveled_up(true);
         auto& letter = Change<PrivateMessageProto>(World.NewId());
         letter.set_loot_package_id(level.level_rewards().loot_package_id());
         letter.set_read_status(Event::UNREAD);
@@ -317,12 +293,37 @@ void Player::GrantExperience(int amount, RewardsProto& rewards) {
     }
 }
 
+RewardsProto Player::Noting(const std::function<void()>& give) {
+    const RewardsProto before = std::exchange(Rewards, {});
+    give();
+    RewardsProto given = Rewards;
+    Rewards = before;
+    Rewards.MergeFrom(given);
+    return given;
+}
+
+bool Player::Harvest(const std::string& placeId, int64_t cooldown) {
+    auto& record = Change<HarvestedPoiProto>(placeId);
+    if (record.last_harvested() + cooldown > World.Seconds()) return false;
+    record.set_last_harvested(World.Seconds());
+    record.set_num_harvests(record.num_harvests() + 1);
+    Did<Quest::HarvestPoisObjective>();
+    return true;
+}
+
+void Player::ForgetDeletions() {
+    auto& inventory = *_account.mutable_inventory();
+    if (!inventory.empty()) _account.set_remembers_since(inventory.rbegin()->changed());
+    inventory.erase(std::remove_if(inventory.begin(), inventory.end(), std::mem_fn(&Holding::has_deleted)),
+                    inventory.end());
+}
+
 void Player::StartAnew() {
     const PlayerStatsProto before = Stats();
-    Account.clear_inventory();
-    Account.set_remembers_since(World.NextChange());
-    Account.clear_balances();
-    Account.mutable_player()->clear_faction();
+    Edit(&Account::mutable_inventory).Clear();
+    Edit(&Account::mutable_balances).Clear();
+    Edit(&Account::mutable_player).clear_faction();
+    _account.set_remembers_since(World.NextChange());
 
     const auto& start = World.Settings<Gmt::PlayerPropertiesProto>();
     auto& stats = Change<PlayerStatsProto>();
@@ -356,9 +357,8 @@ void Player::StartAnew() {
             *Change<AchievementStatusProto>(settings.achievement().id()).mutable_achievement() =
                 settings.achievement();
 
-    RewardsProto rewards;
-    if (const auto* loot = FindById(World.Rules().loot(), "newcomer")) Grant(*loot, rewards);
-    GrantExperience(0, rewards);
+    GiveLoot("newcomer");
+    Rewards.Clear();
 }
 
 }  // namespace Orvex::StandIns

@@ -1,35 +1,9 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
-#include "standins/plugin/GameServer.h"
+#include "protocol/server/World.pb.h"
 #include "standins/server/GameWorld.h"
 
-namespace Orvex {
-namespace Coordinates {
-class Point;
-}
-namespace Inventory {
-class PlayerStatsProto;
-class RewardsProto;
-}  // namespace Inventory
-namespace Loot {
-class LootPackageProto;
-}
-namespace Quest {
-class QuestProto;
-class QuestRewardsProto;
-}  // namespace Quest
-namespace Resource {
-class CurrencyProto;
-enum ResourceType : int;
-}  // namespace Resource
-}  // namespace Orvex
-
 namespace Orvex::StandIns {
-
-class Account;
 
 // Tells apart what a player holds several of: a uid, an id, or the number of a type.
 struct HoldingId {
@@ -40,32 +14,29 @@ struct HoldingId {
     std::string text;
 };
 
-// Somebody who has signed in, while the server works for them. What rules change here the client learns with
-// its next look at the inventory.
+// Somebody with an account, while the server works for them. What rules change here the client learns with
+// its next look at the inventory; a refused action takes it back. References to records end with the action.
 class Player {
 public:
-    Player(GameWorld& world, std::string id, Account& account, GameClient* client, const ViewPoint& view);
-    ~Player();
+    Player(GameWorld& world, const std::string& id);
 
     GameWorld& World;
     const std::string Id;
-    StandIns::Account& Account;
-    GameClient* const Client;  // for what they must hear at once
-    const ViewPoint View;      // where they last looked from
+    const StandIns::Account& Account;
+    const ViewPoint View;  // where they last looked from
 
-    // Records of the inventory: Find<CardItemProto>(uid), Change<PlayerStatsProto>().
+    // A part of the account, to change it: player.Edit(&Account::mutable_player).set_faction(...)
+    template <class Part>
+    Part& Edit(Part* (StandIns::Account::*part)()) {
+        Part& edited = *(_account.*part)();
+        World.OnRefusal([&edited, before = edited] { edited = before; });
+        return edited;
+    }
+
+    // Records of the inventory: Find<CardItemProto>(uid). Null when there is none.
     template <class T>
     const T* Find(const HoldingId& id = {}) const {
         return static_cast<const T*>(FindRecord(*T::descriptor(), id));
-    }
-    // Makes the record when there is none.
-    template <class T>
-    T& Change(const HoldingId& id = {}) {
-        return static_cast<T&>(ChangeRecord(*T::descriptor(), id));
-    }
-    template <class T>
-    bool Remove(const HoldingId& id = {}) {
-        return RemoveRecord(*T::descriptor(), id);
     }
     template <class T>
     std::vector<const T*> All() const {
@@ -74,44 +45,54 @@ public:
             all.push_back(static_cast<const T*>(record));
         return all;
     }
-    const Inventory::PlayerStatsProto& Stats() const;
-
-    // What a player can have only one of, whatever its id; null when there is none.
+    // To change it: Change<PlayerStatsProto>(). Makes the record when there is none.
+    template <class T>
+    T& Change(const HoldingId& id = {}) {
+        return static_cast<T&>(ChangeRecord(*T::descriptor(), id));
+    }
+    // What a player can have only one of, whatever its id, to change it; null when there is none.
     template <class T>
     T* Own() {
         const auto all = All<T>();
         return all.empty() ? nullptr : &Change<T>(all[0]->id());
     }
+    template <class T>
+    bool Remove(const HoldingId& id = {}) {
+        return RemoveRecord(*T::descriptor(), id);
+    }
     // Uses something up: what it was, or none.
     template <class T>
     std::optional<T> Take(const HoldingId& id) {
         const T* held = Find<T>(id);
-        std::optional<T> taken;
-        if (held) taken = *held;
-        if (held) Remove<T>(id);
+        if (!held) return std::nullopt;
+        std::optional<T> taken(*held);
+        Remove<T>(id);
         return taken;
     }
-    // Harvests a place, unless that was done less than so many seconds ago.
-    bool Harvest(const std::string& placeId, int64_t cooldown);
+    const Inventory::PlayerStatsProto& Stats() const;
+    Coordinates::Point Here() const;
+
     // False, with nothing taken, when the balances do not cover it.
     bool Pay(const Resource::CurrencyProto& cost, int times = 1);
     bool Pay(Resource::ResourceType type, int amount);
 
     // Whatever the player is given shows in the reply as a reward.
-    void Give(Resource::ResourceType type, int amount);
     void Give(const Resource::CurrencyProto& amounts);
-    void Give(std::string_view lootId);
+    void Give(Resource::ResourceType type, int amount);
+    void Give(const Loot::LootPackageProto& loot);
     void Give(const Quest::QuestRewardsProto& rewards);
-    void GiveCard(std::string_view id);
+    // The loot package of that id, if there is one.
+    void GiveLoot(std::string_view id);
+    void GiveCard(std::string_view id, bool revealed = true);
     void GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");
     void GiveVictoryPoints(int points);
     void GiveExperience(int amount);
-    void Grant(const Loot::LootPackageProto& loot, Inventory::RewardsProto& rewards);
-    void GrantExperience(int amount, Inventory::RewardsProto& rewards);
-    std::unique_ptr<Inventory::RewardsProto> Rewards;  // of the running action
+    Inventory::RewardsProto Rewards;  // of the running action
     // Only what the player is given meanwhile.
     Inventory::RewardsProto Noting(const std::function<void()>& give);
-    Coordinates::Point Here() const;
+
+    // Harvests a place, unless that was done less than so many seconds ago.
+    bool Harvest(const std::string& placeId, int64_t cooldown);
 
     // Counts a deed: for quests, achievements and the numbers of the day and the season.
     //   player.Did<PurchaseTilesObjective>(1, [&](auto& goal) { return goal.poi_type() == kind; });
@@ -123,6 +104,8 @@ public:
 
     // Takes everything away and gives what a newcomer starts with.
     void StartAnew();
+    // For somebody who has just seen everything.
+    void ForgetDeletions();
 
 private:
     void Count(const google::protobuf::Descriptor& objective, int times,
@@ -131,6 +114,9 @@ private:
     Message& ChangeRecord(const google::protobuf::Descriptor& type, const HoldingId& id);
     bool RemoveRecord(const google::protobuf::Descriptor& type, const HoldingId& id);
     std::vector<const Message*> AllRecords(const google::protobuf::Descriptor& type) const;
+    Holding& Touch(int index);
+
+    StandIns::Account& _account;
 };
 
 // False when the list had it.

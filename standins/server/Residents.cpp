@@ -1,6 +1,5 @@
 #include "standins/server/Residents.h"
 
-#include "protocol/server/World.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Settlement.h"
@@ -13,13 +12,13 @@ using namespace Inventory;
 // Each act looks for something to do and says whether there was anything. They only see the world, so nothing
 // is forgotten when the game is closed in between.
 bool AcceptFriends(Player& person, uint64_t) {
-    for (auto& [key, friendship] : *person.World.State().mutable_friendships())
+    for (const auto& [key, friendship] : person.World.State().friendships())
         if (!friendship.accepted() && friendship.players(1) == person.Id)
-            return friendship.set_accepted(true), true;
+            return person.World.Edit(&World::mutable_friendships, key).set_accepted(true), true;
     return false;
 }
 
-bool Answer(Player& person, uint64_t chance) {
+bool Chat(Player& person, uint64_t chance) {
     for (const auto& [id, channel] : person.World.State().chat()) {
         if (channel.messages().empty()) continue;
         const std::string& last = channel.messages().rbegin()->chat_message().sender_info().user_id();
@@ -31,10 +30,11 @@ bool Answer(Player& person, uint64_t chance) {
 }
 
 bool SendTradeBox(Player& person, uint64_t chance) {
-    for (auto& [key, friendship] : *person.World.State().mutable_friendships()) {
-        if (!friendship.accepted() || friendship.players(1) != person.Id) continue;
-        auto& trade = *friendship.mutable_trades(1);
-        if (trade.last_send_timestamp() >= person.World.Today()) continue;
+    for (const auto& [key, friendship] : person.World.State().friendships()) {
+        if (!friendship.accepted() || friendship.players(1) != person.Id ||
+            friendship.trades(1).last_send_timestamp() >= person.World.Today())
+            continue;
+        auto& trade = *person.World.Edit(&World::mutable_friendships, key).mutable_trades(1);
         trade.set_version(std::max(trade.version(), friendship.trades(0).version()) + 1);
         trade.set_last_send_timestamp(person.World.Seconds());
         auto& box = *trade.mutable_trade_offer()->mutable_trade_box();
@@ -57,19 +57,18 @@ bool Build(Player& person, uint64_t chance) {
             request.set_poi_id(id);
             *request.mutable_plot_id() = plot.index();
             request.set_card_uid(person.All<CardItemProto>().back()->uid());
-            FindAction(SettlementRules(), Method::BUILD_SETTLEMENT_PLOT)
-                ->answer(person, MessageBytes(request));
+            Answer(person, Method::BUILD_SETTLEMENT_PLOT, MessageBytes(request));
             return true;
         }
     return false;
 }
 
-constexpr bool (*kActs[])(Player&, uint64_t) = {AcceptFriends, Answer, SendTradeBox, Build};
+constexpr bool (*kActs[])(Player&, uint64_t) = {AcceptFriends, Chat, SendTradeBox, Build};
 
 }  // namespace
 
 void LiveOn(GameWorld& world) {
-    for (auto& [id, account] : *world.State().mutable_accounts()) {
+    for (auto& [id, account] : *world.MutableState().mutable_accounts()) {
         if (!account.has_habits() || account.habits().next_act() > world.Seconds()) continue;
         Habits& habits = *account.mutable_habits();
         habits.set_next_act(world.Seconds() + habits.pause());

@@ -1,11 +1,7 @@
 #include "standins/server/Server.h"
 
-#include "engine/core/Log.h"
 #include "protocol/gamemaster/GmtRpc.pb.h"
 #include "protocol/platform/ClientUpgrade.pb.h"
-#include "protocol/server/World.pb.h"
-#include "rpc/Method.h"
-#include "rpc/PlatformClientAction.h"
 #include "runtime/text/Version.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Identity.h"
@@ -13,16 +9,7 @@
 #include "standins/server/Residents.h"
 
 namespace Orvex::StandIns {
-namespace {
-
 constexpr int64_t kSaveEveryMs = 10000;
-
-std::string NameOf(int32_t action) {
-    const auto name = Engine::EnumName(Rpc::Method(action));
-    return name.empty() ? Engine::EnumText(PlatformClientAction(action)) : std::string(name);
-}
-
-}  // namespace
 
 Server::Server(std::filesystem::path content, std::filesystem::path file, ServerClock clock)
     : _world(std::move(content), std::move(file), std::move(clock)) {}
@@ -36,7 +23,7 @@ SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
     if (id.empty()) {
         if (!credentials.mayCreateAccount) return {UserNotFound};
         id = _world.NewId();
-        *(*_world.State().mutable_accounts())[id].add_identities() = identity;
+        *(*_world.MutableState().mutable_accounts())[id].add_identities() = identity;
     }
     _world.Visitors[id].client = &client;
     return {GotAuthToken, id};
@@ -51,27 +38,12 @@ void Server::LogOut(std::string_view account) {
 Reply Server::Handle(const Batch& batch) {
     const auto visitor = _world.Visitors.find(batch.account);
     if (visitor == _world.Visitors.end()) return {RpcStatus::UnauthorizedError};
-    Account& account = (*_world.State().mutable_accounts())[visitor->first];
-    Player player(_world, visitor->first, account, visitor->second.client, visitor->second.view);
-
     LiveOn(_world);
+    Player player(_world, visitor->first);
     Reply reply;
-    for (const Action& action : batch.actions) {
-        const ActionRow* row = nullptr;
-        for (const Actions& actions : {AccountActions(), CatalogActions(), MapActions()})
-            if (!row) row = FindAction(actions, action.method);
-        for (const Actions& actions :
-             {PlayerActions(), CardRules(), SettlementRules(), PeopleRules(), SocialRules(), SeasonRules()})
-            if (!row && account.has_player()) row = FindAction(actions, action.method);
-        // Whatever becomes of one action, its neighbours stand: an empty payload reads as a refusal.
-        std::optional<std::string> payload;
-        if (row) payload = row->answer(player, action.payload);
-        if (!payload)
-            Engine::Log::Error(
-                "The game server " + std::string(row ? "cannot read the request of " : "has no answer to ") +
-                NameOf(action.method) + (account.has_player() ? "" : " of somebody without a player"));
-        reply.payloads.push_back(std::move(payload).value_or(""));
-    }
+    // Whatever becomes of one action, its neighbours stand: an empty payload reads as a refusal.
+    for (const Action& action : batch.actions)
+        reply.payloads.push_back(Answer(player, Method(action.method), action.payload).value_or(""));
     if (_world.Now() >= _nextSave) {
         _world.Save();
         _nextSave = _world.Now() + kSaveEveryMs;

@@ -55,7 +55,7 @@ Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effe
                 give(Resource::ResourceType(type));
             break;
         case BuildingEffect::kTimedLootPackageEffect:
-            player.Give(effect.timed_loot_package_effect().loot_package_id());
+            player.GiveLoot(effect.timed_loot_package_effect().loot_package_id());
             break;
         default:
             break;

@@ -1,5 +1,4 @@
 #include "protocol/inventory/CardActions.pb.h"
-#include "protocol/server/World.pb.h"
 #include "rpc/gamemaster/ValueList.h"
 #include "standins/server/Actions.h"
 

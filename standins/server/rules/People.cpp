@@ -1,6 +1,5 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
-#include "protocol/server/World.pb.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Actions.h"
 

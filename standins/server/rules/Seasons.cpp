@@ -1,7 +1,8 @@
+#include "protocol/gamemaster/FactionRpc.pb.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/player/Totem.pb.h"
-#include "protocol/server/World.pb.h"
+#include "protocol/progression/SeasonRpc.pb.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {
@@ -10,6 +11,40 @@ using namespace Inventory;
 
 Actions SeasonRules() {
     static constexpr ActionRow kRows[] = {
+        On<Method::GET_CURRENT_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
+            *reply.mutable_current_season() = player.World.SeasonAfter();
+            return reply.SUCCESS;
+        }),
+        On<Method::GET_NEXT_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
+            *reply.mutable_next_season() = player.World.SeasonAfter(1);
+            return reply.SUCCESS;
+        }),
+        On<Method::GET_PREVIOUS_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
+            *reply.mutable_previous_season() = player.World.SeasonAfter(-1);
+            return reply.SUCCESS;
+        }),
+
+        // Players keep everything from one season to the next, so they need not choose what to take along.
+        On<Method::TRANSFER_SEASONAL_DATA>([](Player& player, const auto&, auto& reply) {
+            const std::string season = player.World.SeasonAfter().id();
+            if (player.Stats().season_id() == season) return reply.ALREADY_TRANSFERRED;
+            player.Change<PlayerStatsProto>().set_season_id(season);
+            return reply.SUCCESS;
+        }),
+
+        // One region takes part, so its scores are those of the whole world.
+        On<Method::GET_FACTION_SCORES>([](Player& player, const auto& request, auto& reply) {
+            const std::string season =
+                request.season_id().empty() ? player.World.SeasonAfter().id() : request.season_id();
+            auto& scores = *reply.mutable_faction_scores() = ValueOr(player.World.State().scores(), season);
+            for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW})
+                (*scores.mutable_faction_scores())[FactionColor_Name(faction)];
+            scores.set_season_id(season);
+            scores.set_region_id(request.region_id());
+            scores.set_last_aggregated_time(player.World.Seconds());
+            return reply.SUCCESS;
+        }),
+
         // What the place of their faction in the last season brings its players.
         On<Method::COLLECT_SEASON_END_REWARD>([](Player& player, const auto& request, auto& reply) {
             const auto last = player.World.SeasonAfter(-1);
@@ -21,8 +56,8 @@ Actions SeasonRules() {
             if (!AddOnce(*player.Change<PlayerStatsProto>().mutable_season_end_reward_collected(), last.id()))
                 return reply.ALREADY_CLAIMED;
             const uint32_t place = player.World.PlaceOf(record.faction(), last.id());
-            player.Give(ValueOr(rules.local_faction_reward_loot_id_map(), place));
-            player.Give(ValueOr(rules.global_faction_reward_loot_id_map(), place));
+            player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), place));
+            player.GiveLoot(ValueOr(rules.global_faction_reward_loot_id_map(), place));
             return reply.SUCCESS;
         }),
 

@@ -2,7 +2,6 @@
 #include "protocol/chat/ChatActionsCommon.pb.h"
 #include "protocol/chat/ChatDownstreamActions.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
-#include "protocol/server/World.pb.h"
 #include "protocol/social/SocialV2.pb.h"
 #include "standins/server/Actions.h"
 
@@ -13,7 +12,7 @@ using namespace Inventory;
 
 // Adds to a channel and tells everybody who listens.
 void Say(Player& speaker, const std::string& channelId, const std::string& text) {
-    auto& channel = (*speaker.World.State().mutable_chat())[channelId];
+    auto& channel = speaker.World.Edit(&World::mutable_chat, channelId);
     auto& record = *channel.add_messages();
     record.set_message_id(channel.messages_size());
     record.set_timestamp_ms(speaker.World.Now());
@@ -80,8 +79,11 @@ Actions SocialRules() {
             if (games >= rules.max_private_games()) return reply.TOO_MANY_GAMES;
             if (games && !player.Pay(Resource::GOLD, 50)) return reply.NOT_ENOUGH_GOLD;
             const std::string id = player.World.NewId();
-            auto& game = (*player.World.State().mutable_private_games())[id];
-            CopyAlike(request, game);
+            auto& game = player.World.Edit(&World::mutable_private_games, id);
+            game.set_name(request.name());
+            game.set_start_time(request.start_time());
+            game.set_end_time(request.end_time());
+            game.set_max_players(request.max_players());
             game.set_id(id);
             game.set_code("PLAY" + id);
             game.set_created_by(player.Id);

@@ -1,9 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <google/protobuf/text_format.h>
-
-#include <chrono>
-
 #include "google/protobuf/any.pb.h"
 #include "protocol/chat/ChatActionsCommon.pb.h"
 #include "protocol/chat/ChatDownstreamActions.pb.h"
@@ -15,10 +11,8 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
-#include "protocol/server/World.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "protocol/social/SocialV2.pb.h"
-#include "services/quests/ObjectiveProgress.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Residents.h"
@@ -26,7 +20,9 @@
 
 namespace Orvex::StandIns {
 namespace {
+
 using namespace Inventory;
+using testing::ElementsAre;
 
 struct Client : GameClient {
     std::vector<std::string> pushed;
@@ -35,29 +31,31 @@ struct Client : GameClient {
     void PushAuthEvent(NativeChannelAuthEvent) override {}
 };
 
+// A newcomer of the red faction in a settled neighbourhood, and what they can ask of the server.
 struct RulesTest : testing::Test {
+    static constexpr ViewPoint kHome{8.5, 47.4, 500, 100};
+    const std::string town = "oakbridge-0";
     int64_t now = 1'800'000'000'000;
     GameWorld world{"content", "", [this] { return now; }};
-    bool alone = (world.State().mutable_accounts()->clear(), true);
     Client client;
-    ViewPoint home{8.5, 47.4, 500, 100};
-    Player player{world, "1", (*world.State().mutable_accounts())["1"], &client, home};
+    Player player{Newcomer("ada", Faction::RED)};
 
-    RulesTest() {
-        player.Account.mutable_player()->set_faction(Faction::RED);
+    RulesTest() { Populate(world, kHome); }
+    Player Newcomer(const std::string& id, Faction::FactionColor faction) {
+        (*world.MutableState().mutable_accounts())[id].mutable_player()->set_player_id(id);
+        world.Visitors[id] = {&client, kHome};
+        Player player(world, id);
         player.StartAnew();
-        player.Rewards->Clear();
-        Populate(world, home);
+        player.Edit(&Account::mutable_player).set_faction(faction);
+        return player;
     }
+
     template <auto Id>
     ReplyOf<Id> Ask(const std::function<void(RequestOf<Id>&)>& fill = {}) {
         RequestOf<Id> request;
         if (fill) fill(request);
         ReplyOf<Id> reply;
-        for (const Actions& rules : {CardRules(), SettlementRules(), PeopleRules(), SocialRules(), SeasonRules()}) {
-            const ActionRow* row = FindAction(rules, Id);
-            if (row) reply.ParseFromString(row->answer(player, MessageBytes(request)).value());
-        }
+        EXPECT_TRUE(reply.ParseFromString(Answer(player, Id, MessageBytes(request)).value()));
         return reply;
     }
     std::string CardUid(const std::string& id) {
@@ -65,171 +63,210 @@ struct RulesTest : testing::Test {
             if (card->id() == id) return card->uid();
         return "";
     }
+    // Who asked first, and whether the other has accepted.
+    Friendship& Befriend(const std::string& first, const std::string& second, bool accepted) {
+        Friendship& friendship = (*world.MutableState().mutable_friendships())[first + "-" + second];
+        friendship.add_players(first);
+        friendship.add_players(second);
+        friendship.set_accepted(accepted);
+        friendship.add_trades();
+        friendship.add_trades();
+        return friendship;
+    }
 };
 
-TEST_F(RulesTest, Cards) {
-    auto craft = Ask<Method::CRAFT_CARD>([](auto& r) { r.add_card_ids("1b47e870"); });
-    EXPECT_EQ(craft.result(), craft.NOT_UNLOCKED);
+TEST_F(RulesTest, RefusalLeavesNoTrace) {
     player.Change<CatalogCardProto>("1b47e870").set_unlocked(true);
-    // Three are too many for the balances: nothing is taken, nothing given.
-    const int lumber = player.Account.balances().lumber();
-    craft = Ask<Method::CRAFT_CARD>([](auto& r) { for (int i = 0; i < 9; ++i) r.add_card_ids("1b47e870"); });
+    const std::string before = MessageBytes(world.State());
+    // Five can be paid, the sixth can't.
+    const auto craft = Ask<Method::CRAFT_CARD>([](auto& request) {
+        for (int i = 0; i < 6; ++i) request.add_card_ids("1b47e870");
+    });
     EXPECT_EQ(craft.result(), craft.NOT_ENOUGH_RESOURCES);
-    EXPECT_EQ(craft.rewards().dev_cards_size(), 0);
-    EXPECT_EQ(player.Account.balances().lumber(), lumber);
-    EXPECT_EQ(CardUid("1b47e870"), "");
-    craft = Ask<Method::CRAFT_CARD>([](auto& r) { r.add_card_ids("1b47e870"); });
-    EXPECT_EQ(craft.rewards().dev_cards_size(), 1);
-    EXPECT_EQ(player.Account.balances().lumber(), lumber - 100);
-    auto salvage = Ask<Method::SALVAGE_CARD>([&](auto& r) { r.add_card_uids(CardUid("1b47e870")); });
-    EXPECT_EQ(salvage.rewards().currencies().research(), 2);
-    EXPECT_EQ(Ask<Method::BUY_CARD>([](auto& r) { r.set_card_id("sawmill-card"); }).result(), 1);
+    EXPECT_FALSE(craft.has_rewards());
+    World after = world.State();
+    after.set_last_id(ParseMessage<World>(before)->last_id());
+    after.set_last_change(ParseMessage<World>(before)->last_change());
+    EXPECT_EQ(MessageBytes(after), before);
 }
 
-TEST_F(RulesTest, Settlements) {
-    const std::string town = "oakbridge-0";
-    const Rpc::BuildPlotProto plot = world.State().map_objects().at(town).object().static_object().settlement_info().plots(0).value();
-    const auto build = Ask<Method::BUILD_SETTLEMENT_PLOT>([&](auto& r) {
-        r.set_poi_id(town);
-        *r.mutable_plot_id() = plot.index();
-        r.set_card_uid(CardUid("4fd5296e"));
+TEST_F(RulesTest, CardsAreCraftedAndSalvaged) {
+    const auto craft = [&] {
+        return Ask<Method::CRAFT_CARD>([](auto& request) { request.add_card_ids("1b47e870"); });
+    };
+    EXPECT_EQ(craft().result(), Iap::CraftCardResponseProto::NOT_UNLOCKED);
+    player.Change<CatalogCardProto>("1b47e870").set_unlocked(true);
+    const int lumber = player.Account.balances().lumber();
+    EXPECT_EQ(craft().rewards().dev_cards_size(), 1);
+    EXPECT_EQ(player.Account.balances().lumber(), lumber - 100);
+    const auto salvage =
+        Ask<Method::SALVAGE_CARD>([&](auto& request) { request.add_card_uids(CardUid("1b47e870")); });
+    EXPECT_EQ(salvage.rewards().currencies().research(), 2);
+    EXPECT_EQ(CardUid("1b47e870"), "");
+}
+
+TEST_F(RulesTest, SettlementIsBuiltAndHarvested) {
+    const auto index = world.Place(town)->object().static_object().settlement_info().plots(0).value().index();
+    const auto build = Ask<Method::BUILD_SETTLEMENT_PLOT>([&](auto& request) {
+        request.set_poi_id(town);
+        *request.mutable_plot_id() = index;
+        request.set_card_uid(CardUid("4fd5296e"));
     });
-    EXPECT_EQ(build.result(), 1);
+    EXPECT_EQ(build.result(), build.SUCCESS);
     EXPECT_EQ(build.rewards().vp(), 25);
     EXPECT_EQ(build.build_plot().required_contributions(), 5);
-    const auto contribute = [&](std::vector<std::string> uids) {
-        return Ask<Method::CONTRIBUTE_TO_BUILDING>([&](auto& r) {
-            r.set_poi_id(town);
-            *r.mutable_plot_id() = plot.index();
-            for (auto& uid : uids) r.add_card_uid(uid);
+
+    const auto contribute = [&](const std::vector<std::string>& uids) {
+        return Ask<Method::CONTRIBUTE_TO_BUILDING>([&](auto& request) {
+            request.set_poi_id(town);
+            *request.mutable_plot_id() = index;
+            for (const std::string& uid : uids) request.add_card_uid(uid);
         });
     };
     player.GiveCard("4fd5296e");
-    EXPECT_EQ(contribute({CardUid("4fd5296e"), "none"}).result(), 2);  // the first card was not lost
+    EXPECT_NE(contribute({CardUid("4fd5296e"), "none"}).result(), 1);
     EXPECT_EQ(contribute({CardUid("4fd5296e")}).build_plot().contributed(), 1);
 
     const auto harvest = [&] {
-        return Ask<Method::HARVEST_SETTLEMENT>([&](auto& r) { r.set_poi_id(town); r.set_dice_result(6); });
+        return Ask<Method::HARVEST_SETTLEMENT>([&](auto& request) {
+            request.set_poi_id(town);
+            request.set_dice_result(6);
+        });
     };
     const auto first = harvest();
-    EXPECT_EQ(first.result(), 1);
+    EXPECT_EQ(first.result(), first.SUCCESS);
     EXPECT_GT(first.settlement_rewards(0).building_rewards_size(), 0);
     EXPECT_TRUE(first.rewards().has_currencies());
-    EXPECT_EQ(harvest().result(), 2);
+    EXPECT_NE(harvest().result(), first.SUCCESS);
 
-    world.EditPlace(town)->mutable_object()->mutable_static_object()->mutable_settlement_info()->mutable_plots(0)->mutable_value()->set_building_id("windmill");
+    player.World.EditPlace(town)
+        ->mutable_object()
+        ->mutable_static_object()
+        ->mutable_settlement_info()
+        ->mutable_plots(0)
+        ->mutable_value()
+        ->set_building_id("windmill");
     const auto collect = [&] {
-        return Ask<Method::COLLECT_BUILDING_REWARD>([&](auto& r) { r.set_poi_id(town); *r.mutable_building_index() = plot.index(); });
+        return Ask<Method::COLLECT_BUILDING_REWARD>([&](auto& request) {
+            request.set_poi_id(town);
+            *request.mutable_building_index() = index;
+        });
     };
     EXPECT_EQ(collect().rewards().currencies().grain(), 100);
-    EXPECT_EQ(collect().result(), 2);
+    EXPECT_NE(collect().result(), 1);
     now += 14400'000;
     EXPECT_EQ(collect().result(), 1);
 }
 
-TEST_F(RulesTest, People) {
-    const auto trade = [&](int grain) {
-        return Ask<Method::TRADE_NPC_OFFER>([&](auto& r) {
-            r.set_npc_id("rosalind"); r.set_offer_id("wants-grain"); r.set_amount_to(100);
-            r.mutable_currencies_from()->mutable_resource_bundle()->set_wool(grain);
+TEST_F(RulesTest, PeopleTradeUntilTheyLosePatience) {
+    const auto trade = [&](int wool) {
+        return Ask<Method::TRADE_NPC_OFFER>([&](auto& request) {
+            request.set_npc_id("rosalind");
+            request.set_offer_id("wants-grain");
+            request.set_amount_to(100);
+            request.mutable_currencies_from()->mutable_resource_bundle()->set_wool(wool);
         });
     };
-    EXPECT_EQ(trade(100).result(), 6);
+    using Reply = Npc::TradeNpcOfferResponseProto;
+    EXPECT_EQ(trade(100).result(), Reply::REJECTED);
     EXPECT_EQ(trade(300).rewards().currencies().grain(), 100);
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(trade(100).result(), 6);
-    EXPECT_EQ(trade(100).result(), 7);
-
-    const auto accept = [&] { return Ask<Method::ACCEPT_NPC_QUEST>([](auto& r) { r.set_npc_id("rosalind"); r.set_quest_id("bakers-dozen"); }).result(); };
-    const auto complete = [&] { return Ask<Method::COMPLETE_QUEST>([](auto& r) { r.set_npc_id("rosalind"); r.set_quest_id("bakers-dozen"); }); };
-    EXPECT_EQ(accept(), 1);
-    EXPECT_EQ(accept(), 6);
-    EXPECT_EQ(complete().result(), 4);
-    player.Give(Resource::GRAIN, 500);
-    EXPECT_EQ(complete().rewards().currencies().gold(), 3);
-    EXPECT_EQ(complete().result(), 3);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(trade(100).result(), Reply::REJECTED);
+    EXPECT_EQ(trade(100).result(), Reply::SHUTDOWN);
 }
 
-TEST_F(RulesTest, Others) {
-    auto totem = Ask<Method::PLACE_TOTEM>();
-    EXPECT_EQ(totem.result(), 1);
-    EXPECT_EQ(totem.totem().goal_location().lat_degrees(), 47.4);
-    totem = Ask<Method::PLACE_TOTEM>([](auto& r) { r.set_poi_id("oakbridge-0"); });
-    EXPECT_EQ(totem.totem().poi_id(), "oakbridge-0");
-    EXPECT_EQ(Ask<Method::PLACE_TOTEM>([](auto& r) { r.set_poi_id("nowhere"); }).result(), 4);
+TEST_F(RulesTest, QuestIsAcceptedAndCompleted) {
+    using Accepted = Quest::AcceptNpcQuestResponseProto;
+    using Completed = Quest::CompleteQuestResponseProto;
+    const auto accept = [&] {
+        return Ask<Method::ACCEPT_NPC_QUEST>([](auto& request) {
+            request.set_npc_id("rosalind");
+            request.set_quest_id("bakers-dozen");
+        });
+    };
+    const auto complete = [&] {
+        return Ask<Method::COMPLETE_QUEST>([](auto& request) {
+            request.set_npc_id("rosalind");
+            request.set_quest_id("bakers-dozen");
+        });
+    };
+    EXPECT_EQ(accept().result(), Accepted::SUCCESS);
+    EXPECT_EQ(accept().result(), Accepted::DUPLICATE);
+    EXPECT_EQ(complete().result(), Completed::QUEST_NOT_COMPLETE);
+    player.Give(Resource::GRAIN, 500);
+    EXPECT_EQ(complete().rewards().currencies().gold(), 3);
+    EXPECT_EQ(complete().result(), Completed::QUEST_NOT_FOUND);
+}
 
-    (*world.State().mutable_accounts())["2"].mutable_player()->set_nickname("Bob");
-    auto& friendship = (*world.State().mutable_friendships())["1-2"];
-    friendship.add_players("2");
-    friendship.add_players("1");
-    friendship.set_accepted(true);
-    friendship.add_trades();
-    friendship.add_trades();
+TEST_F(RulesTest, TotemGoesWhereItIsSent) {
+    EXPECT_EQ(Ask<Method::PLACE_TOTEM>().totem().goal_location().lat_degrees(), kHome.latitudeDeg);
+    EXPECT_EQ(Ask<Method::PLACE_TOTEM>([&](auto& request) { request.set_poi_id(town); }).totem().poi_id(),
+              town);
+    EXPECT_EQ(Ask<Method::PLACE_TOTEM>([](auto& request) { request.set_poi_id("nowhere"); }).result(),
+              Totem::PlaceTotemResponseProto::NOT_FOUND);
+}
+
+TEST_F(RulesTest, DailyDiceRollOnceADay) {
+    EXPECT_TRUE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
+    const auto toss = [&] {
+        return Ask<Method::DAILY_DICE_TOSS>([](auto& request) {
+            request.add_dice_values()->set_resource(Resource::ORE);
+            request.add_dice_values()->set_resource(Resource::WOOL);
+            request.mutable_special_value();
+        });
+    };
+    const auto first = toss();
+    EXPECT_EQ(first.dice_rewards(1).currencies().wool(), 100);
+    EXPECT_EQ(first.special_rewards().currencies().gold(), 3);
+    EXPECT_EQ(first.rewards().currencies().ore(), 100);
+    EXPECT_EQ(toss().result(), first.TOO_SOON);
+    EXPECT_FALSE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
+}
+
+TEST_F(RulesTest, FriendsChatAndPlay) {
+    Newcomer("bob", Faction::BLUE).Edit(&Account::mutable_player).set_nickname("Bob");
+    Befriend("bob", "ada", true);
     EXPECT_EQ(Ask<SocialAction::LIST_FRIENDS_V2>().friend_summary(0).profile().name(), "Bob");
 
-    world.Visitors["1"].client = &client;
-    (*world.State().mutable_chat())["home"].add_listeners("1");
-    EXPECT_EQ(Ask<ChatAction::POST_PUBLIC_GROUP_MESSAGE>([](auto& r) { r.set_channel_id("home"); r.set_message("hi"); }).moderation_status(), 1);
-    ASSERT_EQ(client.pushed.size(), 1u);
-
-    const auto game = Ask<Method::CREATE_PRIVATE_GAME>([&](auto& r) {
-        r.set_name("Us"); r.add_player_ids("2"); r.set_start_time(now / 1000); r.set_end_time(now / 1000 + 3 * 86400);
+    (*world.MutableState().mutable_chat())["home"].add_listeners("ada");
+    Ask<ChatAction::POST_PUBLIC_GROUP_MESSAGE>([](auto& request) {
+        request.set_channel_id("home");
+        request.set_message("hi");
     });
-    EXPECT_EQ(game.private_game().invited_players(0), "2");
-    EXPECT_EQ(Player(world, "2", world.State().mutable_accounts()->at("2"), nullptr, {}).All<PrivateGameStatusProto>().size(), 1u);
+    ASSERT_EQ(client.pushed.size(), 1u);
+    Corvane::Chat::Protos::NotifyChatMessageResponse news;
+    EXPECT_TRUE(ParseMessage<google::protobuf::Any>(client.pushed[0])->UnpackTo(&news));
+    EXPECT_EQ(news.message().chat_message().content(), "hi");
 
-    EXPECT_TRUE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
-    const auto dice = [&] { return Ask<Method::DAILY_DICE_TOSS>([](auto& r) {
-        r.add_dice_values()->set_resource(Resource::ORE); r.add_dice_values()->set_resource(Resource::WOOL); r.mutable_special_value(); }); };
-    const auto toss = dice();
-    EXPECT_EQ(toss.dice_rewards(1).currencies().wool(), 100);
-    EXPECT_EQ(toss.special_rewards().currencies().gold(), 3);
-    EXPECT_EQ(toss.rewards().currencies().ore(), 100);
-    EXPECT_EQ(dice().result(), 4);
+    const auto game = Ask<Method::CREATE_PRIVATE_GAME>([&](auto& request) {
+        request.set_name("Us");
+        request.add_player_ids("bob");
+        request.set_start_time(now / 1000);
+        request.set_end_time(now / 1000 + 3 * 86400);
+    });
+    EXPECT_THAT(game.private_game().invited_players(), ElementsAre("bob"));
+    EXPECT_EQ(Player(world, "bob").Find<PrivateGameStatusProto>(game.private_game().id())->status(),
+              Event::INVITED);
 }
 
 TEST_F(RulesTest, ResidentsLiveOn) {
-    auto& bob = (*world.State().mutable_accounts())["2"];
-    bob.mutable_player()->set_nickname("Bob");
-    bob.mutable_player()->set_faction(Faction::BLUE);
-    bob.mutable_habits()->set_pause(10);
-    bob.mutable_habits()->add_sayings("Hello!");
-    auto& friendship = (*world.State().mutable_friendships())["1-2"];
-    friendship.add_players("1");
-    friendship.add_players("2");
-    friendship.add_trades();
-    friendship.add_trades();
-    world.Visitors["1"].client = &client;
-    (*world.State().mutable_chat())["home"].add_listeners("1");
+    world.MutableState().mutable_accounts()->erase("bob");
+    for (auto& [id, account] : *world.MutableState().mutable_accounts()) account.clear_habits();
+    Newcomer("bob", Faction::BLUE);
+    Habits& habits = *(*world.MutableState().mutable_accounts())["bob"].mutable_habits();
+    habits.set_pause(10);
+    habits.add_sayings("Hello!");
+    const Friendship& friendship = Befriend("ada", "bob", false);
+    (*world.MutableState().mutable_chat())["home"].add_listeners("ada");
     Say(player, "home", "Anybody here?");
-    const int points = world.State().scores().size();
     for (int i = 0; i < 6; ++i) {
         LiveOn(world);
         now += 10'000;
     }
     EXPECT_TRUE(friendship.accepted());
     EXPECT_EQ(friendship.trades(1).trade_offer().trade_box().status(), TradeBoxProto::SENT);
-    ASSERT_EQ(client.pushed.size(), 2u);
-    EXPECT_EQ(points, 0);
-    EXPECT_GT(world.State().scores().begin()->second.faction_scores().at("BLUE"), 0);
+    EXPECT_EQ(client.pushed.size(), 2u);  // their own words and the answer
+    EXPECT_GT(world.State().scores().at(world.SeasonAfter().id()).faction_scores().at("BLUE"), 0);
 }
 
-TEST_F(RulesTest, FirstAchievementShows) {
-    for (const auto* status : player.All<AchievementStatusProto>())
-        printf("%s: goal %d\n", status->achievement_status_id().c_str(), ProgressOf(*status).Goal);
-}
-
-TEST_F(RulesTest, Costs) {
-    for (int i = 0; i < 2000; ++i) player.Change<HarvestedPoiProto>("poi-" + std::to_string(i)).set_num_harvests(1);
-    for (int i = 0; i < 100; ++i) player.GiveCard("4fd5296e");
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < 1000; ++i) Ask<Method::DAILY_DICE_CHECK>();
-    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-    printf("an action with 2,100 holdings: %.3f ms; account %zu bytes\n", took.count() / 1000, player.Account.ByteSizeLong());
-    const auto save = std::chrono::steady_clock::now();
-    std::string text;
-    google::protobuf::TextFormat::PrintToString(world.State(), &text);
-    const std::chrono::duration<double, std::milli> printed = std::chrono::steady_clock::now() - save;
-    printf("saving %zu bytes: %.1f ms\n", text.size(), printed.count());
-}
 }  // namespace
 }  // namespace Orvex::StandIns

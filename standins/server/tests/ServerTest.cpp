@@ -27,10 +27,7 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
-#include "protocol/server/World.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
-#include "rpc/Method.h"
-#include "rpc/PlatformClientAction.h"
 #include "runtime/messages/Message.h"
 #include "standins/server/Actions.h"
 
@@ -238,14 +235,15 @@ TEST_F(ServerTest, InventoryRefreshBringsOnlyChangesAndDeletions) {
 
 TEST_F(ServerTest, RulesChangeTheInventory) {
     GameWorld world("content", "", [this] { return now; });
-    Player player(world, "1", (*world.State().mutable_accounts())["1"], nullptr, {});
+    Player player(world, "1");
+    player.Edit(&Account::mutable_player);
     player.StartAnew();
     const auto refresh = [&](int64_t since) {
         GetInventoryProto request;
         request.set_timestamp_millis(since);
-        const ActionRow* row = FindAction(PlayerActions(), int32_t(PlatformClientAction::GET_INVENTORY));
         GetInventoryResponseProto reply;
-        reply.ParseFromString(row->answer(player, request.SerializeAsString()).value());
+        reply.ParseFromString(
+            Answer(player, PlatformClientAction::GET_INVENTORY, request.SerializeAsString()).value());
         return reply.inventory_delta();
     };
     const int64_t start = refresh(0).new_timestamp();
@@ -286,8 +284,7 @@ TEST_F(ServerTest, RulesChangeTheInventory) {
     EXPECT_TRUE(player.Pay(price));
     EXPECT_EQ(player.Account.balances().lumber(), 0);
     const int room = player.Stats().limits().resource_limit();
-    RewardsProto rewards;
-    player.GrantExperience(100, rewards);
+    player.GiveExperience(100);
     EXPECT_EQ(player.Stats().level(), 2);
     EXPECT_GT(player.Stats().limits().resource_limit(), room);
     EXPECT_GT(player.Stats().limits().next_level_exp(), 100);
@@ -351,8 +348,8 @@ TEST_F(ServerTest, WrongRequestsAreRefused) {
     Join();
     EXPECT_TRUE(refused(Method::BUY_ROAD_CARD, ""));
     EXPECT_TRUE(refused(Method::JOIN_TEAM, "\xff"));
-    EXPECT_THAT(log, ElementsAre(HasSubstr("JOIN_TEAM of somebody without a player"),
-                                 HasSubstr("BUY_ROAD_CARD"), HasSubstr("JOIN_TEAM")));
+    EXPECT_THAT(log, ElementsAre(HasSubstr("wants a player first for JOIN_TEAM"), HasSubstr("BUY_ROAD_CARD"),
+                                 HasSubstr("JOIN_TEAM")));
 
     JoinTeamRequestProto team;
     EXPECT_EQ(Ask<JoinTeamResponseProto>(Method::JOIN_TEAM, team).result(),
@@ -393,7 +390,8 @@ TEST_F(ServerTest, KeepsTermsConsentsAndBalances) {
     EXPECT_EQ(ask().privacy_policy_version(), "2");
 
     std::map<std::string, int> balances;
-    const auto wallet = Ask<GetWalletResponseProto>(GET_WALLET, GetWalletRequestProto());
+    const auto wallet =
+        Ask<GetWalletResponseProto>(PlatformClientAction::GET_WALLET, GetWalletRequestProto());
     for (const auto& balance : wallet.balances()) balances[balance.currency()] = balance.amount();
     EXPECT_GE(balances.at("BRICK"), 100);
     EXPECT_GE(balances.at("RESEARCH_POINT"), 10);
