@@ -24,6 +24,11 @@ if(ORVEX_SANITIZE)
   add_compile_options(-U__SANITIZE_THREAD__)
 endif()
 
+# What the tests say to them.
+set(ORVEX_SANITIZERS
+    "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0:intercept_tls_get_addr=0"
+    "TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/races.txt")
+
 enable_testing()
 
 find_package(Threads REQUIRED)
@@ -125,10 +130,16 @@ function(orvex_tests)
       target_link_libraries(${folder}_tests PRIVATE GTest::gmock GTest::gtest_main)
       target_precompile_headers(${folder}_tests REUSE_FROM precompiled)
       add_test(NAME ${folder} COMMAND ${folder}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${folder} PROPERTIES TIMEOUT 600
-        ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0:intercept_tls_get_addr=0;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/races.txt")
+      set_tests_properties(${folder} PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_SANITIZERS}")
     endif()
   endforeach()
+endfunction()
+
+# The program itself has to do, without an error in its log, what a player does there.
+function(orvex_plays script)
+  add_test(NAME program COMMAND orvex --headless --do "${script}")
+  set_tests_properties(program PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_SANITIZERS}"
+                       FAIL_REGULAR_EXPRESSION "error: ")
 endfunction()
 
 function(orvex_benchmarks folder)

@@ -5,6 +5,7 @@
 
 #include "app/startup/Scenes.h"
 #include "engine/core/Node.h"
+#include "engine/device/Files.h"
 #include "engine/render/Painter.h"
 #include "platform/plugin/N2Api.h"
 
@@ -26,7 +27,8 @@ struct Outside {
 // The whole client: its frames, the services of the device and the scenes.
 class Game : private IScenes {
 public:
-    Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::path contentFolder = "content");
+    Game(Outside outside, std::filesystem::path dataFolder,
+         std::filesystem::path contentFolder = Files::Content());
     ~Game();
 
     // Begins with the first scene, now and again after a logout.

@@ -13,7 +13,7 @@ namespace Orvex::StandIns {
 class StandIns {
 public:
     struct Options {
-        std::filesystem::path content = "content";
+        std::filesystem::path content = Files::Content();
         std::filesystem::path world;  // where the server keeps its world
         std::vector<PositionSource::Waypoint> route{kStart};
         // Seconds since 1970. When given, nothing works on by itself: the frames of the game drive it all.

@@ -21,6 +21,17 @@ static fs::path UserDataFolder() {
     return fs::path(home ? home : ".") / ".local/share/orvex";
 }
 
+const fs::path& Files::Content() {
+    static const fs::path content = [] {
+        std::error_code unknown;
+        fs::path folder = fs::read_symlink("/proc/self/exe", unknown).parent_path();
+        while (!fs::is_directory(folder / "content") && folder.has_relative_path())
+            folder = folder.parent_path();
+        return folder / "content";
+    }();
+    return content;
+}
+
 Files::Files(fs::path data, fs::path shipped)
     : _data(data.empty() ? UserDataFolder() : std::move(data)), _shipped(std::move(shipped)) {
     std::error_code error;

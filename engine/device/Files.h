@@ -11,7 +11,10 @@ namespace Engine {
 class Files {
 public:
     // Without a folder for the kept data: the user's own place for it.
-    explicit Files(std::filesystem::path data = {}, std::filesystem::path shipped = "content");
+    explicit Files(std::filesystem::path data = {}, std::filesystem::path shipped = Content());
+
+    // What was shipped with the program that runs: beside it, or beside a folder that it is in.
+    static const std::filesystem::path& Content();
 
     const std::filesystem::path& Shipped() const { return _shipped; }
     const std::filesystem::path& Data() const { return _data; }

@@ -12,7 +12,7 @@ namespace {
 
 std::filesystem::path Folder(Container& scope) {
     auto* files = scope.Find<Files>();
-    return files ? files->Shipped() : "content";
+    return files ? files->Shipped() : Files::Content();
 }
 
 // Whether `a` stands before `b` in the tree; whoever is above is before those below.
