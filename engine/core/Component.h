@@ -32,6 +32,8 @@ public:
     virtual void OnEnable() {}
     virtual void OnStart() {}
     virtual void OnDisable() {}
+    // A child of its node came, went or has another place among the others.
+    virtual void OnChildrenChanged() {}
 
     SlotBase* FirstSlot() const { return _slots; }
     SlotBase* FindSlot(std::string_view name) const;

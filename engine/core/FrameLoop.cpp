@@ -2,7 +2,6 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
-#include "engine/motion/Motion.h"
 
 namespace Engine {
 
@@ -41,7 +40,7 @@ namespace {
 thread_local std::vector<FrameLoop*> loops;
 }
 
-FrameLoop::FrameLoop() : motion(std::make_unique<Motion>()) {
+FrameLoop::FrameLoop() {
     loops.push_back(this);
     TaskPromise::homeless = this;
 }
@@ -81,7 +80,7 @@ void FrameLoop::Step(double seconds) {
     Resume(_nextFrame);
     _gameTimers.Run(clock.gameTime);
     _realTimers.Run(clock.realTime);
-    motion->Step(clock);
+    if (motion) motion->Step(clock);
     Run(kLate);
     Log::Guard("drawing", [&] { draw.Run(); });
     Resume(_frameEnd);

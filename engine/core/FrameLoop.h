@@ -12,7 +12,6 @@
 namespace Engine {
 
 class Component;
-class Motion;
 class Scoped;
 
 // Work that other threads hand to the main thread.
@@ -39,6 +38,12 @@ struct Wait : Link {
     TaskPromise* task = nullptr;
 };
 
+// What the frame loop steps without knowing it.
+struct FramePart {
+    virtual ~FramePart() = default;
+    virtual void Step(const Clock& clock) = 0;
+};
+
 // Steps the whole game. One frame: posted work, physics steps, OnStart, OnUpdate, waiting tasks,
 // OnLateUpdate, drawing, tasks that wait for the end of the frame, destruction.
 class FrameLoop : public Owner {
@@ -55,10 +60,10 @@ public:
     MainThreadQueue posted;
 
     // Places for the engine's own systems, in the order of a frame.
-    HandlerList<> beforeUpdate;  // input
-    HandlerList<float> physics;  // one fixed step
-    HandlerList<> draw;          // layout and drawing
-    const std::unique_ptr<Motion> motion;
+    HandlerList<> beforeUpdate;         // input
+    HandlerList<float> physics;         // one fixed step
+    HandlerList<> draw;                 // layout and drawing
+    std::unique_ptr<FramePart> motion;  // once something moves
 
     // The application as a whole.
     void SetFocus(bool focused);

@@ -1,7 +1,5 @@
 #include "engine/core/Node.h"
 
-#include "engine/ui/RectTransform.h"
-
 namespace Engine {
 
 Own<Node> Node::MakeRoot(Container& scope, std::string name) {
@@ -59,7 +57,7 @@ void Node::Detach() {
 }
 
 void Node::ChildrenChanged() {
-    if (_rect) _rect->Invalidate();
+    for (Component* component : _components) component->OnChildrenChanged();
 }
 
 bool Node::IsBelow(const Node& other) const {

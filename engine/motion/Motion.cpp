@@ -1,15 +1,19 @@
 #include "engine/motion/Motion.h"
 
 #include "engine/core/Euler.h"
-#include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 
 namespace Engine {
 
 namespace {
-Motion& Current() { return *FrameLoop::Current().motion; }
+Motion& Current() { return Motion::Of(FrameLoop::Current()); }
 }  // namespace
+
+Motion& Motion::Of(FrameLoop& loop) {
+    if (!loop.motion) loop.motion = std::make_unique<Motion>();
+    return static_cast<Motion&>(*loop.motion);
+}
 
 TweenState::~TweenState() = default;
 

@@ -3,11 +3,10 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/FrameLoop.h"
 #include "engine/motion/Tween.h"
 
 namespace Engine {
-
-struct Clock;
 
 struct TweenStep;
 
@@ -53,11 +52,12 @@ struct TweenStep {
 };
 
 // Steps all tweens of a frame loop.
-class Motion {
+class Motion : public FramePart {
 public:
-    ~Motion();
+    static Motion& Of(FrameLoop& loop);
+    ~Motion() override;
     Tween Start(Owner& owner, float seconds, std::function<void(float)> apply);
-    void Step(const Clock& clock);
+    void Step(const Clock& clock) override;
     // True if there were any.
     template <class Match, class Action>
     bool ForEach(Match match, Action action);

@@ -3,8 +3,8 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Icons.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/TextLayout.h"
 #include "engine/render/Texture.h"
-#include "engine/text/TextLayout.h"
 
 #include <glm/gtc/constants.hpp>
 

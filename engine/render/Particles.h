@@ -3,7 +3,7 @@
 #include <span>
 
 #include "engine/core/Component.h"
-#include "engine/motion/Curve.h"
+#include "engine/data/Curve.h"
 #include "engine/render/Color.h"
 
 namespace Engine {

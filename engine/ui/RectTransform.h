@@ -99,6 +99,7 @@ public:
     void OnJoin() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnChildrenChanged() override { Invalidate(); }
 
 private:
     friend class Element;

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/text/TextLayout.h"
+#include "engine/render/TextLayout.h"
 
 namespace Engine {
 

@@ -80,7 +80,7 @@ TEST_F(TweenTest, SequencesAndWaiting) {
     child.Destroy();
     Frames(2);
     EXPECT_FALSE(tween.Running());
-    EXPECT_EQ(loop.motion->Running(), 0u);
+    EXPECT_EQ(Motion::Of(loop).Running(), 0u);
 }
 
 TEST_F(TweenTest, SequencesOutliveTheirPartsAndOldTweens) {

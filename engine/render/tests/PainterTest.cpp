@@ -2,8 +2,8 @@
 
 #include "engine/render/GraphicsContext.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/TextLayout.h"
 #include "engine/render/Texture.h"
-#include "engine/text/TextLayout.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
-#include "google/protobuf/any.pb.h"
+#include <google/protobuf/any.pb.h>
+
 #include "protocol/chat/ChatActionsCommon.pb.h"
 #include "protocol/chat/ChatDownstreamActions.pb.h"
 #include "protocol/quests/EventRpc.pb.h"

@@ -1,8 +1,8 @@
-#include "engine/text/TextLayout.h"
+#include "engine/render/TextLayout.h"
 
+#include "engine/render/Font.h"
+#include "engine/render/Markup.h"
 #include "engine/render/Sprite.h"
-#include "engine/text/Font.h"
-#include "engine/text/Markup.h"
 
 #include <fribidi/fribidi.h>
 #include <harfbuzz/hb.h>

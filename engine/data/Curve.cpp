@@ -1,4 +1,4 @@
-#include "engine/motion/Curve.h"
+#include "engine/data/Curve.h"
 
 namespace Engine {
 

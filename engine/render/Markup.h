@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/TextLayout.h"
+#include "engine/render/TextLayout.h"
 
 namespace Engine {
 

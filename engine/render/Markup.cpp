@@ -1,4 +1,4 @@
-#include "engine/text/Markup.h"
+#include "engine/render/Markup.h"
 
 #include "engine/render/Sprite.h"
 

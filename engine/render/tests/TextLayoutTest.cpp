@@ -1,4 +1,4 @@
-#include "engine/text/TextLayout.h"
+#include "engine/render/TextLayout.h"
 
 #include <gtest/gtest.h>
 

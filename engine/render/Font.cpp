@@ -1,4 +1,4 @@
-#include "engine/text/Font.h"
+#include "engine/render/Font.h"
 
 #include "engine/core/Log.h"
 

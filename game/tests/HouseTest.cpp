@@ -1,0 +1,52 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+// The floors of the engine, from the ground up.
+const Names kEngine{"core",   "text",  "data",   "device",  "net", "audio",
+                    "render", "video", "motion", "physics", "ui"};
+
+// What stands between the two marks, for each line that has both.
+Names Between(std::string_view before, char after, const std::filesystem::path& path) {
+    Names found;
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        const size_t mark = line.find(before);
+        if (mark == std::string::npos) continue;
+        const std::string rest = line.substr(mark + before.size());
+        if (rest.find(after) != std::string::npos) found.push_back(rest.substr(0, rest.find(after)));
+    }
+    return found;
+}
+
+// The includes that reach above the floor of their file.
+Names Upward(const std::string& house, const Names& floors) {
+    Names upward;
+    for (auto next = floors.begin(); next != floors.end();) {
+        const std::filesystem::path floor = house + *next++;
+        if (!exists(floor)) continue;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(floor)) {
+            if (!file.is_regular_file() || file.path().parent_path().filename() == "tests") continue;
+            for (const std::string& included : Between("#include \"" + house, '/', file))
+                if (std::find(floors.begin(), next, included) == next)
+                    upward.push_back(file.path().string() + ": " + house + included);
+        }
+    }
+    return upward;
+}
+
+TEST(HouseTest, FoldersIncludeOnlyWhatStandsBeforeThem) {
+    Names folders{"protocol", "engine"};
+    for (const std::string& folder : Between("orvex_folder(", ' ', "CMakeLists.txt"))
+        folders.push_back(folder);
+    EXPECT_THAT(folders, testing::IsSupersetOf({"runtime", "app", "game", "standins"}));
+    EXPECT_THAT(Upward("", folders), testing::IsEmpty());
+    EXPECT_THAT(Upward("engine/", kEngine), testing::IsEmpty());
+}
+
+}  // namespace
