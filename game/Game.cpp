@@ -14,10 +14,12 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/Ui.h"
 #include "game/Installers.h"
+#include "game/Logs.h"
 #include "platform/auth/AuthService.h"
 #include "rpc/MimeoInstaller.h"
 #include "runtime/data/Mappings.h"
 #include "runtime/data/ProtoUtils.h"
+#include "runtime/log/TextUILogger.h"
 #include "runtime/media/RenderQuality.h"
 #include "runtime/media/SoundManager.h"
 
@@ -41,6 +43,7 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
 
 Game::Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::path contentFolder)
     : ui(InstallDevice(device, std::move(dataFolder), std::move(contentFolder))) {
+    ConnectLogs();
     device.Instance<IScenes>(*this);
     if (outside.install) outside.install(device);
     InstallMimeo(device, outside.plugin, outside.serverHost);
@@ -81,6 +84,11 @@ void Game::LoadMainScene() {
 
 void Game::Restart() {
     loop.AtEndOfFrame([this] { Start(); });
+}
+
+void Game::ShowLog() {
+    _log = Node::MakeRoot(device, "log");
+    _log->Create<CorvaneLabs::Orvex::TextUILogger>();
 }
 
 void Game::Draw(Texture& target) {

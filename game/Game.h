@@ -34,6 +34,8 @@ public:
     // Begins with the first scene, now and again after a logout.
     void Start();
     void Step(double seconds) { loop.Step(seconds); }
+    // Shows what the services log, over everything and from now on.
+    void ShowLog();
     // What the player sees; the screen's size is the target's.
     void Draw(Texture& target);
 
@@ -49,7 +51,7 @@ private:
 
     std::unique_ptr<Container> _project;  // from one start to the next
     std::unique_ptr<Container> _sceneScope;
-    Own<Node> _scene;
+    Own<Node> _scene, _log;
     Painter _painter;
 };
 

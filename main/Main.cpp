@@ -55,6 +55,7 @@ static int RunHeadless(const Options& options) {
         if (!file.empty() && !graphics->Screen()->Read().SavePng(file)) Log::Error("can't write " + file);
     };
     played.game.ui.SetScreen(options.size);
+    if (options.showLog) played.game.ShowLog();
     for (int frame = 0; frame < options.frames; ++frame) played.Step();
     if (!RunScript(options.script, played, draw)) return 1;
     draw(options.picture);
@@ -77,6 +78,7 @@ static int RunInWindow(const Options& options) {
     game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
     game.device.Get<Audio>().OpenSpeaker();
     game.Start();
+    if (options.showLog) game.ShowLog();
 
     using SteadyClock = std::chrono::steady_clock;
     const auto& device = game.device.Get<Device>();
@@ -126,6 +128,7 @@ int main(int count, char** arguments) {
         std::cout << kHelp;
         return 0;
     }
+    Log::SetLevel(options.log);
     try {
         return options.headless ? RunHeadless(options) : RunInWindow(options);
     } catch (const std::exception& failure) {

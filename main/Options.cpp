@@ -17,6 +17,10 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
             options.help = true;
             continue;
         }
+        if (name == "--show-log") {
+            options.showLog = true;
+            continue;
+        }
         if (i + 1 == arguments.size()) return name + " is no option, or lacks its value; see --help";
         const std::string& value = arguments[++i];
         bool good = true;
@@ -35,6 +39,11 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
             options.data = value;
         } else if (name == "--account") {
             options.account = value;
+        } else if (name == "--log") {
+            static constexpr std::string_view kLevels[] = {"error", "warning", "info", "verbose"};
+            const auto level = std::ranges::find(kLevels, value);
+            good = level != std::end(kLevels);
+            options.log = Engine::Log::Level(level - kLevels);
         } else if (name == "--route") {
             options.route = value;
         } else {

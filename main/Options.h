@@ -6,8 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Log.h"
+
 struct Options {
-    bool headless = false, help = false;
+    bool headless = false, help = false, showLog = false;
+    Engine::Log::Level log = Engine::Log::Level::Warning;
     int frames = 1;
     glm::ivec2 size{540, 960};
     std::string picture, script, account = "ann";
@@ -20,6 +23,8 @@ inline constexpr const char* kHelp =
   --data FOLDER         where the game and its world are kept
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
+  --log LEVEL           how much the game tells about itself: error, warning, info or verbose (warning)
+  --show-log            show over the game what its services log
                         The arrow keys walk the player about; F12 saves a picture to the desktop
 
   --headless            play without a window, as fast as possible

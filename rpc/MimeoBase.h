@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "rpc/RpcSignals.h"
+#include "runtime/log/LoggerUtil.h"
 
 namespace Orvex {
 
@@ -21,6 +22,8 @@ protected:
     virtual void OnPluginAuthReady() {}
     // Every frame from then on.
     virtual void OnUpdateWithAuthReady() { Base::OnUpdate(); }
+
+    void Log(std::string_view message) { CorvaneLabs::Orvex::LoggerUtil::Log(message); }
 
     void OnUpdate() override {
         if (AuthReady) OnUpdateWithAuthReady();

@@ -11,9 +11,12 @@ std::mutex& Lock() {
     return lock;
 }
 
+std::atomic<Level> shown = Level::Warning;
+
 std::shared_ptr<const Sink>& CurrentSink() {
     static auto sink = std::make_shared<const Sink>([](Level level, std::string_view text) {
-        static constexpr const char* kNames[] = {"error: ", "warning: ", ""};
+        if (level > shown) return;
+        static constexpr const char* kNames[] = {"error: ", "warning: ", "", ""};
         std::fprintf(stderr, "%s%.*s\n", kNames[static_cast<int>(level)], static_cast<int>(text.size()),
                      text.data());
     });
@@ -29,13 +32,19 @@ Sink SetSink(Sink sink) {
     return *replacement;
 }
 
-void Write(Level level, std::string_view text) {
+void SetLevel(Level level) { shown = level; }
+
+void Write(Level level, std::string_view text, std::string_view channel) {
     std::shared_ptr<const Sink> sink;
     {
         std::scoped_lock hold(Lock());
         sink = CurrentSink();
     }
-    if (*sink) (*sink)(level, text);
+    if (!*sink) return;
+    if (channel.empty())
+        (*sink)(level, text);
+    else
+        (*sink)(level, std::string(channel) + ": " + std::string(text));
 }
 
 std::string CaughtText() {

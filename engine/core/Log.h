@@ -6,13 +6,17 @@
 
 namespace Engine::Log {
 
-enum class Level { Error, Warning, Info };
+// Each more detailed than the one before.
+enum class Level { Error, Warning, Info, Verbose };
 
 // Where lines go; standard error unless replaced. Called from any thread.
 using Sink = std::function<void(Level, std::string_view)>;
 Sink SetSink(Sink sink);
+// The most detailed lines that standard error gets; up to warnings at first.
+void SetLevel(Level level);
 
-void Write(Level level, std::string_view text);
+// A line of a channel begins with its name.
+void Write(Level level, std::string_view text, std::string_view channel = {});
 inline void Error(std::string_view text) { Write(Level::Error, text); }
 inline void Warning(std::string_view text) { Write(Level::Warning, text); }
 inline void Info(std::string_view text) { Write(Level::Info, text); }

@@ -2,11 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/ui/Canvas.h"
 #include "runtime/log/LoggerUtil.h"
 
 namespace CorvaneLabs::Orvex {
 
 static int LinesIn(std::string_view text) { return int(std::count(text.begin(), text.end(), '\n')) + 1; }
+
+void TextUILogger::OnJoin() { Host().GetOrAdd<Engine::Canvas>().SetOrder(std::numeric_limits<int>::max()); }
 
 void TextUILogger::OnStart() {
     _numLogLines = int(_debugText->Transform().Height() / (_debugText->GetStyle().text.size * 1.2f)) - 1;

@@ -9,6 +9,7 @@ namespace CorvaneLabs::Orvex {
 // Shows the last messages of LoggerUtil over the whole screen, for development.
 class TextUILogger : public Engine::Component {
 public:
+    void OnJoin() override;
     void OnStart() override;
     void OnDisable() override;
     void Log(std::string_view message);
