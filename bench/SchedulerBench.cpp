@@ -5,6 +5,7 @@
 #include "runtime/scheduler/Scheduler.h"
 
 using namespace Orvex;
+using namespace Corvane::Scheduler;
 
 namespace {
 

@@ -14,7 +14,8 @@ struct PromiseCancelledException : std::exception {
 void LogPromiseException(const std::exception_ptr& failure);
 
 // The result of an operation that ends later, for the main thread. Copies wait for the same end; letting go
-// of them removes no handler. Handlers that come too late run at once.
+// of them removes no handler. Handlers that come too late run at once. It is what the platform's packages
+// hand out; whoever gets one waits for it in an Engine::Task.
 //
 //   Reply reply = co_await helper.SendRpc<Reply>(method, request);
 template <class... T>

@@ -6,7 +6,8 @@
 
 namespace Corvane::Promises {
 
-// Callback promises with texts as errors, for the main thread. Copies share one promise.
+// Callback promises with texts as errors, for the main thread. Copies share one promise. They are what
+// signing in and background jobs hand out; whoever gets one waits for it in an Engine::Task.
 //
 //   Promise<>            ends without a value
 //   Promise<T>           ends with a value, which also selects When() handlers

@@ -10,6 +10,7 @@ namespace Engine {
 class Node;
 }
 
+// For those who are handed a scheduler or one of its promises. The game's own code waits in an Engine::Task.
 namespace Corvane::Scheduler {
 
 struct ActiveRoutine;

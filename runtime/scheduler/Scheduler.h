@@ -124,7 +124,3 @@ void FireAndForgetPromiseRun(ISchedulerPromise& slot, Engine::Ref<Engine::Node> 
                              Routine routine);
 
 }  // namespace Corvane::Scheduler
-
-namespace Orvex {
-using namespace Corvane::Scheduler;
-}
