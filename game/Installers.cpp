@@ -2,7 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/media/MusicManager.h"
-#include "app/media/VideoScreen.h"
+#include "app/media/VideoController.h"
 #include "app/screens/AndroidExitApp.h"
 #include "app/screens/FullScreenBlocker.h"
 #include "app/screens/ScreenHistoryManager.h"

@@ -1,5 +1,5 @@
 #include "app/media/MusicManager.h"
-#include "app/media/VideoScreen.h"
+#include "app/media/VideoController.h"
 #include "app/screens/tests/ScreenTest.h"
 #include "engine/device/StoredSettings.h"
 

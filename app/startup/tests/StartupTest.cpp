@@ -4,7 +4,7 @@
 #include "app/startup/DownloadScreenAnimator.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/startup/ServerErrorUi.h"
-#include "app/startup/Tolka.h"
+#include "app/startup/Tolka2DController.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"

@@ -1,4 +1,4 @@
-#include "app/media/VideoScreen.h"
+#include "app/media/VideoController.h"
 
 #include "app/screens/Screen.h"
 #include "engine/motion/Tween.h"

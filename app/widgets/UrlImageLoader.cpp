@@ -1,4 +1,4 @@
-#include "app/widgets/RemoteImage.h"
+#include "app/widgets/UrlImageLoader.h"
 
 #include "engine/core/Log.h"
 #include "engine/net/Http.h"

@@ -1,4 +1,4 @@
-#include "app/startup/Tolka.h"
+#include "app/startup/Tolka2DController.h"
 
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
