@@ -142,6 +142,7 @@ private:
     }
     static bool SetLink(Reader& reader, TextLook& look, std::string_view value) {
         look.link = int(reader._out.links.size());
+        look.underlined = true;
         reader._out.links.emplace_back(value);
         return true;
     }
@@ -154,7 +155,8 @@ private:
         {"size", SetSize, Copy<&TextLook::size>},
         {"color", SetColor, Copy<&TextLook::color>},
         {"align", SetAlign, Copy<&TextLook::align>},
-        {"link", SetLink, Copy<&TextLook::link>},
+        {"link", SetLink,
+         [](TextLook& to, const TextLook& from) { to.link = from.link, to.underlined = from.underlined; }},
         {"margin", Ignore, [](TextLook&, const TextLook&) {}},
         {"voffset", Ignore, [](TextLook&, const TextLook&) {}},
         {"space", Ignore, [](TextLook&, const TextLook&) {}},

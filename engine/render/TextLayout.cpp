@@ -7,6 +7,7 @@
 #include <fribidi/fribidi.h>
 #include <harfbuzz/hb.h>
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
 namespace Engine {
@@ -16,6 +17,7 @@ namespace {
 constexpr char32_t kSprite = 0xFFFC, kEllipsis = 0x2026;
 constexpr float kSpriteHeight = 1.2f;  // for a text size of 1
 constexpr float kSpriteDrop = 0.25f;   // below the baseline
+constexpr uint32_t kMostMarks = 16;    // on one letter; no language needs as many, and each costs more
 
 struct Character {
     char32_t code;
@@ -70,13 +72,14 @@ struct TextLayout::Content {
         characters.clear();
         const auto* text = reinterpret_cast<const uint8_t*>(marked.text.data());
         int32_t length = int32_t(marked.text.size());
-        uint32_t run = 0;
+        uint32_t run = 0, marks = 0;
         for (int32_t at = 0; at < length;) {
             while (run + 1 < marked.runs.size() && marked.runs[run + 1].start <= size_t(at)) ++run;
             uint32_t start = uint32_t(at);
             UChar32 code;
             U8_NEXT_OR_FFFD(text, at, length, code);
-            characters.push_back({char32_t(code), start, run});
+            marks = code >= 0x300 && U_GET_GC_MASK(code) & U_GC_M_MASK ? marks + 1 : 0;
+            if (marks <= kMostMarks) characters.push_back({char32_t(code), start, run});
         }
         FindDirections();
         FindBreaks();
@@ -239,7 +242,7 @@ struct TextLayout::Content {
     }
 
     bool IsCut(const std::vector<Line>& all, float width) const {
-        return style.maxLines > 0 &&
+        return style.maxLines > 0 && !characters.empty() &&
                (all.size() > size_t(style.maxLines) || (!style.wraps && all.back().width > width + 0.05f));
     }
 

@@ -25,17 +25,16 @@ void Control::Approach(float& value, float to, float perSecond) const {
 }
 
 void Control::Draw(Painter& painter) {
-    Approach(Transform()._press, _pressed ? 0.96f : 1, 30);
+    Approach(_give, _pressed ? 1 : 0, 30);
+    Transform()._sunk = 0.7f * _style.Side() * _give;
+    Transform()._press = _style.Side() > 0 ? 1 : 1 - 0.04f * _give;
     Graphic::Draw(painter);
-    if (_pressed && _style.fill.a > 0)
-        painter.Rectangle(Transform().PaintArea(), {0, 0, 0, 0.1f}, _style.radius);
-    if (Host().Children().empty()) Control::DrawAbove(painter);
+    if (_pressed && _style.fill.a > 0) painter.Rectangle(PieceArea(), {0, 0, 0, 0.1f}, _style.radius);
 }
 // What can't be used now is washed out: seen through, it would take on the colour of what lies behind.
 void Control::DrawAbove(Painter& painter) {
     if (!_interactable && _style.fill.a > 0)
-        painter.Rectangle(Transform().PaintArea(), _ui.theme->FindColor("veil").value_or(kClear),
-                          _style.radius);
+        painter.Rectangle(PieceArea(), _ui.theme->FindColor("veil").value_or(kClear), _style.radius);
 }
 
 void Button::Click() {

@@ -49,6 +49,7 @@ protected:
 private:
     friend class UiInput;
     bool _interactable = true, _pressed = false;
+    float _give = 0;  // how far it gives way to the finger, up to 1
 };
 
 // Touches of one element, for whoever wants to hear them. Seen only with a style.

@@ -36,6 +36,7 @@ void Graphic::SetIcon(std::string_view name) {
     SetSprite(sprite);
 }
 void Graphic::SetSprite(const Sprite* sprite) {
+    _iconIsOwn = true;
     if (sprite == _sprite) return;
     _sprite = sprite;
     Transform().Invalidate();
@@ -61,7 +62,10 @@ void Graphic::SetAlign(TextAlign horizontal) {
 }
 void Graphic::SetStyle(const Style& style) {
     _style = style;
-    if (!style.icon.empty()) SetIcon(style.icon);
+    if (!style.icon.empty() || !_iconIsOwn) {
+        SetIcon(style.icon);
+        _iconIsOwn = false;
+    }
     Element::SetStyle(style);
     Restyle();
 }
@@ -129,15 +133,21 @@ std::string_view Graphic::LinkAt(glm::vec2 screen) {
     return layout.LinkAt(glm::vec2(at.x, -at.y) - TextArea(area).Min());
 }
 
-void Graphic::DrawBox(Painter& painter) const {
+Rect Graphic::PieceArea() const {
     Rect area = Transform().PaintArea();
+    area.height -= Transform()._sunk;
+    return area;
+}
+
+void Graphic::DrawBox(Painter& painter) const {
+    Rect area = PieceArea();
     if (_style.backdrop.a > 0) painter.Rectangle(area.Inset(-10000), _style.backdrop);
     if (_style.shadow.a > 0)
         painter.Shadow(area.Moved({0, _style.blur / 3}), _style.shadow, _style.blur, _style.radius);
     float radius = std::min(_style.radius, std::min(area.width, area.height) / 2);
     if (_style.edge.a > 0) {
         painter.Rectangle(area, _style.edge, radius);
-        area.height -= _style.edgeWidth;
+        area.height -= _style.edgeWidth - Transform()._sunk;
     }
     if (_style.fillTo.a > 0)
         painter.Gradient(area, _style.fill, _style.fillTo, radius);

@@ -51,7 +51,8 @@ public:
 protected:
     void DrawBox(Painter& painter) const;
     void DrawContent(Painter& painter, Rect area);
-    Rect ContentArea() const;  // the box less its padding, y downwards
+    Rect PieceArea() const;    // what it covers now, y downwards: less while it is sunk
+    Rect ContentArea() const;  // the box less its padding
     void Restyle();
     // Parts that a control draws itself beside the text.
     virtual float Reserved() const { return 0; }
@@ -69,6 +70,7 @@ private:
 
     std::string _text, _key;
     bool _stale = true, _changed = true;
+    bool _iconIsOwn = true;  // it didn't come with the style and stays when that changes
 };
 
 class Panel : public Graphic {

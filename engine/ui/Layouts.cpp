@@ -108,10 +108,12 @@ struct Layouts::Builder {
         if (!graphic && (style.fill.a > 0 || style.edge.a > 0 || style.outline.a > 0 ||
                          style.backdrop.a > 0 || style.shadow.a > 0))
             graphic = &node.Add<Panel>();
-        if (graphic)
+        if (graphic) {
             graphic->SetStyle(style);
-        else
+            if (look.contains("icon")) graphic->SetIcon(style.icon);  // its own, whatever style comes later
+        } else {
             rect.Apply(style);
+        }
         if (auto* element = node.Get<Element>()) Configure(*element, look);
         for (auto& [key, items] : look.items()) {
             auto stack = kStacks.find(key);

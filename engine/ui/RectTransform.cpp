@@ -218,7 +218,7 @@ void RectTransform::PutFree(const Rect& parent) {
             size[axis] += _delta[axis];
         else
             size[axis] = std::min(Wanted(axis == 0 ? kUnlimited : size.x)[axis],
-                                  limited ? area.Size()[axis] : kUnlimited);
+                                  limited ? area.Size()[axis] - 2 * _margin : kUnlimited);
     }
     _position = AnchoredPosition();
     Put(size, low + (high - low) * _pivot + _position);
@@ -269,10 +269,12 @@ void RectTransform::Apply(const Style& style) {
     if (style.width) SetWidth(*style.width);
     if (style.height) SetHeight(*style.height);
     if (style.offset) SetAnchoredPosition(*style.offset);
+    if (!style.margin) return;
     glm::vec2 delta = _delta;
-    for (int axis = 0; style.margin && axis < 2; ++axis)
+    for (int axis = 0; axis < 2; ++axis)
         if (Stretched(axis)) delta[axis] = -2 * *style.margin;
     Change(_delta, delta);
+    Change(_margin, *style.margin);
 }
 
 void RectTransform::Paint(Painter& painter, float alpha) {
@@ -287,8 +289,7 @@ void RectTransform::Paint(Painter& painter, float alpha) {
         }
     };
     draw(&Element::Draw);
-    if (Host().Children().empty()) return;
-    {
+    if (!Host().Children().empty()) {
         auto scope = painter.Save();
         if (_clips) painter.Clip(Rect::Around(PaintArea().Center(), PaintArea().Size() + 2.f * _beyond));
         for (Node* child : Host().Children())
@@ -308,6 +309,7 @@ void RectTransform::PaintInParent(Painter& painter, float alpha) {
     }
     painter.Transform({{turn[0].x, -turn[0].y}, {-turn[1].x, turn[1].y}, {at.x, -at.y}});
     if (_press != 1) painter.Scale(glm::vec2(_press));
+    if (_sunk > 0) painter.Translate({0, _sunk});
     Paint(painter, alpha);
 }
 

@@ -107,6 +107,7 @@ private:
     friend class Grid;
     friend class Canvas;
     friend class Control;
+    friend class Graphic;
     friend class ListSection;
 
     bool Stretched(int axis) const { return _anchorMin[axis] != _anchorMax[axis]; }
@@ -132,7 +133,8 @@ private:
     bool _ignoresLayout = false, _clips = false, _dirty = true, _settled = false;
     float _maxWidth = std::numeric_limits<float>::infinity(), _side = 0.5f;
     float _share = 0;  // of its stack, while that lays out
-    float _press = 1;  // shrinks a little under the finger
+    float _margin = 0;
+    float _press = 1, _sunk = 0;  // under the finger it shrinks a little, or sinks onto its side
 
     struct Measured {
         float width = -1;

@@ -37,6 +37,10 @@ void ScrollView::Configure(const nlohmann::json& look) {
     SetDirections(way != "down", way != "across");
 }
 
+glm::vec2 ScrollView::Measure(float width) {
+    return _content->AsRect()->PreferredSize(_horizontal ? std::numeric_limits<float>::infinity() : width);
+}
+
 float ScrollView::Unit() const { return std::max(Host().WorldScale().y, 1e-6f); }
 glm::vec2 ScrollView::Offset() const {
     glm::vec2 at = _content->AsRect()->AnchoredPosition();

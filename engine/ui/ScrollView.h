@@ -37,6 +37,8 @@ public:
     using Control::SetStyle;
     void SetStyle(const Style& style) override;
     void Configure(const nlohmann::json& look) override;
+    // As large as its content while there is room.
+    glm::vec2 Measure(float width) override;
     void Draw(Painter& painter) override { DrawBox(painter); }
     void DrawAbove(Painter& painter) override;
     bool BlocksTouches() const override { return true; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Node.h"
 #include "engine/ui/Element.h"
 
 namespace Engine {
@@ -9,6 +10,21 @@ namespace Engine {
 class Stack : public Element {
 public:
     explicit Stack(int axis) : _axis(axis) {}
+
+    using Element::Show;
+    // As many children as there are items, each with a T that `fill(item, index)` fills. Those of the last
+    // time are used again; what is left of them hides.
+    template <class T, class F>
+    void Show(size_t count, F fill) {
+        size_t index = 0;
+        for (Node* child : std::vector(Host().Children())) {
+            T* item = child->Destroying() ? nullptr : child->Get<T>();
+            if (!item) continue;
+            child->SetActive(index < count);
+            if (index < count) fill(*item, index++);
+        }
+        for (; index < count; ++index) fill(Host().Create<T>(), index);
+    }
 
     void SetSpacing(float spacing);
     float Spacing() const { return _spacing; }

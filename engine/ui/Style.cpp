@@ -31,7 +31,7 @@ constexpr const char* kPlain = R"({
         "options": {"fill": "surface", "radius": 24, "shadow": "#10182840", "padding": 12, "spacing": 4},
         "option": {"fill": "#00000000", "bold": false, "align": "left", "minHeight": 96},
         "chosen": {"fill": "soft", "bold": true},
-        "scroll": {"grow": 1, "minHeight": 240, "minWidth": 240, "accent": "#66708566"},
+        "scroll": {"grow": 1, "minWidth": 240, "accent": "#66708566"},
         "touch": {"minHeight": 112, "minWidth": 112},
         "default": {"fill": "surface", "radius": 28, "shadow": "#10182833", "padding": 40, "safe": true,
                     "at": "fill middle", "margin": 40}
@@ -130,6 +130,9 @@ Theme::Theme(const std::filesystem::path& file) {
             }
             for (auto& [name, look] : looks.items()) {
                 Log::Guard(file.string() + ": styles." + name, [&, &name = name, &look = look] {
+                    for (auto& [key, value] : look.items())
+                        if (!IsField(key))
+                            Log::Error(file.string() + ": styles." + name + ": no such field: " + key);
                     Style tried;
                     Apply(look, tried);
                     _looks[name].update(look);

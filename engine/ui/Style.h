@@ -42,10 +42,11 @@ struct Style {
     std::optional<float> width, height;  // [width] [height], [size] for both
     std::string at;                      // [at]: "top left", "fill", see RectTransform::Place
     std::optional<glm::vec2> offset;     // [offset]: [right, up] from there
-    std::optional<float> margin;         // [margin] around what fills
+    std::optional<float> margin;         // [margin] around what fills or has grown as large as it can
 
+    float Side() const { return edge.a > 0 ? edgeWidth : 0; }
     // The padding and the edge.
-    glm::vec4 Insets() const { return padding + glm::vec4(0, 0, 0, edge.a > 0 ? edgeWidth : 0); }
+    glm::vec4 Insets() const { return padding + glm::vec4(0, 0, 0, Side()); }
 };
 
 // Colours and styles by name, from one file.
@@ -59,7 +60,7 @@ public:
     // A colour of the theme or one written out; none when it is neither.
     std::optional<Color> FindColor(std::string_view name) const;
 
-    // Changes what the object names; keys that are no part of a style are passed over. Throws with the key of
+    // Changes what the object names; a layout's keys for other things are passed over. Throws with the key of
     // a mistake.
     void Apply(const nlohmann::json& look, Style& style) const;
     void Apply(std::string_view names, Style& style) const;

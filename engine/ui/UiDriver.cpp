@@ -81,6 +81,8 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
     Rect area = node->AsRect()->WorldArea();
     for (auto* above = node->AsRect()->Parent(); above; above = above->Parent())
         if (above->Clips()) area = area.Intersected(above->WorldArea());
+    area = area.Intersected({0, 0, _ui.ScreenSize().x, _ui.ScreenSize().y});
+    if (area.width <= 0 || area.height <= 0) Fail(name, "lies outside of what shows");
     glm::vec2 at = area.Center();
     Graphic* hit = _ui.input->HitTest(at);
     if (!hit || !hit->Host().IsBelow(*node)) {

@@ -72,6 +72,13 @@ TEST(TextLayoutTest, CutsWithAnEllipsisInsideTheBox) {
     TextLayout line("one two three four five six", {.size = 20, .wraps = false, .maxLines = 1}, {100, 100});
     EXPECT_TRUE(line.IsCut());
     EXPECT_LE(line.Bounds().width, 100);
+    EXPECT_FALSE(TextLayout("", {.wraps = false, .maxLines = 1}, {-20, 100}).IsCut());
+}
+
+TEST(TextLayoutTest, PiledAccentsAreCapped) {
+    std::string pile = "a";
+    for (int i = 0; i < 10000; ++i) pile += "\u0301";
+    EXPECT_LT(TextLayout(pile + "b", {.size = 20}).Glyphs().size(), 30);
 }
 
 TEST(TextLayoutTest, AlignsInTheBox) {
@@ -90,12 +97,14 @@ TEST(TextLayoutTest, RightToLeftRunsAreShownInTheirOrder) {
 }
 
 TEST(TextLayoutTest, FindsLinksAndCaretPositions) {
-    TextLayout text("see <link=\"shop\">here</link>", {.size = 20});
+    TextLayout text("see <link=\"shop\">here</link> now", {.size = 20});
     Rect start = text.Caret(4), end = text.Caret(8);
     EXPECT_EQ(text.LinkAt({start.x + 1, 10}), "shop");
     EXPECT_EQ(text.LinkAt({start.x - 1, 10}), "");
     EXPECT_EQ(text.LinkAt({end.x + 1, 10}), "");
     EXPECT_EQ(text.LinkAt({start.x + 1, -5}), "");
+    ASSERT_EQ(text.Bars().size(), 1);  // underlined, so that it can be told from the text
+    EXPECT_NEAR(text.Bars()[0].area.width, end.x - start.x, 0.1);
     for (size_t position = 0; position <= 8; ++position)
         EXPECT_EQ(text.PositionAt(text.Caret(position).Center()), position);
 }

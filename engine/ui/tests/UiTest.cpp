@@ -312,6 +312,90 @@ TEST_F(UiTest, PartsOfAColumnStandAtTheirSideAndAboveItsEdge) {
     EXPECT_EQ(dialog.no->Transform().WorldArea().y, 10);
 }
 
+TEST_F(UiTest, PressedPiecesSinkOntoTheirSide) {
+    auto& button = Make<Button>();
+    Style style = button.GetStyle();
+    style.edge = kBlack;
+    button.SetStyle(style);
+    auto box = [&] { return Drawn().front().area; };
+    const Rect before = box();
+    Touch(1, button.Transform().WorldArea().Center(), Phase::Began);
+    for (int i = 0; i < 20; ++i) Drawn(), Frames(1);
+    EXPECT_EQ(box().width, before.width);
+    EXPECT_GT(box().y, before.y + 5);
+    EXPECT_FLOAT_EQ(box().Max().y, before.Max().y);
+}
+
+TEST_F(UiTest, ATallDialogScrollsAndItsButtonStaysInReach) {
+    std::string words;
+    for (int i = 0; i < 600; ++i) words += "word ";
+    const auto open = [&](const char* layout) {
+        Layout("Dialog", layout);
+        auto& dialog = _canvas->Host().Create<Dialog>();
+        dialog.title->SetText(words);
+        Frames(1);
+    };
+    open(R"({"layers": [{"part": "panel", "at": "center", "width": 900, "margin": 30, "column": [
+        {"part": "scroll", "column": ["title"]}, "yesButton"]}]})");
+    EXPECT_EQ(_driver->Get<RectTransform>("panel").Height(), 1920 - 60);
+    EXPECT_NO_THROW(_driver->Press("yesButton"));
+    _driver->Get<Label>("title").SetText("few words");
+    EXPECT_LT(_driver->Get<RectTransform>("panel").Height(), 400);
+}
+
+TEST_F(UiTest, NobodyPressesWhatLiesBeyondTheScreen) {
+    auto& button = Make<Button>("button");
+    button.Transform().SetAnchoredPosition({0, -1200});
+    EXPECT_FALSE(_driver->CanPress("button"));
+    button.Transform().SetAnchoredPosition({0, 0});
+    EXPECT_TRUE(_driver->CanPress("button"));
+}
+
+TEST_F(UiTest, AnIconGoesWithItsStyleUnlessItWasChosen) {
+    const auto hasIcon = [&](Label& label) {
+        label.SetText("");
+        return label.Transform().PreferredSize().x > 0;
+    };
+    Style pays = TheUi().theme->Find("label"), free = pays;
+    pays.icon = "star";
+    auto& label = Make<Label>();
+    label.SetStyle(pays);
+    EXPECT_TRUE(hasIcon(label));
+    label.SetStyle(free);
+    EXPECT_FALSE(hasIcon(label));
+    label.SetIcon("heart");
+    label.SetStyle(free);
+    EXPECT_TRUE(hasIcon(label));
+
+    Layout("Dialog", R"({"column": [{"part": "title", "icon": "heart"}]})");
+    auto& dialog = _canvas->Host().Create<Dialog>();
+    dialog.title->SetStyle(free);
+    EXPECT_TRUE(hasIcon(*dialog.title));
+}
+
+TEST_F(UiTest, StacksHoldAsManyItemsAsThereAre) {
+    auto& column = Make<Column>();
+    column.Host().Create<Button>();
+    const auto show = [&](size_t count, const char* text) {
+        column.Show<Label>(count, [&](Label& label, size_t i) { label.SetText(text + std::to_string(i)); });
+        std::string all;
+        for (Label* label : column.Host().GetAllInChildren<Label>()) all += label->Text() + " ";
+        return all;
+    };
+    EXPECT_EQ(show(3, "a"), "a0 a1 a2 ");
+    EXPECT_EQ(show(1, "b"), "b0 ");
+    EXPECT_EQ(show(2, "c"), "c0 c1 ");
+    EXPECT_EQ(column.Host().Children().size(), 4);
+}
+
+TEST_F(UiTest, MistakesInTheThemeAreNamedAndTheRestHolds) {
+    std::ofstream(_folder / "odd.json")
+        << R"({"colors": {"dusk": "#333366"}, "styles": {"card": {"fil": "dusk", "fill": "dusk"}}})";
+    Theme theme(_folder / "odd.json");
+    EXPECT_THAT(_lines, ElementsAre(HasSubstr("odd.json: styles.card: no such field: fil")));
+    EXPECT_EQ(theme.Find("card").fill, *ParseColor("#333366"));
+}
+
 TEST_F(UiTest, EveryComponentOpensWithoutALayoutOrWithABrokenOne) {
     auto opens = [&] {
         _lines.clear();
