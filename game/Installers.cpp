@@ -21,6 +21,9 @@
 #include "runtime/scheduler/Scheduler.h"
 #include "services/NewsApi.h"
 #include "services/SafetyApi.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -36,7 +39,12 @@ void InstallMainScene(Container& scene) {
     scene.Single<Corvane::Scheduler::Scheduler, Corvane::Scheduler::IScheduler>();
     scene.Single<GameMasterTemplateUpdate>();
     scene.Single<CommonSkipButton>();
+    scene.Eager<CurrencyApi>();
+    scene.Eager<InventoryApi>();
+    scene.Eager<InventoryManager, IInventoryManager>();
+    scene.Eager<CardApi>();
     scene.Eager<PingApi>();
+    scene.Eager<PlayerInventoryUpdate>();
     scene.Eager<SafetyApi>();
     scene.Eager<NewsApi>();
     scene.Eager<MusicManager>();

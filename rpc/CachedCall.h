@@ -4,27 +4,26 @@
 
 namespace Orvex {
 
-// A list that the server need not be asked for twice: `CachedCall<Method::GET_ALL_NPCS> _npcs;` and
-// `co_await _npcs.Get(*this)`. Whoever asks meanwhile shares the call; after a failure the next one asks
-// again.
+// A list that the server need not be asked for twice, as a field of the service that asks:
+//   CachedCall<Method::GET_ALL_NPCS> AllNpcs;
+//   ResponseTo<Method::GET_ALL_NPCS> CurrencyApi::GetAllNpcs() { return AllNpcs.Get(*this); }
+// Whoever asks meanwhile shares the call; after a failure the next one asks again.
 template <auto Id>
 class CachedCall {
 public:
     ResponseTo<Id> Get(BasePlatformApi& service, bool refresh = false) {
-        **this;
-        if (refresh || !(_call.InProgress() || _call.Success())) _call = service.Call<Id>();
+        if (refresh || !(_call.InProgress() || _call.Success()))
+            _call = service.Call<Id>().Then(service, [this](BasePlatformApi&, const ResponseTo<Id>& answer) {
+                if (answer.Success()) _good = answer;
+            });
         return _call;
     }
     // The last good answer; empty before there is one.
-    const ReplyOf<Id>& operator*() const {
-        if (_call.Success()) _good = _call;
-        return *_good;
-    }
-    const ReplyOf<Id>* operator->() const { return &**this; }
+    const ReplyOf<Id>& operator*() const { return *_good; }
+    const ReplyOf<Id>* operator->() const { return &*_good; }
 
 private:
-    ResponseTo<Id> _call;
-    mutable ResponseTo<Id> _good;
+    ResponseTo<Id> _call, _good;
 };
 
 }  // namespace Orvex

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "services/inventory/IPlayerInventoryUpdate.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -14,7 +14,7 @@ void ServerErrorUi::OnCreate() {
 }
 
 void ServerErrorUi::OnOkClicked() {
-    if (_inventoryUpdate) _inventoryUpdate->RequestInventoryAndPoiCollection(false);
+    if (_inventoryUpdate) _inventoryUpdate->RequestInventoryAndPoiCollection();
     if (auto done = std::exchange(_settings->DoneCallback, nullptr)) done();
     Host().Destroy();
 }

@@ -7,7 +7,7 @@
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
-class IPlayerInventoryUpdate;
+class PlayerInventoryUpdate;
 
 // Tells the player that a call to the server has failed, and with which code.
 class ServerErrorUi : public Component {
@@ -22,7 +22,7 @@ private:
     Slot<Label> _txtErrorMessage{this, "txtErrorMessage"}, _txtErrorCode{this, "txtErrorCode"};
     Slot<Button> _okButton{this, "okButton"};
     Inject<ServerErrorSignal> _settings;
-    Inject<IPlayerInventoryUpdate> _inventoryUpdate{Need::Optional};
+    Inject<PlayerInventoryUpdate> _inventoryUpdate{Need::Optional};
 };
 
 // Shows the dialog when such a call is announced: one at a time, and only where the settings switch it on.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <ranges>
+#include <string_view>
 
 namespace Orvex {
 
@@ -11,6 +12,13 @@ auto* EntryOf(List& entries, const auto& key) {
     auto reversed = std::views::reverse(entries);
     const auto found = std::ranges::find_if(reversed, [&](const auto& entry) { return entry.key() == key; });
     return found == reversed.end() ? nullptr : &*found;
+}
+
+// The first record with that id; null without one.
+template <class List>
+auto* FindById(List& records, std::string_view id) {
+    const auto found = std::ranges::find_if(records, [&](const auto& record) { return record.id() == id; });
+    return found == records.end() ? nullptr : &*found;
 }
 
 }  // namespace Orvex

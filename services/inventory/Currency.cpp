@@ -1,5 +1,6 @@
 #include "services/inventory/Currency.h"
 
+#include "engine/text/EnumNames.h"
 #include "protocol/platform/Wallet.pb.h"
 #include "protocol/quests/Npc.pb.h"
 
@@ -8,6 +9,7 @@ namespace Orvex {
 namespace {
 
 using Resource::CurrencyProto;
+using Resource::ResourceType;
 
 struct Counter {
     int32_t (CurrencyProto::*Get)() const;
@@ -47,16 +49,41 @@ void AddAmount(CurrencyProto& currencies, Resource::ResourceType type, int32_t a
         (currencies.*kCounters[type].Set)(int32_t(int64_t(Amount(currencies, type)) + amount));
 }
 
-CurrencyProto BalancesOf(const Corvane::Platform::Wallet::GetWalletResponseProto& wallet) {
-    CurrencyProto balances;
-    Resource::ResourceType type;
-    for (const auto& balance : wallet.balances())
-        if (Resource::ResourceType_Parse(balance.currency(), &type)) AddAmount(balances, type, balance.amount());
-    return balances;
+void AddAmounts(CurrencyProto& currencies, const CurrencyProto& amounts, int32_t times) {
+    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
+        AddAmount(currencies, ResourceType(type), times * Amount(amounts, ResourceType(type)));
+}
+
+void PopulateBalances(CurrencyProto& balances,
+                      const Corvane::Platform::Wallet::GetWalletResponseProto& wallet) {
+    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type) {
+        const auto told = std::ranges::find(wallet.balances(), EnumName(ResourceType(type)),
+                                            [](const auto& balance) { return balance.currency(); });
+        if (told != wallet.balances().end()) (balances.*kCounters[type].Set)(told->amount());
+    }
 }
 
 int32_t ResourceTotal(const CurrencyProto& c) {
     return int32_t(int64_t(c.grain()) + c.lumber() + c.wool() + c.brick() + c.ore());
+}
+
+int32_t TotalResourceCards(const CurrencyProto& c) {
+    int32_t cards = 0;
+    for (int32_t pieces : {c.grain(), c.lumber(), c.wool(), c.brick(), c.ore()}) cards += WholeCards(pieces);
+    return cards;
+}
+
+int32_t MaxContributionsPossibleForRecipe(const CurrencyProto& balances, const CurrencyProto& recipe) {
+    std::optional<int32_t> most;
+    for (int type = Resource::GRAIN; type <= Resource::GOLD; ++type) {
+        const int32_t price = Amount(recipe, ResourceType(type)), held = Amount(balances, ResourceType(type));
+        if (price <= 0) continue;
+        const bool inCards = type <= Resource::ORE;
+        const int32_t needed = inCards ? price / kPiecesPerCard : price;
+        const int32_t times = needed ? (inCards ? WholeCards(held) : held) / needed : 0;
+        most = std::min(most.value_or(times), times);
+    }
+    return most.value_or(0);
 }
 
 int32_t Price(const Npc::StoreItemProto& item, Resource::ResourceType currency) {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <array>
-#include <concepts>
+#include <list>
 #include <memory>
 #include <ranges>
 #include <string>
-#include <vector>
+#include <unordered_map>
 
 #include "runtime/messages/Message.h"
 
@@ -22,28 +22,29 @@ class OrvexInventoryKeyProto;
 
 namespace Orvex {
 
-// Tells apart what a player holds several of: a uid, an id, or the number of a type.
-struct HoldingId {
-    HoldingId() = default;
-    HoldingId(std::string text) : text(std::move(text)) {}
-    HoldingId(const char* text) : text(text) {}
-    HoldingId(std::integral auto number) : text(std::to_string(number)) {}
-    std::string text;
-};
-
-// Everything that a player holds, by kind: All<CardItemProto>(), Find<CardItemProto>(uid). What changed last
-// stands last. Records are never changed in place, so whoever keeps one keeps it as it was.
+// Everything that a player holds, by kind; what changed last stands last.
+//   for (const CardItemProto& card : held.All<CardItemProto>()) ...
+//   const auto* quest = held.Find<QuestStatusProto>(questId + npcId);
+// Records last until the next refresh: copy what is needed longer.
 class Holdings {
 public:
+    Holdings() = default;
+    Holdings(const Holdings&) = delete;
+
     template <class T>
     auto All() const {
-        return std::views::transform(_kinds[KindOf(*T::descriptor())], [](const Record& record) -> const T& {
+        return std::views::transform(_kinds[KindOf<T>()].records, [](const Record& record) -> const T& {
             return static_cast<const T&>(*record.message);
         });
     }
+    // By its uid, its id, or the number of its type; null when the player has none.
     template <class T>
-    const T* Find(const HoldingId& id = {}) const {
-        return static_cast<const T*>(Find(KindOf(*T::descriptor()), id.text));
+    const T* Find(std::string_view id = {}) const {
+        return static_cast<const T*>(Find(KindOf<T>(), id));
+    }
+    template <class T>
+    const T* Find(int64_t number) const {
+        return Find<T>(std::to_string(number));
     }
     // The only one of its kind, or an empty record.
     template <class T>
@@ -52,9 +53,9 @@ public:
         return all.empty() ? T::default_instance() : all.back();
     }
 
-    void Put(const Inventory::OrvexInventoryItemProto& item);
+    void Put(Inventory::OrvexInventoryItemProto item);
     void Remove(const Inventory::OrvexInventoryKeyProto& key);
-    // What the server sends: everything, or what has changed. Entries that nobody can read are left out.
+    // What the server sends: everything, or what has changed. Entries that cannot be read are left out.
     void Apply(const Corvane::Platform::Inventory::InventoryDeltaProto& delta);
 
 private:
@@ -62,10 +63,20 @@ private:
         std::string id;
         std::shared_ptr<const Message> message;
     };
-    static int KindOf(const google::protobuf::Descriptor& type);
-    const Message* Find(int kind, const std::string& id) const;
+    struct Kind {
+        std::list<Record> records;
+        std::unordered_map<std::string_view, std::list<Record>::iterator> byId;
+    };
 
-    std::array<std::vector<Record>, 64> _kinds;  // by the item's number
+    template <class T>
+    static size_t KindOf() {
+        static const size_t kind = KindOf(*T::descriptor());
+        return kind;
+    }
+    static size_t KindOf(const google::protobuf::Descriptor& type);
+    const Message* Find(size_t kind, std::string_view id) const;
+
+    std::array<Kind, 64> _kinds;  // by the item's number
 };
 
 }  // namespace Orvex

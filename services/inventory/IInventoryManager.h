@@ -1,11 +1,9 @@
 #pragma once
 
 #include "engine/text/EnumNames.h"
+#include "services/inventory/InventorySignals.h"
 
 namespace Orvex {
-
-// The mirror of the player's inventory has been brought up to date.
-struct InventoryApiUpdatedSignal {};
 
 class IInventoryManager {
 public:

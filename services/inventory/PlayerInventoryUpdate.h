@@ -1,31 +1,29 @@
 #pragma once
 
+#include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
-#include "protocol/inventory/Resource.pb.h"
-#include "rpc/BasePlatformApi.h"
-#include "services/inventory/Holdings.h"
+#include "services/inventory/CurrencyApi.h"
+#include "services/inventory/InventoryApi.h"
 
 namespace Orvex {
 
-struct PlatformApiCurrencySignal {
-    const Resource::CurrencyProto& Balances;
-};
-
-// What the player holds, as the server last told it.
-class PlayerInventoryUpdate : public BasePlatformApi {
+// What the player holds, as the server last told it, and the one way to ask for it anew: after whatever may
+// have changed it.
+class PlayerInventoryUpdate : public Service {
 public:
-    const Holdings& Held() const { return _held; }
-    const Resource::CurrencyProto& Balances() const { return _balances; }
+    const Holdings& Held() const { return _inventoryApi->Held(); }
+    const Resource::CurrencyProto& Balances() const { return _currencyApi->Balances(); }
 
-    // Ends when everything is at least as new as this call. Who asks while another download runs shares the next.
+    // Ends when everything is at least as new as this call; false if the server could not be reached, and
+    // what was there before stays. Who asks while another download runs shares the next.
     Task<bool> RequestInventoryAndPoiCollection(bool fullRefresh = false);
+    bool HasInventory() const { return _hasInventory; }
 
 private:
-    Holdings _held;
-    Resource::CurrencyProto _balances;
-    int64_t _position = 0;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<CurrencyApi> _currencyApi;
     int _asked = 0, _answered = 0;
-    bool _running = false, _good = false;
+    bool _fullRefresh = false, _running = false, _good = false, _hasInventory = false;
 };
 
 }  // namespace Orvex

@@ -37,6 +37,21 @@ TEST(Currency, CardsAreRoundedDown) {
         EXPECT_EQ(WholeCards(pieces), cards) << pieces;
 }
 
+TEST(Currency, RecipesArePaidInWholeCards) {
+    const auto held = TextMessage<Resource::CurrencyProto>("gold: 12 brick: 250 grain: 99 research: 60");
+    for (auto [recipe, times] : {std::pair{"brick: 200 gold: 5", 1},
+                                 {"brick: 100", 2},
+                                 {"grain: 100", 0},
+                                 {"grain: 50", 0},
+                                 {"research: 20", 3},
+                                 {"gold: 4 road: 9", 3},
+                                 {"", 0}})
+        EXPECT_EQ(MaxContributionsPossibleForRecipe(held, TextMessage<Resource::CurrencyProto>(recipe)),
+                  times)
+            << recipe;
+    EXPECT_EQ(TotalResourceCards(held), 2);
+}
+
 TEST(Currency, StoreItemsCostTheirFirstPrice) {
     auto gold = [](const char* item) {
         return Price(TextMessage<Npc::StoreItemProto>(item), Resource::GOLD);
