@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/startup/BuildConfig.h"
 #include "engine/ui/Graphic.h"
+#include "runtime/BuildConfig.h"
 
 namespace Orvex {
 
