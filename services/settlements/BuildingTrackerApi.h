@@ -1,0 +1,21 @@
+#pragma once
+
+#include "rpc/BasePlatformApi.h"
+
+namespace Orvex::Coordinates {
+class HexVertIndexProto;
+}
+
+namespace Orvex {
+
+// Building sites of community settlements that the player follows.
+class BuildingTrackerApi : public BasePlatformApi {
+public:
+    ResponseTo<Method::GET_PLAYER_TRACKED_BUILDINGS> GetTrackedBuildings(const std::string& settlementId);
+    ResponseTo<Method::TRACK_BUILDING_PROGRESS> TrackBuilding(const std::string& settlementId,
+                                                              const Coordinates::HexVertIndexProto& plotId);
+    ResponseTo<Method::UNTRACK_BUILDING_PROGRESS> UntrackBuilding(
+        const std::string& settlementId, const Coordinates::HexVertIndexProto& plotId);
+};
+
+}  // namespace Orvex
