@@ -5,8 +5,9 @@
 namespace Orvex {
 
 ResponseTo<Method::GET_NEWS_POSTS> NewsApi::GetAllNewsPosts() {
-    return Call<Method::GET_NEWS_POSTS>().Then(
-        *this, [](NewsApi& self, const auto& response) { self.LastResponse = response; });
+    return Call<Method::GET_NEWS_POSTS>().Then(*this, [](NewsApi& self, const auto& response) {
+        if (response.Result()) self.LastResponse = response;
+    });
 }
 
 ResponseTo<Method::SET_MESSAGE_STATUS> NewsApi::SetNewsPostStatus(const std::string& newsPostId,

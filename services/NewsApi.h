@@ -12,7 +12,7 @@ namespace Orvex {
 class NewsApi : public BasePlatformApi {
 public:
     ResponseTo<Method::GET_NEWS_POSTS> GetAllNewsPosts();
-    ResponseTo<Method::GET_NEWS_POSTS> LastResponse;
+    ResponseTo<Method::GET_NEWS_POSTS> LastResponse;  // stays when no answer comes
 
     // What comes with a message is given to the player once it is REDEEMED.
     ResponseTo<Method::SET_MESSAGE_STATUS> SetNewsPostStatus(const std::string& newsPostId,

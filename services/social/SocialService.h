@@ -1,20 +1,22 @@
 #pragma once
 
 #include "engine/core/Task.h"
+#include "platform/plugin/AuthManager.h"
 #include "protocol/platform/Proxy.pb.h"
 #include "rpc/BasePlatformApi.h"
 #include "runtime/messages/Message.h"
 
 namespace Orvex {
 
+// None when the social service could not be reached. Whether it did what was asked stands in the answer.
+template <auto Id>
+using AnswerTo = std::optional<ReplyOf<Id>>;
+
 // Speaks with the social service through the game server. An operation is a line:
 //
-//   Task<AnswerTo<SocialAction::REMOVE_FRIEND>> SocialApi::RemoveFriend(std::string id) {
+//   Task<AnswerTo<SocialAction::REMOVE_FRIEND>> SocialApi::RemoveFriend(const std::string& id) {
 //       return Send<SocialAction::REMOVE_FRIEND>([&](auto& request) { request.set_player_id(id); });
 //   }
-template <auto Id>
-using AnswerTo = std::optional<ReplyOf<Id>>;  // none when the service could not be reached
-
 class SocialService : public BasePlatformApi {
 protected:
     template <auto Id, class Fill>
@@ -22,13 +24,20 @@ protected:
         RequestOf<Id> inner;
         fill(inner);
         const auto reply = co_await Call<PlatformClientAction::PROXY_SOCIAL_ACTION>([&](auto& request) {
-            request.set_action(int(Id));
-            request.set_host("localhost");
+            request.set_action(uint32_t(Id));
+            request.set_host(_authManager->ServerHostPort());
             request.set_payload(MessageBytes(inner));
         });
-        if (!reply.Result()) co_return AnswerTo<Id>();
+        if (!reply.Result()) co_return std::nullopt;
         co_return ParseMessage<ReplyOf<Id>>(reply->payload());
     }
+    template <auto Id>
+    Task<AnswerTo<Id>> Send() {
+        return Send<Id>([](auto&) {});
+    }
+
+private:
+    Inject<Corvane::Platform::Mimeo::AuthManager> _authManager;
 };
 
 }  // namespace Orvex

@@ -11,7 +11,7 @@ namespace {
 using Corvane::Platform::Actions::PLATFORM_WARNING_STRIKE1,
     Corvane::Platform::Actions::PLATFORM_WARNING_STRIKE2;
 
-TEST(NewsApi, KeepsTheLastReplyWhateverItSays) {
+TEST(NewsApi, KeepsTheLastReply) {
     using Reply = Event::GetNewsPostsResponseProto;
     ScriptedServer server;
     auto news = server.scope.Make<NewsApi>();
@@ -25,8 +25,8 @@ TEST(NewsApi, KeepsTheLastReplyWhateverItSays) {
     EXPECT_FALSE(news->LastResponse.Success());
 
     server.plugin.Misbehave(StandIns::Fault::ServerError);
-    server.Finish(news->GetAllNewsPosts());
-    EXPECT_FALSE(news->LastResponse.Result());
+    EXPECT_FALSE(server.Finish(news->GetAllNewsPosts()).Result());
+    EXPECT_TRUE(news->LastResponse.Result());
 }
 
 TEST(NewsApi, MarksPostsAndPrivateMessages) {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "rpc/BasePlatformApi.h"
+
+namespace Orvex {
+
+// Downloadable content lies behind signed addresses, which the server hands out for a build of the client.
+class AssetBundleApi : public BasePlatformApi {
+public:
+    ResponseTo<Method::GET_ASSET_URLS> GetAssetBundleUrls(const std::string& bucketId,
+                                                          const std::string& buildId);
+    ResponseTo<Method::GET_ASSET_URLS> LastResponse;
+
+    // Both are empty when the server has told no such address.
+    std::string GetCatalogUrl() const;
+    std::string GetSignedUrl(std::string_view address) const;
+    // Where to load content from; what lies on the device stays as it is.
+    std::string TransformAddressableId(const std::string& internalId) const;
+};
+
+}  // namespace Orvex

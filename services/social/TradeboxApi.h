@@ -1,0 +1,22 @@
+#pragma once
+
+#include "rpc/BasePlatformApi.h"
+
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex {
+
+// Boxes of resources that friends send each other.
+class TradeboxApi : public BasePlatformApi {
+public:
+    ResponseTo<Method::SEND_TRADE> SendTrade(const std::string& receivingPlayerId,
+                                             const std::string& tradeboxId);
+    ResponseTo<Method::OPEN_TRADE> OpenTrade(const std::string& sendingPlayerId,
+                                             const std::string& tradeboxId);
+    // What the player likes to be sent.
+    ResponseTo<Method::SET_PREFERRED_RESOURCE> SetPreferredResource(Resource::ResourceType resource);
+};
+
+}  // namespace Orvex
