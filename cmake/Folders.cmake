@@ -140,6 +140,10 @@ function(orvex_plays script)
   add_test(NAME program COMMAND orvex --headless --do "${script}")
   set_tests_properties(program PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_SANITIZERS}"
                        FAIL_REGULAR_EXPRESSION "error: ")
+  add_test(NAME program_numbers COMMAND orvex --headless --do "wait soon")
+  set_tests_properties(program_numbers PROPERTIES PASS_REGULAR_EXPRESSION "not a number: soon")
+  add_test(NAME program_options COMMAND orvex --do "wait 1")
+  set_tests_properties(program_options PROPERTIES PASS_REGULAR_EXPRESSION "need --headless")
 endfunction()
 
 function(orvex_benchmarks folder)

@@ -51,5 +51,7 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
         }
         if (!good) return name + " can't be " + value;
     }
+    if (!options.headless && !(options.script.empty() && options.picture.empty()))
+        return "--do and --picture need --headless";
     return std::nullopt;
 }

@@ -1,5 +1,7 @@
 #include "main/Script.h"
 
+#include <charconv>
+#include <cmath>
 #include <iostream>
 #include <sstream>
 
@@ -15,7 +17,14 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         if (!(words >> text)) throw std::runtime_error("lacks a word");
         return text;
     };
-    auto number = [&] { return std::stof(word()); };
+    auto number = [&] {
+        const std::string text = word();
+        float value = 0;
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value))
+            throw std::runtime_error("not a number: " + text);
+        return value;
+    };
     auto rest = [&] {
         std::string text;
         std::getline(words >> std::ws, text);

@@ -19,10 +19,16 @@ static std::string Clean(std::string text) {
     return text;
 }
 
+// Keys are the same in small letters; an English text that stands for itself is not.
+static std::string KeyOf(std::string_view id) {
+    std::string capitals = ToUpper(id);
+    return Utils::IsTextKey(capitals) ? capitals : std::string(id);
+}
+
 void LocalizationApi::OnCreate() {
     _db = std::make_unique<LocalizationDb>(Scope().Get<Files>());
     _db->GetAllTableItems([this](DatabaseRecord&& record) {
-        Remember(record.Language, ToUpper(record.ObjectId), std::move(record.Text));
+        Remember(record.Language, KeyOf(record.ObjectId), std::move(record.Text));
     });
     UseLanguage(kEnglish);
 }
@@ -49,8 +55,8 @@ void LocalizationApi::Merge(const Localization::GetAllLocalizationTextsResponseP
     if (reply.localization_texts().empty()) return;
     _db->OpenQueue();
     for (const auto& entry : reply.localization_texts()) {
-        DatabaseRecord record{entry.id(),   ToUpper(entry.object_id()), entry.name(),
-                              entry.type(), entry.language(),           Clean(entry.text())};
+        DatabaseRecord record{entry.id(),   KeyOf(entry.object_id()), entry.name(),
+                              entry.type(), entry.language(),         Clean(entry.text())};
         const auto table = _texts.find(entry.language());
         if (table != _texts.end()) {
             const auto known = table->second.find(record.ObjectId);
@@ -76,10 +82,10 @@ const std::string* LocalizationApi::FindValue(std::string_view key) const {
         return found == _current->end() || found->second.empty() ? nullptr : &found->second;
     };
     if (key.size() == 32 && Utils::IsTextKey(key)) return find(key);
-    const std::string capitals = ToUpper(key);
-    if (!Utils::IsTextKey(capitals))
-        if (const auto english = _keys.find(capitals); english != _keys.end()) return find(english->second);
-    return find(capitals);
+    const std::string own = KeyOf(key);
+    if (const std::string* text = find(own)) return text;
+    const auto english = _keys.find(own);
+    return english != _keys.end() && own == ToUpper(own) ? find(english->second) : nullptr;
 }
 
 }  // namespace Orvex::PlatformAPI

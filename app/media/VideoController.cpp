@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "engine/motion/Tween.h"
+#include "runtime/media/AndroidBackButton.h"
 
 namespace Orvex {
 
@@ -23,6 +24,7 @@ void VideoController::StartVideo(const StartVideoSignal& signal) {
 void VideoControllerVideo::OnCreate() {
     _video->ended.Add(*this, &VideoControllerVideo::FinishVideo);
     _closeButton->Clicked.Add(*this, &VideoControllerVideo::FinishVideo);
+    _closeButton->Host().Add<AndroidBackButton>();
     _temporaryButton->Clicked.Add(*this, [this] {
         _temporaryButton->SetInteractable(false);
         FadeFrom(1, *_temporaryButton, 0).OnComplete([this] { _temporaryButton->Hide(); });

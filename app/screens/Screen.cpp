@@ -25,6 +25,11 @@ bool Screen::Appear() {
     return true;
 }
 
+bool Screen::HidesOthers() const {
+    const auto* face = Host().Get<Graphic>();
+    return face && face->GetStyle().fill.a >= 1;
+}
+
 void Screen::Hide(bool replaced) {
     if (!_shown) return;
     Leave(replaced, [this] {

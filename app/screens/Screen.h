@@ -63,7 +63,9 @@ private:
     friend class ScreenSpawner;
     // False if it was there already.
     bool Appear();
-    // Both fade, unless another takes the place: then they stay in sight until that has faded in.
+    // What lies behind it can't be seen once it is there.
+    bool HidesOthers() const;
+    // Both fade, unless another hides them: then they stay in sight until that has faded in.
     void Hide(bool replaced);
     void End(bool replaced);
     void Leave(bool replaced, std::function<void()> then);

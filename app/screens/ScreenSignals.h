@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <string>
 
 namespace Orvex {
@@ -13,6 +14,7 @@ struct OpenScreenSignal {
     std::string SubScreen = {};
     int TabId = 0;
     std::string IapSkuId = {};
+    std::any With = {};  // whatever else the opened screen needs, such as a list of cards
 };
 
 struct CloseScreenSignal {

@@ -77,7 +77,8 @@ void ScreenSpawner::Arrange() {
     bool replaced = false;  // what leaves stays in sight behind what comes
     for (size_t i = _open.size(); i-- > 0;)
         if (!_open[i].covered && _open[i].screen->Appear())
-            replaced |= ScreenEntry::Find(_open[i].screen->Id())->below == ScreenEntry::Covered;
+            replaced |= ScreenEntry::Find(_open[i].screen->Id())->below == ScreenEntry::Covered &&
+                        _open[i].screen->HidesOthers();
     for (const Open& open : _open)
         if (open.covered) open.screen->Hide(replaced);
     for (const Open& closed : before)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
+#include "runtime/media/AndroidBackButton.h"
 
 namespace Orvex {
 
@@ -17,6 +18,8 @@ void UiGenericConfirmation::OnCreate() {
     On(&UiGenericConfirmation::OnConfirmationSignal);
     _primaryButton->Clicked.Add(*this, [this] { Answer(&GenericConfirmationSignal::OnPrimaryClick); });
     _secondaryButton->Clicked.Add(*this, [this] { Answer(&GenericConfirmationSignal::OnSecondaryClick); });
+    for (Button* button : {_primaryButton.Get(), _secondaryButton.Get()})
+        button->Host().Add<AndroidBackButton>();
     Host().SetActive(false);
 }
 
@@ -39,6 +42,8 @@ void UiGenericConfirmation::OnConfirmationSignal(const GenericConfirmationSignal
     show(*_primaryButton, label(signal.PrimaryButtonText, LOC_CONFIRM_OK, "Ok"));
     show(*_secondaryButton,
          signal.HasSecondaryButton ? label(signal.SecondaryButtonText, LOC_CONFIRM_CANCEL, "Cancel") : "");
+    // The back key declines, if that is possible.
+    _primaryButton->Host().Get<AndroidBackButton>()->SetEnabled(!signal.HasSecondaryButton);
     Host().SetActive(true);
     _activeSignal = signal;
     _hasAsker = static_cast<bool>(signal.Asker);

@@ -2,15 +2,19 @@
 
 #include "engine/core/Log.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/AndroidBackButton.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
+
+void ServerErrorUi::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(102); }  // over any question
 
 void ServerErrorUi::OnCreate() {
     const BasePlatformApiResponse& failed = _settings->Response;
     if (!failed.Label().empty()) _txtErrorCode->SetText(failed.GetErrorCode());
     if (!_settings->MessageOverride.empty()) _txtErrorMessage->SetText(_settings->MessageOverride);
     _okButton->Clicked.Add(*this, &ServerErrorUi::OnOkClicked);
+    _okButton->Host().Add<AndroidBackButton>();
 }
 
 void ServerErrorUi::OnOkClicked() {

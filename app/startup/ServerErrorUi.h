@@ -14,6 +14,7 @@ class ServerErrorUi : public Component {
 public:
     class Factory;
 
+    void OnJoin() override;
     void OnCreate() override;
 
 private:

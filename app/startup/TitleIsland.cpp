@@ -100,6 +100,7 @@ Mesh Island() {
 
 void TitleIsland::OnCreate() {
     auto& camera = Host().Create<Camera>();
+    _camera = camera;
     camera.fieldOfView = 50;
     camera.farClip = 4000;
     camera.Host().SetLocalPosition({0, 60, -98});
@@ -113,10 +114,14 @@ void TitleIsland::OnCreate() {
         return renderer;
     };
     _island = &show(Island(), kWhite).Host();
-    show(Shapes::Cylinder(2000, 0.4f, 48), Rgb(0x2C86B4)).castsShadow = false;
+    show(Shapes::Cylinder(2000, 0.4f, 48), Rgb(0x1E6E9A)).castsShadow = false;
 }
 
 void TitleIsland::OnUpdate() {
+    // Narrow screens stand back, so that the island keeps its sides.
+    constexpr float kNarrowest = 0.6f;
+    const float back = std::max(kNarrowest / _camera->Aspect(), 1.f);
+    _camera->Host().SetLocalPosition(glm::vec3(0, 6, 0) + back * glm::vec3(0, 54, -98));
     _island->SetLocalRotation(glm::angleAxis(Loop().clock.GameTime() * 0.08f, glm::vec3(0, 1, 0)));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/render/Camera.h"
 
 namespace Orvex {
 
@@ -12,6 +12,7 @@ public:
 
 private:
     Ref<Node> _island;
+    Ref<Camera> _camera;
 };
 
 }  // namespace Orvex

@@ -10,9 +10,10 @@ class VersionText : public Label {
 public:
     bool ShowInternalVersion = false;
 
-    void OnStart() override {
+protected:
+    std::string ShownText() const override {
         const std::string name = BuildConfig::BUILD_VERSION_NAME;
-        SetText(ShowInternalVersion ? "v" + name : name + "." + BuildConfig::BUILD_VERSION_NUMBER);
+        return ShowInternalVersion ? "v" + name : name + "." + BuildConfig::BUILD_VERSION_NUMBER;
     }
 };
 

@@ -13,9 +13,10 @@ static std::string Abbreviated(int64_t value) {
 }
 
 void BarGraph::OnCreate() {
-    _red.bar->SetFill(UI::FactionColors::Get(Faction::RED));
-    _blue.bar->SetFill(UI::FactionColors::Get(Faction::BLUE));
-    _yellow.bar->SetFill(UI::FactionColors::Get(Faction::YELLOW));
+    const Theme& theme = *Ui::In(Scope()).theme;
+    _red.bar->SetFill(UI::FactionColors::Get(theme, Faction::RED));
+    _blue.bar->SetFill(UI::FactionColors::Get(theme, Faction::BLUE));
+    _yellow.bar->SetFill(UI::FactionColors::Get(theme, Faction::YELLOW));
     _lockedState->Show(_locked);
 }
 

@@ -6,25 +6,14 @@
 
 namespace Orvex::UI {
 
-namespace {
-
-struct FactionLook {
-    Color color;
-    std::string_view icon;
-};
-const FactionLook& LookOf(FactionColor faction) {
-    static const FactionLook kNone{kClear, ""};
-    static const std::map<int, FactionLook> kLooks{{Faction::RED, {Rgb(0xBF0000), "wolf"}},
-                                                   {Faction::BLUE, {Rgb(0x0C66D3), "bear"}},
-                                                   {Faction::YELLOW, {Rgb(0xFFAD1D), "eagle"}}};
-    const auto found = kLooks.find(faction);
-    return found == kLooks.end() ? kNone : found->second;
+// The theme has a colour of the same name.
+std::string_view FactionColors::Icon(FactionColor faction) {
+    static constexpr std::string_view kAnimals[] = {"", "wolf", "bear", "eagle"};
+    return size_t(faction) < std::size(kAnimals) ? kAnimals[faction] : "";
 }
-
-}  // namespace
-
-Color FactionColors::Get(FactionColor faction) { return LookOf(faction).color; }
-std::string_view FactionColors::Icon(FactionColor faction) { return LookOf(faction).icon; }
+Color FactionColors::Get(const Theme& theme, FactionColor faction) {
+    return theme.FindColor(Icon(faction)).value_or(kClear);
+}
 
 template <class Base>
 void FactionElement<Base>::OnEnable() {
@@ -39,7 +28,7 @@ template class FactionElement<Label>;
 
 void FactionImage::Dress(FactionColor faction) {
     SetIcon(FactionColors::Icon(faction));
-    SetColor(FactionColors::Get(faction));
+    SetColor(FactionColors::Get(*_ui.theme, faction));
 }
 
 void FactionActivateObject::SetFaction(FactionColor faction) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Ui.h"
 #include "engine/ui/Widgets.h"
 
 namespace Orvex::Faction {
@@ -15,8 +16,8 @@ namespace Orvex::UI {
 using Faction::FactionColor;
 
 namespace FactionColors {
-Color Get(FactionColor faction);              // clear for none
-std::string_view Icon(FactionColor faction);  // empty for none
+Color Get(const Theme& theme, FactionColor faction);  // clear for none
+std::string_view Icon(FactionColor faction);          // empty for none
 }  // namespace FactionColors
 
 // Follows the player's faction until it is given another. Stays as it is for those who have none.
@@ -26,7 +27,7 @@ public:
     bool ShowPlayerFaction = true;
     void SetFaction(FactionColor faction) {
         ShowPlayerFaction = false;
-        if (FactionColors::Get(faction) != kClear) Dress(faction);
+        if (!FactionColors::Icon(faction).empty()) Dress(faction);
     }
     void OnEnable() override;
 
@@ -45,10 +46,10 @@ public:
     const char* Kind() const override { return "panel swatch"; }
 
 private:
-    void Dress(FactionColor faction) override { SetFill(FactionColors::Get(faction)); }
+    void Dress(FactionColor faction) override { SetFill(FactionColors::Get(*_ui.theme, faction)); }
 };
 class FactionTextColor : public FactionElement<Label> {
-    void Dress(FactionColor faction) override { SetColor(FactionColors::Get(faction)); }
+    void Dress(FactionColor faction) override { SetColor(FactionColors::Get(*_ui.theme, faction)); }
 };
 
 // Has a part for each faction and shows the one that is asked for.

@@ -8,7 +8,7 @@ namespace Orvex::UI {
 
 void MeterFillUIVFXConfig::Initialize(FactionColor faction) {
     _faction = faction;
-    const Color own = FactionColors::Get(faction),
+    const Color own = FactionColors::Get(*Ui::In(Scope()).theme, faction),
                 tint = own == kClear ? kWhite : glm::mix(own, kWhite, 0.4f);
     for (auto* glare : Host().GetAllInChildren<Picture>()) glare->SetColor(tint);
     if (auto* sparks = Host().GetInChildren<Particles>(true))

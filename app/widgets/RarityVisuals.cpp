@@ -10,15 +10,14 @@ namespace Orvex::UI {
 namespace {
 
 struct RarityLook {
-    Color color;
-    std::string_view icon, nameKey;
+    std::string_view color, icon, nameKey;  // the colour is the theme's
 };
 const RarityLook kRarities[] = {
-    {Rgb(0xD6D5DE), "rank1", "DDA4B7DE10E14445366494F0A76E1435"},
-    {Rgb(0x599B48), "rank2", "07B92BEC022D993B4258F6A3DAE029AC"},
-    {Rgb(0x468EB8), "rank3", "B052B0150BD3E428ACADE3223AC2E5E2"},
-    {Rgb(0xA47ECA), "rank4", "D0AAF413EA3C98B4488B0E80E2C716F1"},
-    {Rgb(0xDF903C), "rank5", "CDD0E73CB8DC2AA3BBE7D44A9FB93AF0"},
+    {"common", "rank1", "DDA4B7DE10E14445366494F0A76E1435"},
+    {"uncommon", "rank2", "07B92BEC022D993B4258F6A3DAE029AC"},
+    {"rare", "rank3", "B052B0150BD3E428ACADE3223AC2E5E2"},
+    {"epic", "rank4", "D0AAF413EA3C98B4488B0E80E2C716F1"},
+    {"legendary", "rank5", "CDD0E73CB8DC2AA3BBE7D44A9FB93AF0"},
 };
 const RarityLook* LookOf(Rarity::Rarity rarity) {
     return size_t(rarity) < std::size(kRarities) ? &kRarities[rarity] : nullptr;
@@ -26,10 +25,12 @@ const RarityLook* LookOf(Rarity::Rarity rarity) {
 
 }  // namespace
 
-Color RarityColors::GetRarityColor(Rarity::Rarity rarity) {
-    if (const RarityLook* look = LookOf(rarity)) return look->color;
-    Log::Error("Color for Rarity [" + std::to_string(rarity) + "] does not exists in Orvix.UI.RarityColors.");
-    return kRarities[0].color;
+Color RarityColors::GetRarityColor(const Theme& theme, Rarity::Rarity rarity) {
+    const RarityLook* look = LookOf(rarity);
+    if (!look)
+        Log::Error("Color for Rarity [" + std::to_string(rarity) +
+                   "] does not exists in Orvix.UI.RarityColors.");
+    return theme.FindColor((look ? look : kRarities)->color).value_or(kClear);
 }
 
 void RarityText::SetRarity(Rarity::Rarity rarity, bool firstCharUpperCaseOnly) {
@@ -45,7 +46,7 @@ void RarityImage::SetRarity(Rarity::Rarity rarity, bool singleRank) {
     const RarityLook* look = LookOf(rarity);
     if (!look) return;
     SetIcon(singleRank && rarity != Rarity::COMMON ? "star" : look->icon);
-    SetColor(look->color);
+    SetColor(RarityColors::GetRarityColor(*_ui.theme, rarity));
 }
 
 }  // namespace Orvex::UI

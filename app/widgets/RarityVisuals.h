@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Ui.h"
 #include "engine/ui/Widgets.h"
 
 namespace Orvex::Rarity {
@@ -10,14 +11,14 @@ enum Rarity : int;
 namespace Orvex::UI {
 
 namespace RarityColors {
-Color GetRarityColor(Rarity::Rarity rarity);
+Color GetRarityColor(const Theme& theme, Rarity::Rarity rarity);
 }
 
 // These are common until they are given another.
 class RarityColor : public Panel {
 public:
     const char* Kind() const override { return "panel swatch"; }
-    void SetRarity(Rarity::Rarity rarity) { SetFill(RarityColors::GetRarityColor(rarity)); }
+    void SetRarity(Rarity::Rarity rarity) { SetFill(RarityColors::GetRarityColor(*_ui.theme, rarity)); }
     void OnJoin() override {
         Panel::OnJoin();
         SetRarity({});
@@ -25,7 +26,7 @@ public:
 };
 class RarityTextColor : public Label {
 public:
-    void SetRarity(Rarity::Rarity rarity) { SetColor(RarityColors::GetRarityColor(rarity)); }
+    void SetRarity(Rarity::Rarity rarity) { SetColor(RarityColors::GetRarityColor(*_ui.theme, rarity)); }
     void OnJoin() override {
         Label::OnJoin();
         SetRarity({});

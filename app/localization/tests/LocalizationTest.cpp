@@ -61,6 +61,10 @@ TEST_F(LocalizationTest, FindsTextsByKeyIdAndEnglish) {
                  {"GRAIN", "", "Grain"},
                  {"", kGrain, "Grain"},
                  {"  ", kGrain, "  "},
+                 {"GOLD", "", "Gold"},
+                 {"TRADE", "", "TRADE"},
+                 {"Trade", "", "Trade"},
+                 {"Totem", "", "Totem"},
                  {"No such text", "", "No such text"},
                  {"A2DC9C59F6F2CCE59135120B54B9DF9D_plural", "", "Complete {0} trades"}};
     for (const auto& [key, alternate, text] : cases) EXPECT_EQ(Texts().GetTextByKey(key, alternate), text);

@@ -53,6 +53,11 @@ TEST_F(MediaScreensTest, AFilmCanBePausedAndEndsItsScreen) {
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(History().back(), "Title");
     EXPECT_FALSE(_root->GetInChildren<VideoControllerVideo>());
+
+    Fire(StartVideoSignal{VideoType::INTRO_TUTORIAL});
+    Run(1);
+    _driver->Back();
+    EXPECT_EQ(ended, 2);
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ TEST_F(ModalsTest, AsksOneQuestionAtATime) {
         Run(0.5);
         EXPECT_EQ(_driver->Read("secondaryButton"), "Cancel");
         EXPECT_NEAR(_driver->Find("contentTransform")->AsRect()->WorldArea().y, rest, 0.1);
-        _driver->Press("secondaryButton");
+        _driver->Back();
         EXPECT_EQ(no, 1);
         Run(0.5);
         EXPECT_FALSE(_driver->Visible("secondaryButton"));

@@ -124,6 +124,21 @@ TEST_F(ScreenSpawnerTest, AQuestionLeavesTheScreenBelowInSight) {
     EXPECT_FALSE(_driver->Visible("giftButton"));
 }
 
+TEST_F(ScreenSpawnerTest, WhatShowsThroughFadesWithTheScreenThatReplacesIt) {
+    Layout("ShopScreen", R"({"at": "fill", "column": ["giftButton"]})");
+    Layout("GiftScreen", kGiftLayout);
+    const auto alphaOf = [&](const char* screen) { return _driver->Get<CanvasGroup>(screen).Alpha(); };
+    Fire(OpenScreenSignal{"Gift"});
+    Run(1);
+    Fire(OpenScreenSignal{"Shop"});
+    Run(0.2);
+    EXPECT_LT(alphaOf("Gift"), 0.5f);
+    Run(1);
+    Fire(OpenScreenSignal{"Gift"});
+    Run(0.2);
+    EXPECT_EQ(alphaOf("Shop"), 1);  // covered soon
+}
+
 TEST_F(ScreenSpawnerTest, WhatCantOpenLeavesThePlayerWhereHeIs) {
     Open("Shop");
     Open("Typo");

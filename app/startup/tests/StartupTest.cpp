@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "app/screens/UiGenericConfirmation.h"
 #include "app/startup/DownloadScreenAnimator.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/startup/ServerErrorUi.h"
@@ -22,6 +23,9 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.Step();
     EXPECT_TRUE(game.ui.Visible("slides"));
     game.WaitFor("startButton", 10);
+    const Rect first = game.ui.Find("startButton")->AsRect()->WorldArea();
+    game.Run(1);
+    EXPECT_EQ(game.ui.Find("startButton")->AsRect()->WorldArea(), first);
     game.ui.Press("startButton");
     game.WaitFor("newsButton", 10);
     game.WaitUntil([&] { return game.ui.Read("title") == "Welcome to Orvex!"; });
@@ -108,8 +112,16 @@ TEST(StartupTest, FailedCallsAreToldOneAtATime) {
     game.Step();
     EXPECT_FALSE(game.ui.Visible("okButton"));
     EXPECT_EQ(order, "done");
+    game.game.device.SignalsFor<GenericConfirmationSignal>().Fire(
+        GenericConfirmationSignal{.DescriptionText = "Go on?"});
+    game.Run(0.5);
     fail("");
     EXPECT_EQ(game.ui.Read("txtErrorMessage"), "The server could not do that. Please try again.");
+    EXPECT_FALSE(game.ui.CanPress("primaryButton"));
+    game.ui.Back();
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("okButton"));
+    EXPECT_TRUE(game.ui.CanPress("primaryButton"));
 }
 
 TEST(StartupTest, MissingContentIsToldAndTriedAgain) {

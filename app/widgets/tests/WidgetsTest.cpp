@@ -236,7 +236,7 @@ TEST_F(WidgetsTest, RaritiesAndFactionsHaveTheirLooks) {
     auto& team = root->Create<UI::FactionTextColor>();
     team.SetFaction(Faction::RED);
     team.SetFaction(Faction::UNSET_FACTION);
-    EXPECT_EQ(team.GetColor(), UI::FactionColors::Get(Faction::RED));
+    EXPECT_EQ(team.GetColor(), Ui::In(scope).theme->FindColor("wolf"));
 }
 
 TEST_F(WidgetsTest, ReplacementsFollowEachOther) {
