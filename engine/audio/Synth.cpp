@@ -14,6 +14,7 @@ Stroke::Stroke(const Tone& tone)
     : _tone(tone),
       _attack(tone.attack * kSampleRate),
       _release(std::max(tone.release, 0.001f) * kSampleRate) {
+    const float seconds = _release / kSampleRate;
     switch (tone.of) {
         case Material::Wood:
             _modes = {{1, 1, 1}, {3.98f, 0.3f, 0.3f}, {9.9f, 0.1f, 0.1f}};
@@ -37,8 +38,7 @@ Stroke::Stroke(const Tone& tone)
     // The ear hears the power of a tenth of a second, and little of what lies below 200 Hz.
     float power = 0;
     for (const Mode& mode : _modes) {
-        const float pitch = Pitch(tone.note) * mode.pitch,
-                    fades = 0.2f * kSilence / (tone.release * mode.release);
+        const float pitch = Pitch(tone.note) * mode.pitch, fades = 0.2f * kSilence / (seconds * mode.release);
         power += mode.level * mode.level / 2 * (1 - std::exp(-fades)) / fades / (1 + 40000 / (pitch * pitch));
     }
     for (Mode& mode : _modes) mode.level /= std::sqrt(power);

@@ -103,6 +103,14 @@ TEST(SpeakerTest, AllMaterialsAreEquallyLoudAndFallSilent) {
         }
 }
 
+TEST(SpeakerTest, AToneThatEndsAtOnceLeavesTheRoomWhole) {
+    Speaker speaker;
+    speaker.Play({.release = 0}, AudioBus::Sfx, 0.1f, 0, 1);
+    EXPECT_TRUE(std::isfinite(Loudest(speaker, 0.1f)));
+    speaker.Play({.release = 1}, AudioBus::Sfx, 0.1f, 0, 1);
+    EXPECT_GT(Loudest(speaker, 0.1f), 0.05f);
+}
+
 TEST(SpeakerTest, PlaysInTimeAndStopsByOwner) {
     const Tone beep{.release = 2};
     Speaker speaker;
