@@ -24,10 +24,12 @@
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "telemetry/Install.h"
 
 namespace Orvex {
 
 void InstallProjectContext(Container& project) {
+    InstallTelemetry(project);
     project.Eager<ScreenHistoryManager>();
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();

@@ -187,6 +187,8 @@ CALL(PlatformClientAction::REMOVE_LOGIN_ACTION, Corvane::Platform::Protos, Remov
 CALL(PlatformClientAction::GET_WEB_TOKEN_ACTION, Corvane::Platform::Internal::Protos, GetWebTokenActionProto, GetWebTokenActionOutProto)
 CALL(PlatformClientAction::LIST_LOGIN_ACTION, Corvane::Platform::Protos, AddLoginActionProto, ListLoginActionOutProto, kAnyResult)
 CALL(PlatformClientAction::PROXY_SOCIAL_ACTION, Com::Corvaneproject::Platform, ProxyRequestProto, ProxyResponseProto)
+CALL(PlatformClientAction::COLLECT_CLIENT_TELEMETRY, Corvane::Platform::Analytics::Telemetry, ClientTelemetryBatchProto, ClientTelemetrySettingsRequestProto, kAnyResult)
+CALL(PlatformClientAction::GET_CLIENT_TELEMETRY_SETTINGS, Corvane::Platform::Analytics::Telemetry, ClientTelemetrySettingsRequestProto, ClientTelemetryClientSettingsProto, kAnyResult)
 CALL(PlatformClientAction::GET_OUTSTANDING_WARNINGS, Corvane::Platform::Actions, GetOutstandingWarningsRequestProto, GetOutstandingWarningsResponseProto)
 CALL(PlatformClientAction::ACKNOWLEDGE_WARNINGS, Corvane::Platform::Actions, AcknowledgeWarningsRequestProto, AcknowledgeWarningsResponseProto)
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Game.h"
+#include "standins/ClientLibraries.h"
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
@@ -30,6 +31,7 @@ public:
     Plugin plugin;
     AccountChooser accounts;
     KidsAccounts kidsAccounts;
+    ClientLibraries libraries;
 };
 
 }  // namespace Orvex::StandIns

@@ -1,6 +1,8 @@
 #include "app/screens/ScreenHistoryManager.h"
 
 #include "engine/core/FrameLoop.h"
+#include "telemetry/Events.h"
+#include "telemetry/OrvexTelemetry.h"
 
 namespace Orvex {
 
@@ -17,9 +19,13 @@ void ScreenHistoryManager::OnOpenScreen(const OpenScreenSignal& signal) {
     if (!_history.empty() && _history.back() == signal.Screen) return;
     double now = Loop().clock.realTime;
     if (_telemetry)
-        _telemetry->RecordScreenTelemetry(
-            signal.Screen, signal.PrevScreen.empty() ? CurrentScreenId() : signal.PrevScreen,
-            std::llround((now - _lastChange.value_or(now)) * 1000), signal.CardId);
+        _telemetry->Record<ScreenTelemetryProto>([&](auto& event) {
+            event.set_open_screen_id(signal.Screen);
+            event.set_prev_screen_id(signal.PrevScreen.empty() ? CurrentScreenId() : signal.PrevScreen);
+            event.set_card_id(signal.CardId);
+            event.set_iap_sku_id(signal.IapSkuId);
+            event.set_milliseconds_on_screen(std::llround((now - _lastChange.value_or(now)) * 1000));
+        });
     _lastChange = now;
     _history.push_back(signal.Screen);
 }

@@ -5,13 +5,7 @@
 
 namespace Orvex {
 
-// Hears which screens the player visits, and for how long.
-class IScreenTelemetry {
-public:
-    virtual ~IScreenTelemetry() = default;
-    virtual void RecordScreenTelemetry(const std::string& screen, const std::string& previous,
-                                       int64_t milliseconds, const std::string& cardId) = 0;
-};
+class OrvexTelemetry;
 
 // Knows the open screens, in the order in which they were opened. Shows and hides nothing itself. Make it
 // before whatever else hears the signals of screens.
@@ -31,7 +25,7 @@ private:
     void OnGoBack();
     void OnInsertScreen(const InsertScreenSignal& signal);
 
-    Inject<IScreenTelemetry> _telemetry{Need::Optional};
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
     std::vector<std::string> _history;
     std::optional<double> _lastChange;  // real time
 };

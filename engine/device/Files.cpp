@@ -67,7 +67,7 @@ std::optional<std::string> Files::Read(const fs::path& path) {
     return content;
 }
 
-bool Files::Write(const fs::path& path, std::string_view content) {
+bool Files::Write(const fs::path& path, std::string_view content, bool synced) {
     std::error_code ignored;
     if (path.has_parent_path()) fs::create_directories(path.parent_path(), ignored);
     std::string part = path.string() + kPart + "XXXXXX";
@@ -78,7 +78,7 @@ bool Files::Write(const fs::path& path, std::string_view content) {
         if (written > 0) content.remove_prefix(written);
         good = written > 0 || errno == EINTR;
     }
-    good = good && fdatasync(file) == 0 && rename(part.c_str(), path.c_str()) == 0;
+    good = good && (!synced || fdatasync(file) == 0) && rename(part.c_str(), path.c_str()) == 0;
     if (!good) {
         Log::Error("Cannot write " + path.string() + ": " + std::strerror(errno));
         if (file >= 0) unlink(part.c_str());

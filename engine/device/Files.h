@@ -26,8 +26,8 @@ public:
     // None when there is no such file.
     static std::optional<std::string> Read(const std::filesystem::path& path);
     // The whole file or, after a line in the log, the old one. Makes missing folders; only the user can read
-    // it.
-    static bool Write(const std::filesystem::path& path, std::string_view content);
+    // it. Unsynced it comes cheap, and outlasts the game, but not a machine that stops at that moment.
+    static bool Write(const std::filesystem::path& path, std::string_view content, bool synced = true);
     static bool Copy(const std::filesystem::path& from, const std::filesystem::path& to);
     // The two below ignore a missing file.
     static void Delete(const std::filesystem::path& path);

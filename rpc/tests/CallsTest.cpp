@@ -31,6 +31,8 @@
 #include "protocol/quests/QuestRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "protocol/social/PlayerNotificationSettings.pb.h"
+#include "protocol/telemetry/ClientTelemetryPlatform.pb.h"
+#include "protocol/telemetry/ClientTelemetrySettings.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 

@@ -6,10 +6,10 @@ namespace Orvex::StandIns {
 
 // The rules of the game, a file in rules/ for each area. A new area writes its file and names it here, twice.
 Actions AccountRules(), CardRules(), CatalogueRules(), HoldingRules(), PeopleRules(), PlaceRules(),
-    SeasonRules(), SettlementRules(), SocialRules();
+    SeasonRules(), SettlementRules(), SocialRules(), TelemetryRules();
 
 constexpr Actions (*kAreas[])() = {AccountRules, CardRules,   CatalogueRules,  HoldingRules, PeopleRules,
-                                   PlaceRules,   SeasonRules, SettlementRules, SocialRules};
+                                   PlaceRules,   SeasonRules, SettlementRules, SocialRules,  TelemetryRules};
 
 const ActionRow* FindAction(ActionId id) {
     for (const auto area : kAreas)

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "runtime/math/FirstOrNull.h"
 #include "runtime/messages/Message.h"
@@ -107,6 +108,9 @@ public:
     void With(const std::string& account, const std::function<void(Player&)>& act);
     // What a client must hear at once.
     void Push(const std::string& account, int32_t method, const Message& message);
+
+    // What clients have reported of their players, a line for each event or metric.
+    std::vector<std::string> Telemetry;
 
     // Writes the file when something has changed.
     void Save();

@@ -21,6 +21,8 @@ public:
     // The answer to the "client_upgrade" request that clients post before they sign in.
     std::string ClientUpgrade(std::string_view request) const;
 
+    GameWorld& World() { return _world; }
+
 private:
     GameWorld _world;
     int64_t _nextSave = 0;

@@ -1,5 +1,7 @@
 #include "app/screens/OpenScreenOnSignal.h"
 #include "app/screens/tests/ScreenTest.h"
+#include "telemetry/Events.h"
+#include "telemetry/OrvexTelemetry.h"
 
 namespace Orvex {
 namespace {
@@ -8,18 +10,23 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using List = std::vector<std::string>;
 
-struct Telemetry : IScreenTelemetry {
-    void RecordScreenTelemetry(const std::string& screen, const std::string& previous, int64_t milliseconds,
-                               const std::string& cardId) override {
-        records.push_back(previous + ">" + screen + " " + std::to_string(milliseconds) + cardId);
+struct Telemetry : ITelemetryRecorder {
+    bool IsEnabled() const override { return true; }
+    void RecordEvent(const google::protobuf::Message& event) override {
+        const auto& screen = dynamic_cast<const ScreenTelemetryProto&>(event);
+        records.push_back(screen.prev_screen_id() + ">" + screen.open_screen_id() + " " +
+                          std::to_string(screen.milliseconds_on_screen()) + screen.card_id() +
+                          screen.iap_sku_id());
     }
+    void RecordMetric(int32_t, bool, int) override {}
     List records;
 };
 
 class ScreenHistoryTest : public testing::Test {
 protected:
     ScreenHistoryTest() {
-        _scope.Instance<Telemetry, IScreenTelemetry>(_telemetry);
+        _scope.Instance<Telemetry, ITelemetryRecorder>(_telemetry);
+        _scope.Single<OrvexTelemetry>();
         _scope.Single<ScreenHistoryManager>();
         _scope.Get<ScreenHistoryManager>();
         _root = Node::MakeRoot(_scope, "root");
@@ -74,8 +81,9 @@ TEST_F(ScreenHistoryTest, TellsHowLongAScreenWasOpen) {
     _loop.Step(1);
     Fire(OpenScreenSignal{"Login"});
     _loop.Step(1.25);
-    Fire(OpenScreenSignal{.Screen = "Workshop", .PrevScreen = "Elsewhere", .CardId = " card"});
-    EXPECT_THAT(_telemetry.records, ElementsAre(">Login 0", "Elsewhere>Workshop 1250 card"));
+    Fire(OpenScreenSignal{
+        .Screen = "Workshop", .PrevScreen = "Elsewhere", .CardId = " card", .IapSkuId = " sku"});
+    EXPECT_THAT(_telemetry.records, ElementsAre(">Login 0", "Elsewhere>Workshop 1250 card sku"));
 }
 
 TEST_F(ScreenHistoryTest, ButtonsEmitTheSignals) {

@@ -25,9 +25,6 @@ void ListLogins(const Player& player, Reply& reply) {
 // Nobody sends notes to players who are away.
 constexpr auto kRegisterDevice = [](Player&, const auto&, auto& reply) { return reply.SUCCESS; };
 
-// Nobody reads telemetry here. The empty reply to clients that ask for its settings tells them to send none.
-std::optional<std::string> IgnoreTelemetry(Player&, std::string_view) { return ""; }
-
 }  // namespace
 
 Actions AccountRules() {
@@ -198,9 +195,6 @@ Actions AccountRules() {
                 player.Edit(&Account::mutable_refused_notifications) = request.categories();
                 return true;
             }),
-
-        {PlatformClientAction::COLLECT_CLIENT_TELEMETRY, IgnoreTelemetry, Anybody},
-        {PlatformClientAction::GET_CLIENT_TELEMETRY_SETTINGS, IgnoreTelemetry, Anybody},
     };
     return kRows;
 }

@@ -1,0 +1,92 @@
+#include "standins/ClientLibraries.h"
+
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+
+namespace Orvex::StandIns {
+
+using namespace Marketing;
+
+static std::string Text(const PropertyValue& value) {
+    return std::visit([](const auto& known) { return FormatValue(known, {}, Culture::Invariant()); }, value);
+}
+
+class ClientLibraries::Pellora : public IPelloraSdk {
+public:
+    explicit Pellora(ClientLibraries& libraries) : _libraries(libraries) {}
+    void SetEnabled(bool isEnabled) override { Note(isEnabled ? "on" : "off"); }
+    void WipeData() override { Note("wipe"); }
+    void ChangeUser(const std::string& userId) override { Note("user " + userId); }
+    void LogCustomEvent(const std::string& name, const Properties& properties) override {
+        std::string text = name;
+        for (const auto& [key, value] : properties) text += " " + key + "=" + Text(value);
+        Note(text);
+    }
+    void SetCustomUserAttribute(const std::string& key, const PropertyValue& value) override {
+        Note(key + "=" + Text(value));
+    }
+    void RegisterPushMessages(const std::string&) override { Note("push token"); }
+    void SetPushSubscription(PelloraNotificationSubscriptionType type) override {
+        Note("push " + EnumText(type));
+    }
+    void SetEmailSubscription(PelloraNotificationSubscriptionType type) override {
+        Note("email " + EnumText(type));
+    }
+    void FlushData() override { Note("flush"); }
+
+private:
+    void Note(const std::string& call) { _libraries.Note("Pellora: " + call); }
+    ClientLibraries& _libraries;
+};
+
+class ClientLibraries::Attribution : public IAttributionSdk {
+public:
+    explicit Attribution(ClientLibraries& libraries) : _libraries(libraries) {}
+    void Start(const UAConfig& config) override { Note("start in " + EnumText(config.Environment)); }
+    void SetEnabled(bool isEnabled) override { Note(isEnabled ? "on" : "off"); }
+    void AddSessionCallbackParameter(const std::string& key, const std::string& value) override {
+        Note(key + "=" + value);
+    }
+    void OnPause() override { Note("pause"); }
+    void OnResume() override { Note("resume"); }
+
+private:
+    void Note(const std::string& call) { _libraries.Note("Attribution: " + call); }
+    ClientLibraries& _libraries;
+};
+
+class ClientLibraries::Push : public IPushMessaging {
+public:
+    explicit Push(ClientLibraries& libraries) : _libraries(libraries) {}
+    Task<std::string> GetToken() override {
+        _libraries.Note("Push: get token");
+        co_return "push-token-" + std::to_string(_tokens);
+    }
+    void DeleteToken() override {
+        ++_tokens;
+        _libraries.Note("Push: delete token");
+    }
+
+private:
+    ClientLibraries& _libraries;
+    int _tokens = 1;
+};
+
+ClientLibraries::ClientLibraries()
+    : _pellora(std::make_unique<Pellora>(*this)),
+      _attribution(std::make_unique<Attribution>(*this)),
+      _push(std::make_unique<Push>(*this)) {}
+ClientLibraries::~ClientLibraries() = default;
+
+void ClientLibraries::Install(Container& scope) {
+    scope.Instance<Pellora, IPelloraSdk>(*_pellora);
+    scope.Instance<Attribution, IAttributionSdk>(*_attribution);
+    scope.Instance<Push, IPushMessaging>(*_push);
+}
+
+void ClientLibraries::Note(std::string call) {
+    Log::Info(call);
+    calls.push_back(std::move(call));
+}
+
+}  // namespace Orvex::StandIns

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/Container.h"
+#include "telemetry/marketing/ClientLibraries.h"
+
+namespace Orvex::StandIns {
+
+namespace Marketing = Corvane::Platform::Marketing;
+
+// What the libraries for marketing, attribution and notifications were told, a line for each call.
+class ClientLibraries {
+public:
+    ClientLibraries();
+    ~ClientLibraries();
+
+    // For the game's scope; this outlives it.
+    void Install(Container& scope);
+
+    std::vector<std::string> calls;
+
+private:
+    class Pellora;
+    class Attribution;
+    class Push;
+
+    void Note(std::string call);
+
+    const std::unique_ptr<Pellora> _pellora;
+    const std::unique_ptr<Attribution> _attribution;
+    const std::unique_ptr<Push> _push;
+};
+
+}  // namespace Orvex::StandIns

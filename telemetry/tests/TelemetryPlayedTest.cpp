@@ -1,0 +1,80 @@
+#include "telemetry/tests/TelemetryPlayedTest.h"
+
+#include "platform/auth/AuthService.h"
+
+namespace Orvex {
+namespace {
+
+using StandIns::Fault;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+TEST_F(TelemetryPlayedTest, HearsOfThePlayerFromTheLoginOn) {
+    Play();
+    EXPECT_FALSE(IsAnythingOnDisk());  // the title has opened, but nobody has agreed to anything
+    SignIn();
+    EXPECT_THAT(Told(), ElementsAre(StartsWith("CommonTelemetryLogIn timestamp_ms: 18000000")));
+    game->WaitFor("newsButton");
+    Flush();
+    EXPECT_THAT(Told(), Contains("ClientTelemetryStartup "));
+    EXPECT_THAT(Told(), Contains(StartsWith("ScreenTelemetryProto open_screen_id: \"WorldPlaceholder\"")));
+    EXPECT_THAT(game->outside.libraries.calls, Contains(StartsWith("Attribution: PlayerExternalUaId=ua-")));
+}
+
+TEST_F(TelemetryPlayedTest, BearsWithAServerThatRefusesAndIsSilent) {
+    Play();
+    SignIn();
+    int level = 1;
+    for (const Fault fault : {Fault::ServerError, Fault::Silent, Fault::Refused, Fault::GivenUp}) {
+        LevelUp(++level);
+        The<ClientTelemetryService>().Flush();
+        for (int i = 0; i < 100; ++i) {
+            game->outside.plugin.Misbehave(fault);
+            game->Step();
+        }
+        game->outside.plugin.Misbehave(Fault::None);
+    }
+    EXPECT_EQ(Times(Level(2)), 0u);
+    game->Run(60);  // even the silent batches are given up
+    Flush();
+    for (; level > 1; --level) EXPECT_EQ(Times(Level(level)), 1u) << level;
+    EXPECT_FALSE(IsAnythingOnDisk());
+}
+
+TEST_F(TelemetryPlayedTest, LeavesAloneWhoOptsOut) {
+    Play();
+    SignIn();
+    LevelUp(2);
+    EXPECT_TRUE(IsAnythingOnDisk());
+    auto settings = *The<ClientTelemetrySettingsDownloader>().Current();
+    settings.set_player_external_ua_id(ClientTelemetrySettingsDownloader::kOptedOut);
+    The<ClientTelemetrySettingsDownloader>().UpdateTelemetrySetting(settings);
+    Told().clear();
+    LevelUp(3);
+    Flush();
+    EXPECT_FALSE(IsAnythingOnDisk());
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_EQ(game->outside.libraries.calls.back(), "Attribution: off");
+}
+
+TEST_F(TelemetryPlayedTest, LeavesMinorsAlone) {
+    Play();
+    const auto left = game->game.device.Get<Files>().Data() / "telemetry/_1_1.dat";
+    Files::Write(left, "");  // by somebody who played before
+    auto& auth = game->game.device.Get<Corvane::Platform::Auth::AuthService>();
+    auth.Login("super_awesome", {"sam", "sunflower"});
+    game->WaitUntil([&] { return auth.IsConnected(); });
+    ASSERT_TRUE(auth.IsMinor());
+    game->ui.Press("startButton");
+    game->WaitFor("newsButton");
+    LevelUp(2);
+    Flush();
+    EXPECT_FALSE(IsAnythingOnDisk());
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(game->outside.libraries.calls, IsEmpty());
+}
+
+}  // namespace
+}  // namespace Orvex
