@@ -22,8 +22,11 @@
 #include "services/NewsApi.h"
 #include "services/SafetyApi.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "services/player/PlayerTelemetry.h"
 #include "telemetry/Install.h"
 
 namespace Orvex {
@@ -47,6 +50,9 @@ void InstallMainScene(Container& scene) {
     scene.Eager<CardApi>();
     scene.Eager<PingApi>();
     scene.Eager<PlayerInventoryUpdate>();
+    scene.Single<PlayerApi, IPlayerApi>();
+    scene.Single<CraftingUtility>();
+    scene.Eager<PlayerTelemetry>();
     scene.Eager<SafetyApi>();
     scene.Eager<NewsApi>();
     scene.Eager<MusicManager>();

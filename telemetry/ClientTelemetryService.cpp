@@ -144,7 +144,7 @@ void ClientTelemetryService::RecordEvent(const Message& event) {
 
 void ClientTelemetryService::RecordMetric(int32_t metricType, bool value, int metricKind) {
     if (!IsEnabled() || !_settings->ShouldMetricBeSampled())
-        return Log::WarnToChannel(LogOptions::GameTelemetry, "RecordMetric - Disabled.");
+        return Log::InfoToChannel(LogOptions::GameTelemetry, "RecordMetric - Disabled.");
     Datapoint datapoint;
     datapoint.set_boolean(value);
     datapoint.set_kind(Datapoint::Kind(metricKind));

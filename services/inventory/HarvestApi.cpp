@@ -10,6 +10,8 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/messages/Entries.h"
+#include "telemetry/Events.h"
+#include "telemetry/OrvexTelemetry.h"
 
 namespace Orvex {
 
@@ -41,6 +43,7 @@ ResponseTo<Method::HARVEST_SETTLEMENT> HarvestApi::ResourcesFromSettlement(const
 
 ResponseTo<Method::HARVEST_PERSONAL_SETTLEMENT> HarvestApi::ResourcesFromPersonalSettlement(
     int32_t diceResult, bool hitGold, bool isTotem) {
+    if (_telemetry) _telemetry->RecordLevel<GoldenSettlementDiceRolledTelemetryProto>();
     return Call<Method::HARVEST_PERSONAL_SETTLEMENT>([&](auto& request) {
         request.set_dice_result(diceResult);
         request.set_hit_gold(hitGold);
@@ -51,6 +54,7 @@ ResponseTo<Method::HARVEST_PERSONAL_SETTLEMENT> HarvestApi::ResourcesFromPersona
 ResponseTo<Method::HARVEST_SOLO_SETTLEMENT> HarvestApi::ResourcesFromSoloSettlement(int32_t diceResult,
                                                                                     bool hitGold,
                                                                                     bool isTotem) {
+    if (_telemetry) _telemetry->RecordLevel<PersonalSettlementDiceRolledTelemetryProto>();
     return Call<Method::HARVEST_SOLO_SETTLEMENT>([&](auto& request) {
         request.set_dice_result(diceResult);
         request.set_hit_gold(hitGold);

@@ -31,6 +31,7 @@ enum Rarity : int;
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class OrvexTelemetry;
 
 // What the player collects on the map and wins in games. Who calls shows the rewards of the reply and asks
 // for the inventory anew. isTotem: the player is elsewhere and acts through a totem.
@@ -96,6 +97,7 @@ public:
 
 private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
 };
 
 }  // namespace Orvex

@@ -46,7 +46,7 @@ void PelloraWrapper::LoginInternal() {
         _sdk->WipeData();
     } else {
         if (!_consent->IsGiven() || _playerExternalId.empty()) return;
-        Log::WarnToChannel(Pellora, "Logging into Pellora.");
+        Log::InfoToChannel(Pellora, "Logging into Pellora.");
         SetSdkCallEnabled(true);
         _sdk->SetEnabled(true);
         _loggedIn = true;

@@ -1,6 +1,8 @@
 #include "telemetry/tests/TelemetryPlayedTest.h"
 
 #include "platform/auth/AuthService.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 namespace {
@@ -8,6 +10,7 @@ namespace {
 using StandIns::Fault;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::StartsWith;
 
@@ -21,6 +24,19 @@ TEST_F(TelemetryPlayedTest, HearsOfThePlayerFromTheLoginOn) {
     EXPECT_THAT(Told(), Contains("ClientTelemetryStartup "));
     EXPECT_THAT(Told(), Contains(StartsWith("ScreenTelemetryProto open_screen_id: \"WorldPlaceholder\"")));
     EXPECT_THAT(game->outside.libraries.calls, Contains(StartsWith("Attribution: PlayerExternalUaId=ua-")));
+}
+
+TEST_F(TelemetryPlayedTest, HearsHowThePlayerIsDoing) {
+    Play();
+    SignIn();
+    The<PlayerApi>().GetPlayer(true);
+    game->WaitUntil([&] { return The<PlayerApi>().LastPlayerApiResponse.Success(); });
+    The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection(true);
+    game->WaitUntil([&] { return The<PlayerInventoryUpdate>().HasInventory(); });
+    for (int i = 0; i < 2; ++i) The<OrvexTelemetry>().RecordFirst<TappedFirstShrubTelemetryProto>();
+    Flush();
+    EXPECT_THAT(Told(), Contains(HasSubstr("gift_inventory_count: -1")));
+    EXPECT_EQ(Times("TappedFirstShrubTelemetryProto current_level: 1"), 1u);
 }
 
 TEST_F(TelemetryPlayedTest, BearsWithAServerThatRefusesAndIsSilent) {
