@@ -19,14 +19,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/scheduler/Scheduler.h"
-#include "services/NewsApi.h"
-#include "services/SafetyApi.h"
-#include "services/inventory/CardApi.h"
-#include "services/inventory/CraftingUtility.h"
-#include "services/inventory/InventoryManager.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/player/PlayerApi.h"
-#include "services/player/PlayerTelemetry.h"
+#include "services/Install.h"
 #include "telemetry/Install.h"
 
 namespace Orvex {
@@ -44,17 +37,8 @@ void InstallMainScene(Container& scene) {
     scene.Single<Corvane::Scheduler::Scheduler, Corvane::Scheduler::IScheduler>();
     scene.Single<GameMasterTemplateUpdate>();
     scene.Single<CommonSkipButton>();
-    scene.Eager<CurrencyApi>();
-    scene.Eager<InventoryApi>();
-    scene.Eager<InventoryManager, IInventoryManager>();
-    scene.Eager<CardApi>();
     scene.Eager<PingApi>();
-    scene.Eager<PlayerInventoryUpdate>();
-    scene.Single<PlayerApi, IPlayerApi>();
-    scene.Single<CraftingUtility>();
-    scene.Eager<PlayerTelemetry>();
-    scene.Eager<SafetyApi>();
-    scene.Eager<NewsApi>();
+    InstallServices(scene);
     scene.Eager<MusicManager>();
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();

@@ -15,6 +15,7 @@
 #include "protocol/platform/Inventory.pb.h"
 #include "protocol/platform/Localization.pb.h"
 #include "protocol/platform/LoginActions.pb.h"
+#include "protocol/platform/Notifications.pb.h"
 #include "protocol/platform/Ping.pb.h"
 #include "protocol/platform/Proxy.pb.h"
 #include "protocol/platform/Warnings.pb.h"
@@ -31,6 +32,9 @@
 #include "protocol/quests/QuestRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "protocol/social/PlayerNotificationSettings.pb.h"
+#include "protocol/social/Social.pb.h"
+#include "protocol/social/SocialNotificationClient.pb.h"
+#include "protocol/social/SocialV2.pb.h"
 #include "protocol/telemetry/ClientTelemetryPlatform.pb.h"
 #include "protocol/telemetry/ClientTelemetrySettings.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
@@ -73,6 +77,8 @@ int CheckRows(std::integer_sequence<int, Offset...>) {
 TEST(Calls, HaveMessagesForEveryRow) {
     EXPECT_GT((CheckRows<Method, 0>(std::make_integer_sequence<int, 700>())), 100);
     EXPECT_GT((CheckRows<PlatformClientAction, 5000>(std::make_integer_sequence<int, 50>())), 5);
+    EXPECT_GT((CheckRows<SocialAction, 10000>(std::make_integer_sequence<int, 110>())), 20);
+    EXPECT_GT((CheckRows<SocialAction, 20000>(std::make_integer_sequence<int, 20>())), 9);
 }
 
 TEST(Calls, AreLabelledByName) {

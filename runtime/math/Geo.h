@@ -12,6 +12,9 @@ LatLng Move(const LatLng& from, double distanceM, double bearing);
 // The direction that leads from one point to the other without a turn, in degrees clockwise from north.
 double DegreeBearing(double lat1, double lon1, double lat2, double lon2);
 
+// Metres along the surface.
+float LatLongToDistance(double lat1, double lon1, double lat2, double lon2);
+
 // `mapAreaRadiusM` is that of the main map view.
 inline float MetersToMapUnits(float meters, double mapAreaRadiusM) {
     constexpr float LEVEL17_TO_12_SCALE_FACTOR = 64;

@@ -57,6 +57,7 @@ void AddAmounts(CurrencyProto& currencies, const CurrencyProto& amounts, int32_t
 void PopulateBalances(CurrencyProto& balances,
                       const Corvane::Platform::Wallet::GetWalletResponseProto& wallet) {
     for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type) {
+        if (type == Resource::PVP) continue;  // points of a season cannot be spent
         const auto told = std::ranges::find(wallet.balances(), EnumName(ResourceType(type)),
                                             [](const auto& balance) { return balance.currency(); });
         if (told != wallet.balances().end()) (balances.*kCounters[type].Set)(told->amount());

@@ -82,12 +82,13 @@ ResponseTo<Method::GET_DAILY_QUEST> InventoryApi::GetDailyQuest(bool forceReroll
     return Call<Method::GET_DAILY_QUEST>([&](auto& request) { request.set_reroll(forceReroll); });
 }
 
-ResponseTo<Method::ACCEPT_DAILY_QUEST> InventoryApi::AcceptDailyQuest(int32_t questIndex) {
+ResponseTo<Method::ACCEPT_DAILY_QUEST> InventoryApi::AcceptDailyQuest(std::optional<int32_t> questIndex) {
     return Call<Method::ACCEPT_DAILY_QUEST>([&](auto& request) {
-        if (questIndex < 0)
-            request.set_loot_package(questIndex == -1);
+        if (!questIndex) return;
+        if (*questIndex < 0)
+            request.set_loot_package(*questIndex == -1);
         else
-            request.set_quest_index(questIndex);
+            request.set_quest_index(*questIndex);
     });
 }
 

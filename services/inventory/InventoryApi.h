@@ -31,8 +31,8 @@ public:
     ResponseTo<Method::COMPLETE_QUEST> CompleteQuest(const std::string& npcId, const std::string& questId);
     ResponseTo<Method::MEET_NEW_NPC> MeetNewNpc(const std::string& npcId);
     ResponseTo<Method::GET_DAILY_QUEST> GetDailyQuest(bool forceReroll = false);
-    // -1 takes the loot package in place of a quest.
-    ResponseTo<Method::ACCEPT_DAILY_QUEST> AcceptDailyQuest(int32_t questIndex);
+    // -1 takes the loot package in place of a quest; without an index the server chooses.
+    ResponseTo<Method::ACCEPT_DAILY_QUEST> AcceptDailyQuest(std::optional<int32_t> questIndex = {});
     ResponseTo<Method::COLLECT_DAILY_RECAP_REWARD> CollectDailyMedalReward(uint64_t recapTime);
 
     // --- Tutorials. A step counts as completed from now on, and is sent only once.

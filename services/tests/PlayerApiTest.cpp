@@ -6,9 +6,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/tests/ScriptedServer.h"
-#include "services/inventory/CardApi.h"
-#include "services/inventory/InventoryManager.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/Install.h"
 #include "services/player/PlayerApi.h"
 
 namespace Orvex {
@@ -26,12 +24,7 @@ struct PlayerApiTest : testing::Test {
         scope.Single<Device>();
         scope.Single<StoredSettings>(folder / "settings.json");
         scope.Single<GameMasterTemplateUpdate>();
-        scope.Single<CardApi>();
-        scope.Single<CurrencyApi>();
-        scope.Single<InventoryApi>();
-        scope.Single<InventoryManager>();
-        scope.Single<PlayerInventoryUpdate>();
-        scope.Single<PlayerApi>();
+        InstallServices(scope);
         return scope.Get<PlayerApi>();
     }();
 };

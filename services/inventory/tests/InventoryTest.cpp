@@ -12,6 +12,7 @@
 #include "rpc/gamemaster/tests/GameMasterPages.h"
 #include "rpc/tests/ScriptedServer.h"
 #include "runtime/Epoch.h"
+#include "services/Install.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -33,21 +34,17 @@ struct InventoryTest : testing::Test {
     std::vector<MimeoActionStatusSignal> outcomes;
     std::vector<InventoryApiUpdatedSignal> updates;
 
-    template <class T, class... Interfaces>
-    T& Install() {
-        server.scope.Single<T, Interfaces...>();
-        return server.scope.Get<T>();
-    }
-    GameMasterTemplateUpdate& gameMaster = Install<GameMasterTemplateUpdate>();
-    CardApi& cards = Install<CardApi>();
-    CurrencyApi& currencies = Install<CurrencyApi>();
-    PlayerInventoryUpdate& inventory = [this]() -> PlayerInventoryUpdate& {
-        server.scope.Single<InventoryManager, IInventoryManager>();
-        server.scope.Single<InventoryApi>();
-        return Install<PlayerInventoryUpdate>();
+    Container& scope = [this]() -> Container& {
+        server.scope.Single<GameMasterTemplateUpdate>();
+        InstallServices(server.scope);
+        return server.scope;
     }();
-    InventoryApi& api = server.scope.Get<InventoryApi>();
-    InventoryManager& manager = server.scope.Get<InventoryManager>();
+    GameMasterTemplateUpdate& gameMaster = scope.Get<GameMasterTemplateUpdate>();
+    CardApi& cards = scope.Get<CardApi>();
+    CurrencyApi& currencies = scope.Get<CurrencyApi>();
+    InventoryApi& api = scope.Get<InventoryApi>();
+    InventoryManager& manager = scope.Get<InventoryManager>();
+    PlayerInventoryUpdate& inventory = scope.Get<PlayerInventoryUpdate>();
 
     InventoryTest() {
         changes.set_success(true);
@@ -60,7 +57,7 @@ struct InventoryTest : testing::Test {
             changes.clear_inventory_delta();
         });
         server.Record(updates);
-        server.scope.SignalsFor<MimeoActionStatusSignal>().Handlers<MimeoActionStatusSignal>().Add(
+        scope.SignalsFor<MimeoActionStatusSignal>().Handlers<MimeoActionStatusSignal>().Add(
             [this](const MimeoActionStatusSignal& signal) {
                 if (signal.Type == StatusType::Player) outcomes.push_back(signal);
             });
@@ -170,7 +167,7 @@ TEST_F(InventoryTest, WhoeverWaitsSharesTheNextDownload) {
 
 TEST_F(InventoryTest, BalancesTellWhatHasChanged) {
     std::vector<std::pair<int, int>> gold;
-    server.scope.SignalsFor<PlatformApiCurrencySignal>().Handlers<PlatformApiCurrencySignal>().Add(
+    scope.SignalsFor<PlatformApiCurrencySignal>().Handlers<PlatformApiCurrencySignal>().Add(
         [&](const PlatformApiCurrencySignal& signal) {
             gold.emplace_back(signal.Balances.gold(), signal.Deltas.gold());
         });

@@ -1,0 +1,84 @@
+#include "platform/plugin/AuthManager.h"
+#include "protocol/platform/Proxy.pb.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
+#include "protocol/social/Social.pb.h"
+#include "protocol/social/SocialV2.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/tests/ScriptedServer.h"
+#include "services/Install.h"
+#include "services/social/SocialApi.h"
+
+namespace Orvex {
+namespace {
+
+using namespace Corvane::Platform::Protos;
+
+struct SocialTest : testing::Test {
+    ScriptedServer server;
+    SocialApi& social = [this]() -> SocialApi& {
+        server.scope.Single<GameMasterTemplateUpdate>();
+        InstallServices(server.scope);
+        return server.scope.Get<SocialApi>();
+    }();
+    std::vector<Com::Corvaneproject::Platform::ProxyRequestProto> requests;
+
+    // What the social service answers, whatever it is asked.
+    void Answer(const Message& answer) {
+        server.On<PlatformClientAction::PROXY_SOCIAL_ACTION>(
+            [this, payload = MessageBytes(answer)](const auto& request, auto& reply) {
+                requests.push_back(request);
+                reply.set_status(reply.COMPLETED_AND_REASSIGNED);
+                reply.set_payload(payload);
+            });
+    }
+    template <class T>
+    T Finish(Task<T> task) {
+        for (int i = 0; i < 1000 && !task.Done(); ++i) server.Step();
+        return task.Take();
+    }
+};
+
+TEST_F(SocialTest, SpeaksThroughTheGameServer) {
+    GetFriendsListOutProto friends;
+    friends.set_result(friends.SUCCESS);
+    friends.add_friend_();
+    Answer(friends);
+    int heard = 0;
+    server.scope.SignalsFor<FriendListUpdated>().Handlers<FriendListUpdated>().Add(
+        [&](const FriendListUpdated& signal) { heard += signal.Friends.friend__size(); });
+    EXPECT_EQ(Finish(social.GetFriendCount()), 1);
+    EXPECT_EQ(heard, 1);
+    EXPECT_FALSE(Finish(social.GetCrossGameFriendsList())) << "is not in use";
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0].action(), 10006u);
+    EXPECT_EQ(requests[0].host(), server.scope.Get<Corvane::Platform::Mimeo::AuthManager>().ServerHostPort());
+
+    friends.set_result(friends.ERROR_UNKNOWN);
+    Answer(friends);
+    EXPECT_TRUE(Finish(social.GetFriendsList())) << "a refusal is an answer";
+    server.plugin.Misbehave(StandIns::Fault::ServerError);
+    EXPECT_FALSE(Finish(social.GetFriendsList()));
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(SocialTest, RemembersWhoHasBeenInvitedToARoom) {
+    bool accepts = true;
+    server.On<Method::INVITE_TO_FABLED_HARVEST>(
+        [&](const auto&, auto& reply) { reply.set_result(accepts ? reply.SUCCESS : reply.UNSET); });
+    const auto invite = [&](int64_t room, std::vector<std::string> players) {
+        server.Finish(social.InviteToFabledHarvest("game", room, "poi", players));
+        std::string all;
+        for (const std::string& id : social.LastInvitedFabledHarvest().player_ids()) all += id;
+        return all;
+    };
+    EXPECT_EQ(invite(1, {"a", "b"}), "ab");
+    EXPECT_EQ(invite(1, {"b", "c"}), "abc");
+    accepts = false;
+    EXPECT_EQ(invite(2, {"d"}), "abc");
+    accepts = true;
+    EXPECT_EQ(invite(2, {"d"}), "d");
+    EXPECT_EQ(social.LastInvitedFabledHarvestRoomId(), 2);
+}
+
+}  // namespace
+}  // namespace Orvex
