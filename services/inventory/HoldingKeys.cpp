@@ -29,26 +29,25 @@ const FieldDescriptor* IdField(const FieldDescriptor& item) {
     return uid && &record != QuestStatusProto::descriptor() ? uid : record.field(0);
 }
 
-std::string ReadId(const Message& message, const FieldDescriptor& field) {
-    const Reflection& fields = *message.GetReflection();
+std::string ReadId(const Message& key, const FieldDescriptor& field) {
+    const Reflection& fields = *key.GetReflection();
     switch (field.type()) {
         case FieldDescriptor::TYPE_STRING:
-            return fields.GetString(message, &field);
+            return fields.GetString(key, &field);
         case FieldDescriptor::TYPE_ENUM:
-            return std::to_string(fields.GetEnumValue(message, &field));
+            return std::to_string(fields.GetEnumValue(key, &field));
         case FieldDescriptor::TYPE_UINT64:
-            return std::to_string(fields.GetUInt64(message, &field));
+            return std::to_string(fields.GetUInt64(key, &field));
         default:
             return {};
     }
 }
 
-std::string IdOf(const Message& record, const FieldDescriptor& item) {
-    const FieldDescriptor* field = IdField(item);
-    if (!field) return {};
+std::string IdOf(const Message& record, const FieldDescriptor* idField) {
+    if (!idField) return {};
     // Several characters may have given the same quest.
     const auto* quest = dynamic_cast<const QuestStatusProto*>(&record);
-    return quest ? quest->id() + quest->npc_id() : ReadId(record, *field);
+    return quest ? quest->id() + quest->npc_id() : ReadId(record, *idField);
 }
 
 }  // namespace Orvex::HoldingKeys

@@ -22,8 +22,9 @@ const FieldDescriptor& KeyField(const FieldDescriptor& item);
 // Where such a record has its id; null when players hold only one of its kind.
 const FieldDescriptor* IdField(const FieldDescriptor& item);
 
-// The id in that field, as text.
-std::string ReadId(const Message& message, const FieldDescriptor& field);
-std::string IdOf(const Message& record, const FieldDescriptor& item);
+// The id of a record, as text; empty without such a field.
+std::string IdOf(const Message& record, const FieldDescriptor* idField);
+// The same of a key.
+std::string ReadId(const Message& key, const FieldDescriptor& field);
 
 }  // namespace Orvex::HoldingKeys

@@ -22,7 +22,7 @@ void Holdings::Put(OrvexInventoryItemProto item) {
     if (!item.type_case()) return;
     const auto& field = *item.GetDescriptor()->FindFieldByNumber(item.type_case());
     std::shared_ptr<const Message> message(item.GetReflection()->ReleaseMessage(&item, &field));
-    std::string id = HoldingKeys::IdOf(*message, field);
+    std::string id = HoldingKeys::IdOf(*message, HoldingKeys::IdField(field));
 
     auto& [records, byId] = _kinds[size_t(field.number())];
     if (const auto held = byId.find(id); held != byId.end()) {

@@ -1,49 +1,16 @@
 #include "standins/server/Player.h"
 
 #include "services/inventory/Currency.h"
+#include "services/inventory/HoldingKeys.h"
 
 namespace Orvex::StandIns {
 namespace {
 
 using namespace google::protobuf;
+using namespace HoldingKeys;
 using namespace Inventory;
 using Resource::CurrencyProto;
 using Resource::ResourceType;
-
-// The key that names an item of this kind: the two lists are numbered almost alike.
-const FieldDescriptor& KeyField(const FieldDescriptor& item) {
-    const int number = item.number();
-    const int key =
-        number < 5 ? std::array{0, 1, 4, 27, 3}[number] : (number < 7 || number > 27 ? number : number - 1);
-    return *OrvexInventoryKeyProto::descriptor()->FindFieldByNumber(key);
-}
-
-// Where a record keeps its id; null when players hold only one of its kind.
-const FieldDescriptor* IdField(const FieldDescriptor& item) {
-    if (KeyField(item).type() == FieldDescriptor::TYPE_BOOL) return nullptr;
-    const Descriptor& record = *item.message_type();
-    const FieldDescriptor* uid = record.FindFieldByName("uid");
-    return uid && &record != QuestStatusProto::descriptor() ? uid : record.field(0);
-}
-
-const FieldDescriptor& ItemField(const Descriptor& type) {
-    const Descriptor& items = *OrvexInventoryItemProto::descriptor();
-    for (int i = 0; i < items.field_count(); ++i)
-        if (items.field(i)->message_type() == &type) return *items.field(i);
-    throw std::invalid_argument(type.full_name() + " is nothing that players hold");
-}
-
-std::string IdOf(const Message& record, const FieldDescriptor* field) {
-    if (!field) return {};
-    const Reflection& fields = *record.GetReflection();
-    if (field->type() == FieldDescriptor::TYPE_ENUM)
-        return std::to_string(fields.GetEnumValue(record, field));
-    if (field->type() == FieldDescriptor::TYPE_UINT64) return std::to_string(fields.GetUInt64(record, field));
-    std::string id = fields.GetString(record, field);
-    // Several characters may have given the same quest.
-    if (const auto* quest = dynamic_cast<const QuestStatusProto*>(&record)) id += quest->npc_id();
-    return id;
-}
 
 void SetId(Message& message, const FieldDescriptor* field, const std::string& id) {
     const Reflection& fields = *message.GetReflection();
