@@ -41,9 +41,10 @@ void InstallServices(Container& scene) {
     scene.Eager<TradeboxApi>();
 
     scene.Eager<BuildingTrackerApi>();
-    scene.Eager<RegionMapApi>();
+    scene.Eager<CraftingUtility>();
     scene.Eager<CraftingUtility>();
     scene.Eager<PlayerTelemetry>();
+    scene.Single<RegionMapApi>();
 }
 
 }  // namespace Orvex

@@ -4,7 +4,6 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
-#include "rpc/RpcSignals.h"
 #include "runtime/math/Geo.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -12,10 +11,8 @@
 namespace Orvex {
 
 void RegionMapApi::OnCreate() {
-    On<MimeoAuthReadySignal>([this] {
-        const auto here = _deviceManager->CurrentLocation();
-        GetNearbyRegions({here.LatitudeDeg, here.LongitudeDeg}, 2000);
-    });
+    const auto here = _deviceManager->CurrentLocation();
+    GetNearbyRegions({here.LatitudeDeg, here.LongitudeDeg}, 2000);
 }
 
 // --- Regions

@@ -31,7 +31,8 @@ struct StrategyMapCache {
     std::set<int64_t> SearchedCells;
 };
 
-// The regions in which settlements compete, and the strategy map. What is known is not asked for again.
+// The regions in which settlements compete, and the strategy map. What is known is not asked for again. Made
+// with the map, when it's known where the player is.
 class RegionMapApi : public BasePlatformApi {
 public:
     using Region = std::shared_ptr<const Rpc::RegionMapObjectProto>;

@@ -1,23 +1,14 @@
 #include "services/inventory/CurrencyApi.h"
 
-#include "engine/core/FrameLoop.h"
 #include "protocol/inventory/PurchaseActions.pb.h"
 #include "protocol/platform/Wallet.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
-#include "rpc/RpcSignals.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventorySignals.h"
 
 namespace Orvex {
 
 using Resource::CurrencyProto;
-
-void CurrencyApi::OnCreate() { On<MimeoAuthReadySignal>(&CurrencyApi::RefreshAfterSignIn); }
-
-Task<> CurrencyApi::RefreshAfterSignIn() {
-    co_await RealSeconds(0.2);
-    RefreshCurrencies();
-}
 
 ResponseTo<PlatformClientAction::GET_WALLET> CurrencyApi::RefreshCurrencies() {
     if (!_wallet.InProgress())

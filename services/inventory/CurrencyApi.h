@@ -8,8 +8,6 @@ namespace Orvex {
 // The player's balances, and what resources can be traded for. Amounts are in pieces, 100 to a card.
 class CurrencyApi : public BasePlatformApi {
 public:
-    void OnCreate() override;
-
     // As the server last told them.
     const Resource::CurrencyProto& Balances() const { return _balances; }
     // Whoever asks meanwhile shares the call.
@@ -30,7 +28,6 @@ public:
     CachedCall<Method::GET_ALL_NPC_TRADES> AllNpcTrades;
 
 private:
-    Task<> RefreshAfterSignIn();
     void Populate(const ResponseTo<PlatformClientAction::GET_WALLET>& wallet);
 
     Resource::CurrencyProto _balances;

@@ -33,7 +33,7 @@ TEST_F(RegionMapApiTest, KnowsWhichRegionHoldsAPlace) {
                 vertex { lat_degrees: 5 lng_degrees: 5 } vertex { lat_degrees: 5 lng_degrees: 7 }
                 vertex { lat_degrees: 7 lng_degrees: 7 } vertex { lat_degrees: 7 lng_degrees: 5 } } })");
     });
-    server.Finish(map.GetNearbyRegions({6, 6}, 2000));
+    server.Step(20);  // it asks by itself for what is near
     EXPECT_EQ(map.GetNearestToLatLng({6, 6})->region_id(), "b");
     EXPECT_EQ(map.GetNearestToLatLng({50, 50})->region_id(), "a") << "the first, far from all";
 
