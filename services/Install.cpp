@@ -15,8 +15,10 @@
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/BuildingTrackerApi.h"
 #include "services/settlements/SettlementApi.h"
+#include "services/social/OrvexPushNotifications.h"
 #include "services/social/PrivateGameApi.h"
 #include "services/social/SocialApi.h"
+#include "services/social/SocialPushNotificationApi.h"
 #include "services/social/TradeboxApi.h"
 
 namespace Orvex {
@@ -27,6 +29,8 @@ void InstallServices(Container& scene) {
     scene.Eager<PurchaseApi>();
     scene.Eager<InventoryManager, IInventoryManager>();
     scene.Eager<AssetBundleApi>();
+    scene.Eager<SocialPushNotificationApi>();
+    scene.Eager<OrvexPushNotifications>();
 
     scene.Eager<PlayerApi, IPlayerApi>();
     scene.Eager<SettlementApi>();
@@ -41,7 +45,6 @@ void InstallServices(Container& scene) {
     scene.Eager<TradeboxApi>();
 
     scene.Eager<BuildingTrackerApi>();
-    scene.Eager<CraftingUtility>();
     scene.Eager<CraftingUtility>();
     scene.Eager<PlayerTelemetry>();
     scene.Single<RegionMapApi>();

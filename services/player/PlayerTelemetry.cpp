@@ -1,20 +1,32 @@
 #include "services/player/PlayerTelemetry.h"
 
+#include "protocol/economy/Trading.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
+#include "protocol/social/Social.pb.h"
+#include "protocol/social/SocialV2.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/social/SocialApi.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "telemetry/game/TelemetryUtility.h"
 
 namespace Orvex {
 
 using namespace Inventory;
+using Corvane::Platform::Protos::ListFriendsResponse;
+
+// Whether a friend's trade box waits to be opened.
+static bool HasSentGift(const ListFriendsResponse::FriendSummaryProto& friendship) {
+    const auto trade = ParseMessage<Trading::OrvexTradingMessageProto>(
+        friendship.calling_game_data().shared_data().data_to_me());
+    return trade && trade->trade_offer().trade_box().status() == TradeBoxProto::SENT;
+}
 
 void PlayerTelemetry::OnCreate() {
     _telemetry->CompletingStep.Add(*this, [this](const std::string& step, bool& isFirst) {
@@ -22,7 +34,15 @@ void PlayerTelemetry::OnCreate() {
         if (isFirst) _inventoryApi->AddPlayerCompletedTutorialStep(step);
     });
     _attributes->Asked.Add(*this, &PlayerTelemetry::Describe);
-    _attributes->OnFriendListUpdated({});  // until somebody knows them
+    _attributes->OnFriendListUpdated({});  // until somebody asks for them
+    On<FriendListUpdated>([this](const FriendListUpdated& signal) {
+        _attributes->OnFriendListUpdated(PlayerState::Friends{.Count = signal.Friends.friend__size()});
+    });
+    On<CrossGameFriendsListUpdated>([this](const CrossGameFriendsListUpdated& signal) {
+        const auto& friends = signal.Friends.friend_summary();
+        _attributes->OnFriendListUpdated(
+            PlayerState::Friends{friends.size(), std::ranges::any_of(friends, HasSentGift)});
+    });
     On<PlayerStatsUpdatedSignal>([this](const PlayerStatsUpdatedSignal& signal) {
         _attributes->OnPlayerStatsUpdated(int32_t(signal.Stats.level()));
     });

@@ -1,9 +1,16 @@
+#include "engine/device/Device.h"
 #include "protocol/platform/Warnings.pb.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/player/SettingsRpc.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
+#include "rpc/RpcSignals.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/tests/ScriptedServer.h"
+#include "services/AssetBundleApi.h"
 #include "services/NewsApi.h"
 #include "services/SafetyApi.h"
+#include "services/inventory/HarvestApi.h"
 
 namespace Orvex {
 namespace {
@@ -72,6 +79,45 @@ TEST(SafetyApi, RecordsAcceptedTerms) {
     });
     const auto accepted = server.Finish(safety->GetOrUpdateTermsOfService("3", "", "2"));
     EXPECT_EQ(accepted->terms_of_service_version() + accepted->privacy_policy_version(), "32");
+}
+
+TEST(HarvestApi, AsksOfAFabledHarvestOrTellsOfDice) {
+    ScriptedServer server;
+    server.scope.Single<GameMasterTemplateUpdate>();
+    auto harvest = server.scope.Make<HarvestApi>();
+    std::vector<ServerErrorSignal> errors;
+    server.Record(errors);
+    std::string asked;
+    server.On<Method::GET_OR_UPDATE_FABLED_HARVEST>([&](const auto& request, auto& reply) {
+        asked += request.get_only() ? "ask " : "tell ";
+        EXPECT_EQ(request.is_ready(), request.NOT_READY);
+        reply.set_result(reply.INVALID_HARVEST);
+    });
+    const FabledHarvest::FabledHarvestDiceRollProto dice[2];
+    server.Finish(harvest->GetOrUpdateFabledHarvest("fake_game_id", {}, false, false));
+    server.Finish(harvest->GetOrUpdateFabledHarvest("fake_game_id", {}, true, false));
+    EXPECT_TRUE(errors.empty());
+    server.Finish(harvest->GetOrUpdateFabledHarvest("game", dice, false, false));
+    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_EQ(asked, "ask tell tell ");
+}
+
+TEST(AssetBundleApi, LoadsFromSignedAddresses) {
+    ScriptedServer server;
+    server.scope.Single<Device>();
+    auto assets = server.scope.Make<AssetBundleApi>();
+    EXPECT_EQ(assets->TransformAddressableId("https://files/a"), "");
+    server.On<Method::GET_ASSET_URLS>([&](const auto& request, auto& reply) {
+        reply.set_result(reply.SUCCESS);
+        const std::string version = server.scope.Get<Device>().appVersion;
+        for (const std::string& file : std::vector<std::string>{"a", "a.b", "catalog_" + version + ".json"})
+            reply.add_urls("https://files/" + file + "?bucket=" + request.bucket_id());
+    });
+    server.Finish(assets->GetAssetBundleUrls("release", "build"));
+    EXPECT_EQ(assets->TransformAddressableId("https://files/a"), "https://files/a?bucket=release");
+    EXPECT_EQ(assets->TransformAddressableId("http://localhost/a"), "http://localhost/a");
+    EXPECT_EQ(assets->TransformAddressableId("bundles/a"), "bundles/a");
+    EXPECT_TRUE(assets->GetCatalogUrl().ends_with(".json?bucket=release"));
 }
 
 }  // namespace

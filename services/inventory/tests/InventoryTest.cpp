@@ -14,6 +14,7 @@
 #include "runtime/Epoch.h"
 #include "services/Install.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/tests/TextMessage.h"
@@ -318,6 +319,39 @@ TEST_F(InventoryTest, ASoloSettlementStays) {
     Refresh(true);
     EXPECT_EQ(manager.SoloSettlement().id(), "s");
     EXPECT_FALSE(manager.HasPersonalSettlement());
+}
+
+TEST_F(InventoryTest, KnowsWhatCanBeResearchedAndCrafted) {
+    const auto& crafting = scope.Get<CraftingUtility>();
+    const auto titles = [](const CraftingUtility::Cards& cards) {
+        std::string all;
+        for (const Card::CardProto* card : cards) all += card->title();
+        return all;
+    };
+    server.On<Method::GET_ALL_CARDS>(TextMessage<Iap::GetAllDevCardsResponseProto>(R"(result: SUCCESS
+        cards { id: 'epic' title: 'E' building_id: 'x' rarity: EPIC }
+        cards { id: '1b47e870' title: 'S' building_id: 'x' cost { resource_bundle { brick: 200 } } }
+        cards { id: 'hut' title: 'H' building_id: 'x' } cards { id: 'game' title: 'G' })"));
+    server.Finish(cards.GetAllCards());
+    Send("player_stats { unlockable_cards: ['epic', 'hut', '1b47e870', 'unheard of'] }");
+    Send("catalog_card { id: 'game' unlocked: true }");
+    Send("catalog_card { id: 'epic' }");
+    Send("card { uid: '1' id: '1b47e870' }");
+    wallet = TextMessage<GetWalletResponseProto>("success: true balances { currency: 'BRICK' amount: 199 }");
+    Refresh();
+    EXPECT_EQ(titles(crafting.CurrentResearchableCards()), "");
+    EXPECT_EQ(titles(crafting.ResearchedBuildingCards()), "GS") << "known, or merely owned";
+    EXPECT_EQ(titles(crafting.UnresearchedBuildingCards()), "ESH");
+    EXPECT_FALSE(crafting.CanResearchNextCard() || crafting.CanCraftBuilding());
+
+    Send("client_ui_unlocks { id: 'BACKPACK_UNLOCK_TAB' }");
+    wallet.mutable_balances(0)->set_amount(200);
+    Refresh();
+    EXPECT_EQ(titles(crafting.CurrentResearchableCards()), "S");
+    EXPECT_TRUE(crafting.CanResearchNextCard() && crafting.CanCraftBuilding());
+    Send("client_ui_unlocks { id: 'BUILDING_CARDS_DECK' }");
+    Refresh();
+    EXPECT_EQ(titles(crafting.CurrentResearchableCards()), "HSE");
 }
 
 }  // namespace

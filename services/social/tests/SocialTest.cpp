@@ -1,4 +1,5 @@
 #include "platform/plugin/AuthManager.h"
+#include "protocol/platform/Notifications.pb.h"
 #include "protocol/platform/Proxy.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/social/Social.pb.h"
@@ -7,6 +8,8 @@
 #include "rpc/tests/ScriptedServer.h"
 #include "services/Install.h"
 #include "services/social/SocialApi.h"
+#include "services/social/SocialPushNotificationApi.h"
+#include "telemetry/marketing/ClientLibraries.h"
 
 namespace Orvex {
 namespace {
@@ -78,6 +81,25 @@ TEST_F(SocialTest, RemembersWhoHasBeenInvitedToARoom) {
     accepts = true;
     EXPECT_EQ(invite(2, {"d"}), "d");
     EXPECT_EQ(social.LastInvitedFabledHarvestRoomId(), 2);
+}
+
+TEST_F(SocialTest, RegistersThisDeviceForPushMessages) {
+    struct Push : Corvane::Platform::Marketing::IPushMessaging {
+        Task<std::string> GetToken() override { co_return "this device"; }
+        void DeleteToken() override {}
+    } library;
+    server.scope.Instance<Push, Corvane::Platform::Marketing::IPushMessaging>(library);
+    Answer(PushNotificationRegistryOutProto());
+    auto& push = server.scope.Get<SocialPushNotificationApi>();
+    EXPECT_TRUE(Finish(push.RegisterPushNotification("")));
+    EXPECT_TRUE(Finish(push.UnregisterPushNotification("another")));
+    const auto token = [&](int i) {
+        return ParseMessage<PushNotificationRegistryProto>(requests.at(i).payload())
+            ->gcm_token()
+            .registration_id();
+    };
+    EXPECT_EQ(token(0), "this device");
+    EXPECT_EQ(token(1), "another");
 }
 
 }  // namespace

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <string>
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+
+namespace Corvane::Platform::Auth {
+class AuthService;
+}
+namespace Corvane::Platform::Marketing {
+class IPushMessaging;
+class PelloraWrapper;
+}  // namespace Corvane::Platform::Marketing
+
+namespace Orvex {
+
+class SocialPushNotificationApi;
+
+// Push messages reach the player from signing in until logging out, unless the device has no way for them.
+class OrvexPushNotifications : public Service {
+public:
+    void OnCreate() override;
+
+    // The data of what has arrived while the game runs, until somebody takes it; the oldest first.
+    std::deque<std::map<std::string, std::string>> Messages;
+
+private:
+    Task<> WaitForLogin();
+    Task<> OnLogout();
+    Task<std::string> GetPushToken();
+
+    Inject<Corvane::Platform::Auth::AuthService> _authService;
+    Inject<Corvane::Platform::Marketing::IPushMessaging> _pushMessaging{Need::Optional};
+    Inject<Corvane::Platform::Marketing::PelloraWrapper> _pellora;
+    Inject<SocialPushNotificationApi> _socialApi;
+    std::string _pushToken;
+};
+
+}  // namespace Orvex

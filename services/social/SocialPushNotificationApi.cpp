@@ -1,0 +1,27 @@
+#include "services/social/SocialPushNotificationApi.h"
+
+#include "protocol/platform/Notifications.pb.h"
+#include "telemetry/marketing/ClientLibraries.h"
+
+namespace Orvex {
+
+template <auto Id>
+Task<AnswerTo<Id>> SocialPushNotificationApi::SendToken(std::string pushToken) {
+    if (pushToken.empty() && _pushMessaging) pushToken = co_await _pushMessaging->GetToken();
+    if (pushToken.empty()) co_return std::nullopt;
+    auto answer = co_await Send<Id>(
+        [&](auto& request) { request.mutable_gcm_token()->set_registration_id(pushToken); });
+    co_return answer;
+}
+
+Task<AnswerTo<SocialAction::REGISTER_PUSH_NOTIFICATION>> SocialPushNotificationApi::RegisterPushNotification(
+    std::string pushToken) {
+    return SendToken<SocialAction::REGISTER_PUSH_NOTIFICATION>(std::move(pushToken));
+}
+
+Task<AnswerTo<SocialAction::UNREGISTER_PUSH_NOTIFICATION>>
+SocialPushNotificationApi::UnregisterPushNotification(std::string pushToken) {
+    return SendToken<SocialAction::UNREGISTER_PUSH_NOTIFICATION>(std::move(pushToken));
+}
+
+}  // namespace Orvex
