@@ -92,7 +92,6 @@ void ClientTelemetryService::OnCreate() {
     });
     _settings->ClientTelemetrySettingsUpdated.Add(*this, [this] {
         OnConsentChanged();
-        if (!IsEnabled()) return;
         Do([settings = _settings->Current()](auto& uploader, double now) {
             uploader.OnTelemetrySettingsUpdated(settings, now);
         });

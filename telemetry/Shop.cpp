@@ -32,8 +32,8 @@ void Shop::ShopPageQuit(const std::string& storePage) {
                         "ShopPageQuit does not contain a corresponding enter event: {0}", storePage);
 }
 
-void Shop::ItemPageEnter(const std::string& itemId, bool isSku, PurchaseDetails purchaseDetails,
-                         AccessType accessType) {
+void Shop::ItemPageEnter(const std::string& itemId, bool isSku,
+                         std::optional<PurchaseDetails> purchaseDetails, AccessType accessType) {
     Session& session = _itemSessions[itemId] = Begin(itemId, accessType);
     session.details = std::move(purchaseDetails);
     Record("CLICK_ITEM", session, 0, Item{isSku, session.details});
@@ -55,7 +55,7 @@ void Shop::ItemPageExit(const char* clickId, const std::string& itemId, bool isS
     const auto session = _itemSessions.find(itemId);
     if (session != _itemSessions.end())
         return End(clickId, session->second,
-                   Item{isSku, purchaseDetails ? *purchaseDetails : session->second.details});
+                   Item{isSku, purchaseDetails ? purchaseDetails : session->second.details});
     Log::ErrorToChannel(LogOptions::CommonTelemetry,
                         "ItemPageExit does not contain a corresponding click event for the item: {0}",
                         itemId);
@@ -84,9 +84,11 @@ void Shop::Record(const std::string& clickId, const Session& session, double ela
     click.set_pair_id(session.pairId);
     click.set_store_page_name(session.name);
     if (item) {
-        const auto& [isSku, details] = *item;
         click.set_consolidated_item_id(session.name);
-        isSku ? click.set_sku_id(session.name) : click.set_item_id(session.name);
+        item->isSku ? click.set_sku_id(session.name) : click.set_item_id(session.name);
+    }
+    if (item && item->details) {
+        const PurchaseDetails& details = *item->details;
         click.set_currency(details.FiatCurrency);
         click.set_fiat_price(details.FiatPrice);
         click.set_fiat_formatted_price(details.FiatFormattedPrice);

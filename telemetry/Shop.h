@@ -31,7 +31,7 @@ public:
     void ShopPageEnter(const std::string& storePage, AccessType accessType);
     void ShopPageQuit(const std::string& storePage);
     // A SKU is sold for money.
-    void ItemPageEnter(const std::string& itemId, bool isSku, PurchaseDetails purchaseDetails,
+    void ItemPageEnter(const std::string& itemId, bool isSku, std::optional<PurchaseDetails> purchaseDetails,
                        AccessType accessType);
     // Without details they are those of the enter.
     void ItemPageQuit(const std::string& itemId, bool isSku,
@@ -50,11 +50,11 @@ private:
         double start;  // real time
         int64_t pairId;
         std::string name;
-        PurchaseDetails details = {};
+        std::optional<PurchaseDetails> details = {};
     };
     struct Item {
         bool isSku;
-        const PurchaseDetails& details;
+        const std::optional<PurchaseDetails>& details;
     };
 
     Session Begin(const std::string& name, AccessType accessType);

@@ -6,6 +6,7 @@ namespace {
 
 using Corvane::Platform::Analytics::Telemetry::AccessType;
 using Corvane::Platform::Analytics::Telemetry::CommonTelemetryShopClick;
+using Corvane::Platform::Analytics::Telemetry::PurchaseDetails;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -83,7 +84,8 @@ TEST_F(ShopTest, NobodyLeavesWhereTheyNeverWere) {
     shop.ShopPageQuit("A");
     shop.ItemPageQuit("hat", true);
     EXPECT_THAT(Clicks(), IsEmpty());
-    shop.ItemPageEnter("hat", true, {.FiatCurrency = "EUR", .FiatPrice = 990'000}, AccessType::PASSIVE);
+    shop.ItemPageEnter("hat", true, PurchaseDetails{.FiatCurrency = "EUR", .FiatPrice = 990'000},
+                       AccessType::PASSIVE);
     shop.ItemPageConfirm("hat", true);  // with what is known from before
     EXPECT_EQ(LastClick().sku_id(), "hat");
     EXPECT_EQ(LastClick().fiat_price(), 990'000);
