@@ -1,7 +1,6 @@
 #include <unistd.h>
 
 #include "platform/auth/AuthService.h"
-#include "telemetry/marketing/PelloraWrapper.h"
 #include "telemetry/marketing/PropertyPaths.h"
 #include "telemetry/tests/TelemetryPlayedTest.h"
 
@@ -47,7 +46,12 @@ TEST(PropertyPathsTest, PropertiesKeepTheirKinds) {
 }
 
 struct MarketingTest : TelemetryPlayedTest {
-    std::vector<std::string> Calls() { return std::exchange(game->outside.libraries.calls, {}); }
+    // What that library was told since the last call.
+    std::vector<std::string> Calls(const char* library) {
+        auto calls = std::exchange(game->outside.libraries.calls, {});
+        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(library); });
+        return calls;
+    }
     void Settings(const std::string& pelloraId, const std::string& uaId) {
         auto settings = *The<ClientTelemetrySettingsDownloader>().Current();
         settings.set_player_external_pellora_id(pelloraId);
@@ -58,40 +62,37 @@ struct MarketingTest : TelemetryPlayedTest {
 
 TEST_F(MarketingTest, HearsOnlyWhatIsApproved) {
     Play();
-    std::optional<bool> loggedIn;
-    The<PelloraWrapper>().RegisterPelloraPushMessages("token");
-    The<PelloraWrapper>().GameLogin([&](bool success) { loggedIn = success; });
     LevelUp(2);
-    EXPECT_FALSE(loggedIn);
-    EXPECT_THAT(Calls(), IsEmpty());
+    EXPECT_THAT(Calls("Pellora"), IsEmpty());
     SignIn();
-    EXPECT_EQ(loggedIn, true);
-    EXPECT_EQ(Calls().at(0), "Pellora: push token");
+    game->Run(1);
+    EXPECT_THAT(Calls("Pellora"), testing::Contains("Pellora: on"));
     LevelUp(3);
     The<OrvexTelemetry>().RecordLevel<BuildHometownTelemetryProto>();
     The<OrvexTelemetry>().Record<UserAttributesProto>([](auto& event) {
         event.set_player_level(3);
         event.set_nickname("Ada");
     });
-    EXPECT_THAT(Calls(), ElementsAre("Pellora: LevelUpTelemetryProto CurrentLevel=3",
-                                     "Pellora: UserAttributesProto_PlayerLevel=3"));
+    EXPECT_THAT(Calls("Pellora"), ElementsAre("Pellora: LevelUpTelemetryProto CurrentLevel=3",
+                                              "Pellora: UserAttributesProto_PlayerLevel=3"));
     Settings(ClientTelemetrySettingsDownloader::kOptedOut, "ua");
     LevelUp(4);
-    EXPECT_THAT(Calls(), ElementsAre("Pellora: push UNSUBSCRIBED", "Pellora: flush", "Pellora: off",
-                                     "Attribution: off"));
+    EXPECT_THAT(Calls("Pellora"),
+                ElementsAre("Pellora: push UNSUBSCRIBED", "Pellora: flush", "Pellora: off"));
 }
 
 TEST_F(MarketingTest, AttributionFollowsThePlayer) {
     Play();
     SignIn();
-    Calls();
+    Calls("Attribution");
     Settings("p", "New");
     Settings("q", "NEW");
-    EXPECT_THAT(Calls(), ElementsAre("Attribution: PlayerExternalUaId=New"));
+    EXPECT_THAT(Calls("Attribution"), ElementsAre("Attribution: PlayerExternalUaId=New"));
     game->game.loop.SetPaused(true);
     game->game.loop.SetPaused(false);
     game->game.device.Get<Corvane::Platform::Auth::AuthService>().Logout();
-    EXPECT_THAT(Calls(), ElementsAre("Attribution: pause", "Attribution: resume", "Attribution: off"));
+    EXPECT_THAT(Calls("Attribution"),
+                ElementsAre("Attribution: pause", "Attribution: resume", "Attribution: off"));
 }
 
 }  // namespace

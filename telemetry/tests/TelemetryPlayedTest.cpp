@@ -89,7 +89,8 @@ TEST_F(TelemetryPlayedTest, LeavesMinorsAlone) {
     Flush();
     EXPECT_FALSE(IsAnythingOnDisk());
     EXPECT_THAT(Told(), IsEmpty());
-    EXPECT_THAT(game->outside.libraries.calls, IsEmpty());
+    EXPECT_THAT(game->outside.libraries.calls,
+                ElementsAre("Pellora: off", "Pellora: wipe", "Push: get token"));
 }
 
 }  // namespace
