@@ -39,6 +39,9 @@ public:
     // What the player sees; the screen's size is the target's.
     void Draw(Texture& target);
 
+    // What the present scene is made of.
+    Container& Scene() { return *_sceneScope; }
+
     FrameLoop loop;
     Container device{loop};  // lives as long as the program
     Ui& ui;

@@ -21,6 +21,7 @@
 #include "runtime/scheduler/Scheduler.h"
 #include "services/Install.h"
 #include "telemetry/Install.h"
+#include "world/Install.h"
 
 namespace Orvex {
 
@@ -55,6 +56,7 @@ void InstallMainScene(Container& scene) {
     objects.Add<FullScreenBlocker>();
 
     // Each feature's InstallX(scene) stands here, in the order of the folders.
+    InstallWorld(scene);
 
     scene.CreateEager();
 }

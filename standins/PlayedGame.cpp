@@ -30,6 +30,7 @@ PlayedGame::PlayedGame(std::filesystem::path folder, std::vector<PositionSource:
                .clock = [this] { return _now; }}),
       game(outside.ForGame(), _folder.path / "device"),
       ui(game.device) {
+    game.loop.workAtOnce = true;
     game.Start();
 }
 

@@ -17,12 +17,20 @@ StandIns::StandIns(const Options& options)
       server(options.content, options.world, Milliseconds(options.clock)),
       plugin(server, position, {.clock = options.clock, .ownThread = !options.clock}),
       accounts(options.world.parent_path() / "signed-in.json"),
-      kidsAccounts(options.content) {}
+      kidsAccounts(options.content),
+      maps(
+          options.content,
+          [this, now = Milliseconds(options.clock)] {
+              const auto at = position.At(double(now()) / 1000);
+              return LatLng{at.latitude, at.longitude};
+          },
+          bool(options.clock)) {}
 
 Outside StandIns::ForGame() {
     return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
                 accounts.Install(device);
                 libraries.Install(device);
+                device.Instance<MapServer, Corvane::Platform::Maps::INetwork>(maps);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
                     if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);
                     return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};

@@ -6,6 +6,7 @@
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
 #include "standins/signin/AccountChooser.h"
+#include "standins/server/town/MapServer.h"
 #include "standins/signin/KidsAccounts.h"
 
 namespace Orvex::StandIns {
@@ -32,6 +33,7 @@ public:
     AccountChooser accounts;
     KidsAccounts kidsAccounts;
     ClientLibraries libraries;
+    MapServer maps;
 };
 
 }  // namespace Orvex::StandIns

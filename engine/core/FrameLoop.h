@@ -58,6 +58,9 @@ public:
 
     Clock clock;
     MainThreadQueue posted;
+    // Work for other threads is done inside the calls that ask for it: for a game that is stepped faster than
+    // real time.
+    bool workAtOnce = false;
 
     // Places for the engine's own systems, in the order of a frame.
     HandlerList<> beforeUpdate;         // input

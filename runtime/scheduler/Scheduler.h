@@ -35,7 +35,7 @@ public:
             typename std::conditional_t<std::is_void_v<Result>, std::type_identity<Promises::Promise<>>,
                                         std::type_identity<Promises::Promise<Result>>>::type;
         Promise promise;
-        _threads.Run([this, job = std::move(job), promise]() mutable {
+        auto work = [this, job = std::move(job), promise]() mutable {
             std::function<void(const Promise&)> end;
             try {
                 if constexpr (std::is_void_v<Result>) {
@@ -48,7 +48,11 @@ public:
                 end = [text = Engine::Log::CaughtText()](const Promise& promise) { promise.Error(text); };
             }
             RunOnMainThread([promise = std::move(promise), end = std::move(end)] { end(promise); });
-        });
+        };
+        if (Loop().workAtOnce)
+            work();
+        else
+            _threads.Run(std::move(work));
         return promise;
     }
 

@@ -7,6 +7,7 @@
 #include "standins/server/Identity.h"
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Residents.h"
+#include "standins/server/town/MapServer.h"
 
 namespace Orvex::StandIns {
 constexpr int64_t kSaveEveryMs = 10000;
@@ -26,6 +27,7 @@ SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
         *(*_world.MutableState().mutable_accounts())[id].add_identities() = identity;
     }
     _world.Visitors[id].client = &client;
+    client.PushSettings(MessageBytes(MapServer::Settings()));
     return {GotAuthToken, id};
 }
 

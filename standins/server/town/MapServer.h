@@ -1,0 +1,42 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+
+#include "runtime/math/LatLng.h"
+#include "runtime/scheduler/ThreadPool.h"
+#include "world/maps/MapComposition.h"
+#include "world/maps/Network.h"
+#include "world/maps/TileContainer.h"
+
+namespace Orvex::StandIns {
+
+// Serves the tiles of a map of the whole Earth. It knows them by their names only, so it looks for those
+// around the player.
+class MapServer : public Corvane::Platform::Maps::INetwork {
+public:
+    MapServer(const std::filesystem::path& content, std::function<LatLng()> player, bool atOnce);
+
+    Engine::Task<Corvane::Platform::Maps::NetworkResponse> RequestAsync(std::string url) override;
+
+    // What the game server tells its clients about this one.
+    static Corvane::Platform::Maps::Proto::TEMP::MapCompositionRoot Settings();
+
+    bool reachable = true;
+
+private:
+    struct Asked {
+        Corvane::Platform::Maps::TileCoord tile;
+        std::optional<int> level;  // of the tiles in a bundle
+    };
+    std::optional<Asked> Find(const std::string& url);
+    std::string Answer(const Asked& asked) const;
+
+    const Corvane::Platform::Maps::TileSecrets _secrets;
+    const std::function<LatLng()> _player;
+    const bool _atOnce;
+    std::map<std::string, Asked> _names;
+    Corvane::Scheduler::ThreadPool _threads;  // ends first
+};
+
+}  // namespace Orvex::StandIns
