@@ -1,6 +1,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/platform/Inventory.pb.h"
 #include "rpc/RpcSignals.h"
@@ -23,12 +24,16 @@ Task<bool> PlayerInventoryUpdate::RequestInventoryAndPoiCollection(bool fullRefr
     _running = false;
     const bool good = _good = inventory.Success() && wallet.Success();
 
-    Fire(MimeoActionStatusSignal{StatusType::Player, "inv-updated", good});
+    if (inventory->has_inventory_delta() && inventory.Success())
+        _inventoryApi->UpdateInventory(inventory->inventory_delta());
+    _hasInventory |= inventory.Success();
+
+    // Whoever fails over the news keeps it from nobody else.
+    const auto tell = [&](const auto& signal) { Log::Guard("inv-updated", [&] { Fire(signal); }); };
+    tell(MimeoActionStatusSignal{StatusType::Player, "inv-updated", good});
     if (!inventory.Success()) co_return false;
-    if (inventory->has_inventory_delta()) _inventoryApi->UpdateInventory(inventory->inventory_delta());
-    _hasInventory = true;
-    Fire(PlayerStatsUpdatedSignal{Held().Get<Inventory::PlayerStatsProto>()});
-    Fire(InventoryApiUpdatedSignal{});
+    tell(PlayerStatsUpdatedSignal{Held().Get<Inventory::PlayerStatsProto>()});
+    tell(InventoryApiUpdatedSignal{});
     co_return good;
 }
 

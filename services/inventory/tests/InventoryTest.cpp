@@ -155,6 +155,13 @@ TEST_F(InventoryTest, FailuresLoseNothing) {
     EXPECT_EQ(Cards(), "1a 2b ") << "no changes are no empty inventory";
 }
 
+TEST_F(InventoryTest, AFaultyListenerKeepsTheNewsFromNobody) {
+    scope.SignalsFor<PlayerStatsUpdatedSignal>().Handlers<PlayerStatsUpdatedSignal>().Add(
+        [] { throw std::runtime_error("a faulty listener"); });
+    EXPECT_TRUE(Refresh());
+    EXPECT_EQ(updates.size(), 1u);
+}
+
 TEST_F(InventoryTest, WhoeverWaitsSharesTheNextDownload) {
     Refresh();
     auto first = inventory.RequestInventoryAndPoiCollection();
