@@ -49,6 +49,7 @@ static int RunHeadless(const Options& options) {
 
     PlayedGame played(options.data, ReadRoute(options));
     played.outside.accounts.account = options.account;
+    if (!options.oldHand.empty()) played.outside.server.World().WelcomeOldHand(options.oldHand);
     auto draw = [&](const std::string& file) {
         if (!graphics) return;
         played.game.Draw(*graphics->Screen());
@@ -74,6 +75,7 @@ static int RunInWindow(const Options& options) {
     Files files(options.data);
     StandIns::StandIns standIns({.world = files.Data() / "world.textproto", .route = ReadRoute(options)});
     standIns.accounts.account = options.account;
+    if (!options.oldHand.empty()) standIns.server.World().WelcomeOldHand(options.oldHand);
     Game game(standIns.ForGame(), files.Data());
     game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
     game.device.Get<Audio>().OpenSpeaker();

@@ -44,6 +44,8 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
             const auto level = std::ranges::find(kLevels, value);
             good = level != std::end(kLevels);
             options.log = Engine::Log::Level(level - kLevels);
+        } else if (name == "--as") {
+            options.account = options.oldHand = value;
         } else if (name == "--route") {
             options.route = value;
         } else {

@@ -13,7 +13,7 @@ struct Options {
     Engine::Log::Level log = Engine::Log::Level::Warning;
     int frames = 1;
     glm::ivec2 size{540, 960};
-    std::string picture, script, account = "ann";
+    std::string picture, script, account = "ann", oldHand;
     std::filesystem::path data, route;
 };
 
@@ -23,6 +23,7 @@ inline constexpr const char* kHelp =
   --data FOLDER         where the game and its world are kept
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
+  --as NAME             the same, for somebody who has got through everything: all features are open
   --log LEVEL           how much the game tells about itself: error, warning, info or verbose (warning)
   --show-log            show over the game what its services log
                         The arrow keys walk the player about; F12 saves a picture to the desktop

@@ -4,12 +4,32 @@
 
 namespace Orvex::StandIns {
 
-// The rules of the game, a file in rules/ for each area. A new area writes its file and names it here, twice.
-Actions AccountRules(), CardRules(), CatalogueRules(), HoldingRules(), PeopleRules(), PlaceRules(),
-    SeasonRules(), SettlementRules(), SocialRules(), TelemetryRules();
+// The rules of the game, a file in rules/ for each area, which defines `Actions <Area>Rules()`. A new area is named
+// here.
+// clang-format off
+#define AREAS(Area)   \
+    Area(Account)     \
+    Area(Card)        \
+    Area(Catalogue)   \
+    Area(Chat)        \
+    Area(Dice)        \
+    Area(Find)        \
+    Area(Friend)      \
+    Area(Holding)     \
+    Area(Place)       \
+    Area(PrivateGame) \
+    Area(Quest)       \
+    Area(Season)      \
+    Area(Settlement)  \
+    Area(Store)       \
+    Area(Telemetry)
+// clang-format on
 
-constexpr Actions (*kAreas[])() = {AccountRules, CardRules,   CatalogueRules,  HoldingRules, PeopleRules,
-                                   PlaceRules,   SeasonRules, SettlementRules, SocialRules,  TelemetryRules};
+#define DECLARE(Area) Actions Area##Rules();
+AREAS(DECLARE)
+
+#define NAME(Area) Area##Rules,
+constexpr Actions (*kAreas[])() = {AREAS(NAME)};
 
 const ActionRow* FindAction(ActionId id) {
     for (const auto area : kAreas)
@@ -52,6 +72,10 @@ std::string Finish(Player& player, Message& reply, int outcome, std::initializer
             fields.SetBool(&reply, field, !refused);
         } else {
             const auto* forbidden = field->enum_type()->FindValueByName("FORBIDDEN");
+            const auto* full = field->enum_type()->FindValueByName("SUCCESS_INVENTORY_FULL");
+            if (outcome == 1 && full && player.Rewards.has_forfeiting_rewards() &&
+                std::ranges::find(alsoSuccess, full->number()) != alsoSuccess.end())
+                outcome = full->number();
             fields.SetEnumValue(&reply, field, outcome ? outcome : forbidden ? forbidden->number() : 2);
         }
         break;

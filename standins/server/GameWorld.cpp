@@ -8,15 +8,17 @@
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
-#include "protocol/server/World.pb.h"
 #include "runtime/text/Base64.h"
 #include "runtime/text/TextKey.h"
+#include "standins/server/ContentFaults.h"
+#include "standins/server/Identity.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
 namespace {
 
 using namespace google::protobuf;
+using namespace Inventory;
 
 // Adds what the file says to the message.
 bool ReadText(const std::filesystem::path& path, Message& message) {
@@ -71,18 +73,50 @@ GameWorld::GameWorld(std::filesystem::path content, std::filesystem::path file, 
 // Some people are there before the first player.
 void GameWorld::Begin() {
     _state->set_started(Seconds());
-    for (const Account& person : _rules->person()) {
-        const std::string id = NewId();
-        (*_state->mutable_accounts())[id] = person;
-        With(id, [&](Player& newcomer) {
-            newcomer.StartAnew();
-            Core::ClientPlayerProto& record = newcomer.Edit(&Account::mutable_player);
-            record.set_faction(person.player().faction());
-            record.set_player_id(id);
-            newcomer.GiveExperience(person.habits().experience());
-        });
-    }
+    for (const Person& person : _rules->person()) MoveIn(person);
+}
+
+void GameWorld::MoveIn(const Person& person) {
+    const std::string id = NewId();
+    (*_state->mutable_accounts())[id] = person.account();
+    With(id, [&](Player& newcomer) {
+        newcomer.StartAnew();
+        Core::ClientPlayerProto& record = newcomer.Edit(&Account::mutable_player);
+        record.set_player_id(id);
+        record.set_faction(person.account().player().faction());
+        newcomer.GiveExperience(person.experience());
+        for (const std::string& loot : person.loot()) newcomer.GiveLoot(loot);
+        for (const std::string& step : person.completed_step())
+            newcomer.Change<PlayerStatsProto>().add_completed_tutorial_steps(step);
+        for (const Card::CardProto& card : _rules->card())
+            if (person.knows_all_cards() && card.has_building_id())
+                newcomer.Change<CatalogCardProto>(card.id()).set_unlocked(true);
+        for (const auto& [other, account] : _state->accounts())
+            if (person.knows_all_people() && account.has_habits()) {
+                Friendship& friendship = Edit(&World::mutable_friendships, id + "-" + other);
+                friendship.add_players(id);
+                friendship.add_players(other);
+                friendship.set_accepted(true);
+                friendship.set_since_ms(Now());
+                friendship.add_trades();
+                friendship.add_trades();
+            }
+    });
     EndAction(false);
+}
+
+void GameWorld::WelcomeOldHand(const std::string& name) {
+    Identity identity;
+    identity.set_provider("google");
+    identity.set_subject(name);
+    identity.set_email(name + "@example.com");
+    const auto* model = FirstOrNull(_rules->person(), std::mem_fn(&Person::knows_all_people));
+    if (!model || !FindAccount(*_state, identity).empty()) return;
+    Person person = *model;
+    person.mutable_account()->mutable_player()->set_nickname(name);
+    person.mutable_account()->clear_identities();
+    *person.mutable_account()->add_identities() = identity;
+    MoveIn(person);
 }
 
 GameWorld::~GameWorld() { Save(); }
@@ -111,13 +145,14 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
 
     std::vector<const FieldDescriptor*> lists;
     _rules->GetReflection()->ListFields(*_rules, &lists);
-    for (const FieldDescriptor* list : lists)
-        for (int i = 0; i < _rules->GetReflection()->FieldSize(*_rules, list); ++i) {
+    for (const FieldDescriptor* list : lists) {
+        const Descriptor* type = list->message_type();
+        const FieldDescriptor* id = type ? type->FindFieldByName("id") : nullptr;
+        for (int i = 0; id && i < _rules->GetReflection()->FieldSize(*_rules, list); ++i) {
             const Message& rule = _rules->GetReflection()->GetRepeatedMessage(*_rules, list, i);
-            if (const FieldDescriptor* id = list->message_type()->FindFieldByName("id"))
-                _byId.emplace(std::pair(list->message_type(), rule.GetReflection()->GetString(rule, id)),
-                              &rule);
+            _byId.emplace(std::pair(type, rule.GetReflection()->GetString(rule, id)), &rule);
         }
+    }
 
     for (const auto& file : std::filesystem::directory_iterator(content / "texts", missing)) {
         const nlohmann::json texts = Engine::LoadJson(file.path());
@@ -125,6 +160,7 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
         for (const auto& [key, text] : texts.items())
             if (text.is_string()) _texts[file.path().stem()][key] = text;
     }
+    for (const std::string& fault : FaultsOf(*_rules)) Engine::Log::Error("The game's content: " + fault);
     return read && _rules->settings_size();
 }
 
@@ -141,7 +177,9 @@ const std::map<std::string, std::string>& GameWorld::Texts(const std::string& la
 
 const MapObject* GameWorld::Place(const std::string& id) const {
     const auto found = _state->map_objects().find(id);
-    return found == _state->map_objects().end() ? nullptr : &found->second;
+    if (found == _state->map_objects().end()) return nullptr;
+    const int64_t goneAt = found->second.gone_at();
+    return goneAt && goneAt <= Seconds() ? nullptr : &found->second;
 }
 
 MapObject* GameWorld::EditPlace(const std::string& id) {
@@ -172,6 +210,11 @@ int64_t GameWorld::NextChange() {
 std::string GameWorld::NewId() {
     _state->set_last_id(_state->last_id() + 1);
     return std::to_string(_state->last_id());
+}
+
+int GameWorld::Draw(int count) {
+    _state->set_chance(_state->chance() * 6364136223846793005 + 1442695040888963407);
+    return int((_state->chance() >> 33) % std::max(1, count));
 }
 
 uint32_t GameWorld::PlaceOf(int faction, const std::string& season) const {

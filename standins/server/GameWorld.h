@@ -27,6 +27,7 @@ namespace Orvex::StandIns {
 
 class Content;
 class MapObject;
+class Person;
 class Player;
 class World;
 
@@ -92,6 +93,8 @@ public:
     // Later than every change before it.
     int64_t NextChange();
     std::string NewId();
+    // One of so many numbers, from 0. The file keeps the chance as well, so no game can be tried again.
+    int Draw(int count);
 
     // 1 for the faction that leads that season; the same place for equals.
     uint32_t PlaceOf(int faction, const std::string& season) const;
@@ -104,6 +107,9 @@ public:
         ViewPoint view{};
     };
     std::map<std::string, Visitor, std::less<>> Visitors;
+    // Whoever signs in with Google by that name has got through everything, unless they have an account
+    // already.
+    void WelcomeOldHand(const std::string& name);
     // Acts on somebody, here or not; on nobody when there is no such account.
     void With(const std::string& account, const std::function<void(Player&)>& act);
     // What a client must hear at once.
@@ -119,6 +125,7 @@ private:
     const Message* FindRule(const google::protobuf::Descriptor& type, std::string_view id) const;
     bool ReadRules(const std::filesystem::path& content);
     void Begin();
+    void MoveIn(const Person& person);
 
     const std::filesystem::path _file;
     const ServerClock _clock;

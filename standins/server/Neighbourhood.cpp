@@ -1,9 +1,8 @@
 #include "standins/server/Neighbourhood.h"
 
-#include "protocol/server/World.pb.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
-#include "standins/server/GameWorld.h"
+#include "standins/server/Settlement.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -22,72 +21,14 @@ std::pair<Message*, const FieldDescriptor*> FindField(Rpc::Entity& object, const
             kind->message_type()->FindFieldByName(name)};
 }
 
-// Each faction has the tiles within 7 of a point beyond the edge of the board.
-Faction::FactionColor SectorOf(const int (&tile)[3]) {
-    constexpr struct {
-        Faction::FactionColor faction;
-        int middle[3];
-    } kSectors[] = {
-        {Faction::RED, {-1, 8, -7}}, {Faction::YELLOW, {8, -7, -1}}, {Faction::BLUE, {-7, -1, 8}}};
-    for (const auto& [faction, middle] : kSectors)
-        if (std::abs(tile[0] - middle[0]) <= 7 && std::abs(tile[1] - middle[1]) <= 7 &&
-            std::abs(tile[2] - middle[2]) <= 7)
-            return faction;
-    return Faction::UNSET_FACTION;
-}
-
-// A town centre with two rings of tiles, a third of them for each faction. The inner ring stands from the
-// start.
-void LayOutBoard(Rpc::SettlementProto& settlement) {
-    constexpr std::array kResources{Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
-                                    Resource::ORE};
-    constexpr std::array kChits{6, 5, 9, 8, 4, 10, 3, 11, 5, 9, 6, 8};
-    constexpr int kSteps[6][3] = {{0, 1, -1}, {-1, 1, 0}, {-1, 0, 1}, {0, -1, 1}, {1, -1, 0}, {1, 0, -1}};
-    settlement.set_initialized(true);
-    for (const int goal : {5, 10}) settlement.add_tile_contribution_at_level(goal);
-    for (int ring = 1; ring <= 2; ++ring) {
-        int at[3] = {ring, -ring, 0};
-        for (int i = 0; i < 6 * ring; ++i) {
-            const std::string place =
-                std::to_string(at[0]) + "," + std::to_string(at[1]) + "," + std::to_string(at[2]);
-            const Faction::FactionColor faction = SectorOf(at);
-            auto& entry = *settlement.add_tiles();
-            entry.set_key("[" + place + "]");
-            auto& tile = *entry.mutable_value();
-            tile.mutable_index()->set_x(at[0]);
-            tile.mutable_index()->set_y(at[1]);
-            tile.mutable_index()->set_z(at[2]);
-            tile.set_resource(kResources[(i + ring) % kResources.size()]);
-            tile.set_chit_value(kChits[i]);
-            tile.set_earn_method(Rpc::DICE_ROLL);
-            tile.set_faction(faction);
-            tile.set_level(ring);
-            tile.set_purchased(ring == 1);
-            tile.set_required_contributions(ring == 1 ? 1 : 5);
-            for (const auto side :
-                 {Coordinates::HexVertIndexProto::LEFT, Coordinates::HexVertIndexProto::RIGHT}) {
-                if (ring > 1) break;
-                auto& corner = *settlement.add_plots();
-                corner.set_key("[" + place + (side ? ",R]" : ",L]"));
-                auto& plot = *corner.mutable_value();
-                plot.mutable_index()->set_side(side);
-                plot.mutable_index()->set_x(at[0]);
-                plot.mutable_index()->set_y(at[1]);
-                plot.mutable_index()->set_z(at[2]);
-                plot.set_faction(faction);
-            }
-            for (int axis = 0; axis < 3; ++axis) at[axis] += kSteps[i / ring][axis];
-        }
-    }
-}
-
 void SetPoint(Point& point, LatLng place) {
     point.set_lat_degrees(place.Latitude);
     point.set_lon_degrees(place.Longitude);
 }
 
 // A site of a neighbourhood as it is now.
-MapObject Place(const Site& site, const Point& centre, int64_t now) {
+MapObject Place(const GameWorld& world, const Site& site, const Point& centre) {
+    const int64_t now = world.Seconds();
     MapObject entry;
     Rpc::Entity& object = *entry.mutable_object() = site.object();
     LatLng place = Move({centre.lat_degrees(), centre.lon_degrees()},
@@ -106,8 +47,31 @@ MapObject Place(const Site& site, const Point& centre, int64_t now) {
         record->GetReflection()->MutableMessage(record, point)->CopyFrom(entry.place());
     if (object.has_park_region()) object.mutable_park_region()->add_hex_ids(geoToH3(place, 10));
     if (object.static_object().has_settlement_info())
-        LayOutBoard(*object.mutable_static_object()->mutable_settlement_info());
+        LayOutBoard(*object.mutable_static_object()->mutable_settlement_info(),
+                    world.Settings<Gmt::SettlementPropertiesProto>());
     return entry;
+}
+
+// Settlements of a neighbourhood know each other: roads lead from one to the next.
+void Connect(GameWorld& world, const std::vector<std::string>& settlements) {
+    auto& objects = *world.MutableState().mutable_map_objects();
+    for (const std::string& from : settlements)
+        for (const std::string& to : settlements) {
+            if (from == to) continue;
+            const Point &a = objects.at(from).place(), &b = objects.at(to).place();
+            const Rpc::StaticMapEntity& place = objects.at(to).object().static_object();
+            auto& town =
+                *objects.at(from).mutable_object()->mutable_static_object()->mutable_settlement_info();
+            auto& entry = *town.add_nearby_settlements();
+            entry.set_key(to);
+            Rpc::NearbySettlementProto& neighbour = *entry.mutable_value();
+            neighbour.set_settlement_id(to);
+            neighbour.set_name(place.title());
+            neighbour.set_image_url(place.image_url());
+            neighbour.set_lat_degrees(b.lat_degrees());
+            neighbour.set_lon_degrees(b.lon_degrees());
+            neighbour.set_paces(int64_t(DistanceM({a.lon_degrees(), a.lat_degrees()}, b)));
+        }
 }
 
 }  // namespace
@@ -132,14 +96,17 @@ void Populate(GameWorld& world, const ViewPoint& view) {
     }
     for (int i = 0; i < state.neighbourhoods_size(); ++i) {
         if (!near(state.neighbourhoods(i))) continue;
+        std::vector<std::string> founded;
         for (const Site& site : world.Rules().site()) {
-            MapObject entry = Place(site, state.neighbourhoods(i), world.Seconds());
+            MapObject entry = Place(world, site, state.neighbourhoods(i));
             const std::string id = entry.object().id() + "-" + std::to_string(i);
             if (objects.contains(id)) continue;
             entry.mutable_object()->set_id(id);
             entry.set_changed(world.NextChange());
+            if (entry.object().static_object().has_settlement_info()) founded.push_back(id);
             objects[id] = std::move(entry);
         }
+        Connect(world, founded);
     }
 }
 

@@ -1,5 +1,10 @@
 #include "standins/server/Player.h"
 
+#include <numeric>
+
+#include "rpc/gamemaster/ValueList.h"
+#include "services/inventory/Boosts.h"
+#include "services/inventory/CardRules.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/HoldingKeys.h"
 
@@ -12,7 +17,7 @@ using namespace Inventory;
 using Resource::CurrencyProto;
 using Resource::ResourceType;
 
-void SetId(Message& message, const FieldDescriptor* field, const std::string& id) {
+void WriteId(Message& message, const FieldDescriptor* field, const std::string& id) {
     const Reflection& fields = *message.GetReflection();
     if (!field) return;
     switch (field->type()) {
@@ -49,17 +54,47 @@ void Add(CurrencyProto& balances, const CurrencyProto& amounts, int sign = 1) {
         AddAmount(balances, ResourceType(type), sign * Amount(amounts, ResourceType(type)));
 }
 
-// The spaces of a loot package or a level.
-template <class Spaces>
-void AddSpaces(LimitsProto& limits, const Spaces& spaces) {
-    limits.set_resource_limit(limits.resource_limit() + spaces.resource_space());
-    limits.set_dev_card_limit(limits.dev_card_limit() + spaces.card_space());
-    limits.set_quest_limit(limits.quest_limit() + spaces.quest_space());
-    limits.set_badge_limit(limits.badge_limit() + spaces.badge_space());
-    limits.set_minigame_card_limit(limits.minigame_card_limit() + spaces.minigame_card_space());
-    limits.set_token_limit(limits.token_limit() + spaces.token_space());
-    limits.set_tradebox_limit(limits.tradebox_limit() + spaces.tradebox_space());
+// The spaces of a loot package, a level or an achievement.
+void AddSpaces(LimitsProto& limits, const Message& spaces) {
+    constexpr std::pair<const char*, const char*> kSpaces[] = {
+        {"resource_space", "resource_limit"}, {"card_space", "dev_card_limit"},
+        {"quest_space", "quest_limit"},       {"badge_space", "badge_limit"},
+        {"road_space", "max_roads"},          {"minigame_card_space", "minigame_card_limit"},
+        {"token_space", "token_limit"},       {"tradebox_space", "tradebox_limit"}};
+    const auto read = [](const Message& message, const FieldDescriptor& field) {
+        const Reflection& access = *message.GetReflection();
+        return field.cpp_type() == FieldDescriptor::CPPTYPE_INT32 ? access.GetInt32(message, &field)
+                                                                  : int(access.GetUInt32(message, &field));
+    };
+    for (const auto& [space, limit] : kSpaces) {
+        const FieldDescriptor* more = spaces.GetDescriptor()->FindFieldByName(space);
+        const FieldDescriptor& room = *limits.GetDescriptor()->FindFieldByName(limit);
+        if (!more) continue;
+        const int sum = read(limits, room) + read(spaces, *more);
+        if (room.cpp_type() == FieldDescriptor::CPPTYPE_INT32)
+            limits.GetReflection()->SetInt32(&limits, &room, sum);
+        else
+            limits.GetReflection()->SetUInt32(&limits, &room, sum);
+    }
 }
+
+bool IsResource(int type) { return type >= Resource::GRAIN && type <= Resource::ORE; }
+
+// By resource type.
+constexpr Leaderboard::ScoreType kCollected[Resource::ResourceType_ARRAYSIZE] = {
+    {},
+    Leaderboard::GRAIN_COLLECTED,
+    Leaderboard::LUMBER_COLLECTED,
+    Leaderboard::WOOL_COLLECTED,
+    Leaderboard::BRICK_COLLECTED,
+    Leaderboard::ORE_COLLECTED,
+    Leaderboard::RESEARCH_POINT_COLLECTED,
+    Leaderboard::GOLD_COLLECTED,
+    Leaderboard::ROAD_COLLECTED,
+    {},
+    {},
+    Leaderboard::EP_COLLECTED,
+};
 
 }  // namespace
 
@@ -110,7 +145,7 @@ Message& Player::ChangeRecord(const Descriptor& type, const HoldingId& id) {
     const int index = IndexOf(Account, field, id.text);
     OrvexInventoryItemProto& item = *Touch(index).mutable_item();
     Message& record = *item.GetReflection()->MutableMessage(&item, &field);
-    if (index < 0) SetId(record, IdField(field), id.text);
+    if (index < 0) WriteId(record, IdField(field), id.text);
     return record;
 }
 
@@ -118,13 +153,18 @@ bool Player::RemoveRecord(const Descriptor& type, const HoldingId& id) {
     const FieldDescriptor& field = ItemField(type);
     const int index = IndexOf(Account, field, id.text);
     if (index < 0) return false;
-    SetId(*Touch(index).mutable_deleted(), &KeyField(field), id.text);
+    WriteId(*Touch(index).mutable_deleted(), &KeyField(field), id.text);
     return true;
 }
 
 const PlayerStatsProto& Player::Stats() const {
     const auto* stats = Find<PlayerStatsProto>();
     return stats ? *stats : PlayerStatsProto::default_instance();
+}
+
+int Player::SideOf(const Friendship& friendship) const {
+    const auto side = std::ranges::find(friendship.players(), Id);
+    return side == friendship.players().end() ? -1 : int(side - friendship.players().begin());
 }
 
 Coordinates::Point Player::Here() const {
@@ -140,6 +180,9 @@ bool Player::Pay(const CurrencyProto& cost, int times) {
             int64_t(times) * Amount(cost, ResourceType(type)))
             return false;
     Add(Edit(&Account::mutable_balances), cost, -times);
+    if (cost.gold()) Did<Quest::SpendGoldObjective>(times * cost.gold());
+    if (cost.research()) Did<Quest::SpendResearchPointsObjective>(times * cost.research());
+    if (cost.explorer()) Did<Quest::SpendExplorerPointsObjective>(times * cost.explorer());
     return true;
 }
 
@@ -149,14 +192,32 @@ bool Player::Pay(ResourceType type, int amount) {
     return Pay(cost);
 }
 
+// Whole cards take room.
 void Player::Give(const CurrencyProto& amounts) {
+    CurrencyProto& balances = Edit(&Account::mutable_balances);
     Rewards.set_has_rewards(true);
-    Add(Edit(&Account::mutable_balances), amounts);
-    Add(*Rewards.mutable_currencies(), amounts);
-    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
-        if (const int amount = Amount(amounts, ResourceType(type)))
-            Did<Quest::ResourcesCollectedObjective>(
-                amount, [&](const auto& goal) { return goal.resource_type() == type; });
+    for (int i = 1; i < Resource::ResourceType_ARRAYSIZE; ++i) {
+        const auto type = ResourceType(i);
+        const int amount = Amount(amounts, type);
+        if (!amount) continue;
+        int fits = amount;
+        if (IsResource(type)) {
+            int cards = Stats().limits().resource_limit();
+            for (int held = Resource::GRAIN; held <= Resource::ORE; ++held)
+                cards -= WholeCards(Amount(balances, ResourceType(held)));
+            const int rest = kPiecesPerCard - 1 - Amount(balances, type) % kPiecesPerCard;
+            fits = std::clamp(std::max(cards, 0) * kPiecesPerCard + rest, 0, amount);
+        }
+        AddAmount(balances, type, fits);
+        AddAmount(*Rewards.mutable_currencies(), type, fits);
+        if (fits < amount) {
+            AddAmount(*Change<ForfeitingRewardsProto>().mutable_currencies(), type, amount - fits);
+            AddAmount(*Rewards.mutable_forfeiting_rewards()->mutable_currencies(), type, amount - fits);
+        }
+        if (kCollected[type]) Score(kCollected[type], fits);
+        Did<Quest::ResourcesCollectedObjective>(
+            fits, [&](const auto& goal) { return goal.resource_type() == type; });
+    }
 }
 
 void Player::Give(ResourceType type, int amount) {
@@ -165,14 +226,28 @@ void Player::Give(ResourceType type, int amount) {
     Give(gift);
 }
 
+void Player::GiveFoundGold(int amount) {
+    auto& today = *Change<PlayerStatsProto>().mutable_daily_free_gold();
+    if (int64_t(today.start_timestamp()) < World.Today()) {
+        today.set_start_timestamp(World.Today());
+        today.set_free_gold_collected(0);
+    }
+    const int left =
+        int(World.Settings<Gmt::GamePropertiesProto>().max_daily_gold()) - int(today.free_gold_collected());
+    if (amount > left) Rewards.set_gold_limit_reached(true);
+    amount = std::clamp(left, 0, amount);
+    today.set_free_gold_collected(today.free_gold_collected() + amount);
+    Give(Resource::GOLD, amount);
+}
+
 void Player::Give(const Loot::LootPackageProto& loot) {
     Give(loot.currencies());
     for (const std::string& id : loot.card_id()) GiveCard(id, !loot.cards_require_reveal());
+    for (const int type : loot.trade_box_resources()) GiveTradeBox(ResourceType(type));
+    for (const auto& lot : loot.randomized_loot()) Draw(lot);
     for (const std::string& id : loot.quest_id())
-        if (const auto* quest = World.Rule<Quest::QuestProto>(id)) {
-            GiveQuest(*quest);
-            Change<QuestStatusProto>(id).set_loot_package_id(loot.id());
-        }
+        if (const auto* quest = World.Rule<Quest::QuestProto>(id))
+            GiveQuest(*quest).set_loot_package_id(loot.id());
     for (const std::string& id : loot.client_ui_unlock_id()) {
         Change<ClientUiUnlockInventoryProto>(id);
         Rewards.add_client_ui_unlock_ids(id);
@@ -194,6 +269,24 @@ void Player::Give(const Loot::LootPackageProto& loot) {
     GiveExperience(loot.xp());
 }
 
+void Player::Draw(const Loot::RandomLootRevuProto& lot) {
+    for (const auto& range : lot.ranged_currencies().currencies())
+        Give(range.resource(), range.min_currency_awarded() + World.Draw(range.max_currency_awarded() -
+                                                                         range.min_currency_awarded() + 1));
+    // The probabilities are shares: an entry of 3 comes three times as often as one of 1.
+    const auto pick = [&](const auto& shares) {
+        int left = World.Draw(std::accumulate(shares.begin(), shares.end(), 0));
+        return int(std::ranges::find_if(shares, [&](int share) { return (left -= share) < 0; }) -
+                   shares.begin());
+    };
+    for (const auto& cards : lot.cards().potential_cards())
+        if (const int card = pick(cards.probabilities()); card < cards.card_ids_size())
+            GiveCard(cards.card_ids(card));
+    for (const auto& boxes : lot.trade_boxes().potential_trade_boxes())
+        if (const int box = pick(boxes.probabilities()); box < boxes.trade_box_resources_size())
+            GiveTradeBox(boxes.trade_box_resources(box));
+}
+
 void Player::Give(const Quest::QuestRewardsProto& rewards) {
     Give(rewards.currencies());
     GiveLoot(rewards.loot_package_id());
@@ -202,22 +295,51 @@ void Player::Give(const Quest::QuestRewardsProto& rewards) {
 }
 
 void Player::GiveLoot(std::string_view id) {
-    if (const auto* loot = World.Rule<Loot::LootPackageProto>(id)) Give(*loot);
+    const auto* loot = World.Rule<Loot::LootPackageProto>(id);
+    if (!loot) return;
+    Give(*loot);
+    Did<Quest::ReceiveLootPackagesObjective>(1,
+                                             [&](const auto& goal) { return goal.loot_package_id() == id; });
 }
 
-void Player::GiveCard(std::string_view id, bool revealed) {
+bool Player::HasRoomFor(const Card::CardProto& card) const {
+    const auto& noRoom = World.Settings<Gmt::CardPropertiesProto>().non_inv_card_types();
+    const std::vector<std::string> outside(noRoom.begin(), noRoom.end());
+    enum Box { None, Cards, Games };
+    const auto boxOf = [&](const Card::CardProto* card) {
+        if (!card) return None;
+        if (card->type() == Card::MINIGAME_CARD) return Games;
+        return Card::CountsAgainstLimit(card->type(), outside) ? Cards : None;
+    };
+    const Box box = boxOf(&card);
+    const auto held = std::ranges::count(All<CardItemProto>(), box, [&](const CardItemProto* item) {
+        return boxOf(World.Rule<Card::CardProto>(item->id()));
+    });
+    const LimitsProto& limits = Stats().limits();
+    return !box || held < (box == Games ? limits.minigame_card_limit() : limits.dev_card_limit());
+}
+
+std::string Player::GiveCard(std::string_view id, bool revealed) {
     const auto* card = World.Rule<Card::CardProto>(id);
-    if (!card) return;
-    auto& item = Change<CardItemProto>(World.NewId());
+    if (!card) return {};
+    CardItemProto item;
+    item.set_uid(World.NewId());
     item.set_id(card->id());
     item.set_rarity(card->rarity());
     item.set_revealed(revealed);
     item.set_acquisition_time(World.Seconds());
-    *Rewards.add_dev_cards() = item;
     Rewards.set_has_rewards(true);
+    if (!HasRoomFor(*card)) {
+        for (auto* lost : {&Change<ForfeitingRewardsProto>(), Rewards.mutable_forfeiting_rewards()})
+            *(card->type() == Card::MINIGAME_CARD ? lost->add_minigame_cards() : lost->add_dev_cards()) =
+                item;
+        return {};
+    }
+    *Rewards.add_dev_cards() = Change<CardItemProto>(item.uid()) = item;
+    return item.uid();
 }
 
-void Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId) {
+QuestStatusProto& Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId) {
     auto& status = Change<QuestStatusProto>(quest.id() + npcId);
     status.set_id(quest.id());
     status.set_uid(World.NewId());
@@ -227,6 +349,24 @@ void Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId)
     status.set_is_deletable(!npcId.empty());
     if (!npcId.empty()) status.set_npc_id(npcId);
     *Rewards.add_updated_quests() = status;
+    Rewards.set_has_rewards(true);
+    return status;
+}
+
+void Player::GiveTradeBox(ResourceType type) {
+    auto& box = Change<TradeBoxProto>(World.NewId());
+    box.set_resource_type(type);
+    box.set_acquisition_time(World.Seconds());
+    *Rewards.add_trade_boxes() = box;
+    Rewards.set_has_rewards(true);
+}
+
+void Player::GiveSalvage(Rarity::Rarity rarity) {
+    const auto& rules = World.Settings<Gmt::CardPropertiesProto>();
+    const int values[] = {rules.common_salvage_rp_value(), rules.uncommon_salvage_rp_value(),
+                          rules.rare_salvage_rp_value(), rules.epic_salvage_rp_value(),
+                          rules.legendary_salvage_rp_value()};
+    Give(Resource::RESEARCH_POINT, values[std::clamp<int>(rarity, 0, 4)]);
 }
 
 void Player::GiveVictoryPoints(int points) {
@@ -238,9 +378,18 @@ void Player::GiveVictoryPoints(int points) {
 }
 
 void Player::GiveExperience(int amount) {
+    const auto& boosts = World.Settings<Gmt::ModifierPropertiesProto>();
+    const auto* boost = Find<PlayerBoostProto>(int(Modifier::DOUBLE_XP));
+    if (boost && IsRunning(boost->start_time(),
+                           ListValue(boosts.double_xp_lifetime_seconds(), boost->rarity()), World.Seconds()))
+        amount *= 2;
+    if (!amount && Stats().level()) return;
+
     auto& stats = Change<PlayerStatsProto>();
     stats.set_experience_points(stats.experience_points() + amount);
+    Rewards.set_has_rewards(true);
     Rewards.set_xp(Rewards.xp() + amount);
+    if (amount) Score(Leaderboard::XP_GAINED, amount);
     for (const Level::LevelProto& level : World.Rules().level()) {
         if (level.level() <= stats.level()) continue;
         LimitsProto& limits = *stats.mutable_limits();
@@ -248,16 +397,45 @@ void Player::GiveExperience(int amount) {
         if (level.required_experience() > stats.experience_points()) break;
         limits.set_level_start_exp(level.required_experience());
         AddSpaces(limits, level.level_rewards());
+        stats.mutable_unlocked_features()->MergeFrom(level.level_rewards().unlocked_features());
         stats.set_level(level.level());
         stats.add_level_up_timestamps(World.Seconds());
         if (level.level() == 1) continue;
         Rewards.set_leveled_up(true);
-        auto& letter = Change<PrivateMessageProto>(World.NewId());
-        letter.set_loot_package_id(level.level_rewards().loot_package_id());
-        letter.set_read_status(Event::UNREAD);
-        letter.set_publish_time(World.Seconds());
-        letter.mutable_additional_contents()->set_level(level.level());
+        Rewards.mutable_unlocked_features()->MergeFrom(level.level_rewards().unlocked_features());
+        SendLetter(level.level_rewards().loot_package_id())
+            .mutable_additional_contents()
+            ->set_level(level.level());
     }
+}
+
+void Player::GiveFriendship(const std::string& npcId, int amount) {
+    const auto* npc = World.Rule<Npc::NpcProto>(npcId);
+    if (!npc || !amount) return;
+    int highest = World.Settings<Gmt::NpcPropertiesProto>().max_friendship_level();
+    for (const auto& favour : npc->inventory().friendship_quest_ids())
+        if (!Find<CompletedQuestProto>(favour.key())) highest = std::min(highest, favour.value());
+
+    auto& friendship = Change<NpcFriendshipProto>(npcId);
+    friendship.set_max_level_achievable(highest);
+    int level = std::max(1, friendship.level()), points = friendship.current_xp() + amount;
+    for (; points >= 100 * level && level < highest; ++level) points -= 100 * level;
+    friendship.set_level(level);
+    friendship.set_max_level_achieved(std::max(level, friendship.max_level_achieved()));
+    friendship.set_next_level_xp(100 * level);
+    friendship.set_current_xp(std::min(points, 100 * level));
+    *Rewards.add_updated_friendships() = friendship;
+    Did<Quest::ReachFriendshipLevelWithNpcsObjective>(
+        1, [&](const auto& goal) { return level >= int(goal.friendship_level()); }, npcId);
+    Rewards.set_has_rewards(true);
+}
+
+PrivateMessageProto& Player::SendLetter(const std::string& lootId) {
+    auto& letter = Change<PrivateMessageProto>(World.NewId());
+    letter.set_loot_package_id(lootId);
+    letter.set_read_status(Event::UNREAD);
+    letter.set_publish_time(World.Seconds());
+    return letter;
 }
 
 RewardsProto Player::Noting(const std::function<void()>& give) {
@@ -269,12 +447,14 @@ RewardsProto Player::Noting(const std::function<void()>& give) {
     return given;
 }
 
-bool Player::Harvest(const std::string& placeId, int64_t cooldown) {
+bool Player::Harvest(const std::string& placeId, int64_t cooldown, Quest::PoiType type) {
     auto& record = Change<HarvestedPoiProto>(placeId);
     if (record.last_harvested() + cooldown > World.Seconds()) return false;
     record.set_last_harvested(World.Seconds());
     record.set_num_harvests(record.num_harvests() + 1);
-    Did<Quest::HarvestPoisObjective>();
+    record.set_is_settlement(type != Quest::RESOURCE_CENTER_POI_TYPE);
+    Did<Quest::HarvestPoisObjective>(
+        1, [&](const auto& goal) { return !goal.poi_type() || goal.poi_type() == type; });
     return true;
 }
 
@@ -324,7 +504,10 @@ void Player::StartAnew() {
             *Change<AchievementStatusProto>(settings.achievement().id()).mutable_achievement() =
                 settings.achievement();
 
+    for (const std::string& card : World.Rules().known_card())
+        Change<CatalogCardProto>(card).set_unlocked(true);
     GiveLoot("newcomer");
+    Did<Quest::PlaySeasonsObjective>(1, {}, World.SeasonAfter().id());
     Rewards.Clear();
 }
 

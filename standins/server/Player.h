@@ -1,9 +1,14 @@
 #pragma once
 
 #include "protocol/server/World.pb.h"
+#include "runtime/messages/Entries.h"
 #include "standins/server/GameWorld.h"
 
 namespace Orvex::StandIns {
+
+// What the rules name themselves.
+constexpr char kTreasureMap[] = "c9d390e5";
+constexpr char kTownHall[] = "fa6a8b59";  // the building
 
 // Tells apart what a player holds several of: a uid, an id, or the number of a type.
 struct HoldingId {
@@ -70,37 +75,61 @@ public:
         return taken;
     }
     const Inventory::PlayerStatsProto& Stats() const;
+    // Which of the two they are, 0 or 1; -1 in the friendships of others.
+    int SideOf(const Friendship& friendship) const;
     Coordinates::Point Here() const;
 
     // False, with nothing taken, when the balances do not cover it.
     bool Pay(const Resource::CurrencyProto& cost, int times = 1);
     bool Pay(Resource::ResourceType type, int amount);
 
-    // Whatever the player is given shows in the reply as a reward.
+    // Whatever the player is given shows in the reply as a reward. What they have no room for is kept for
+    // them as lost rewards.
     void Give(const Resource::CurrencyProto& amounts);
     void Give(Resource::ResourceType type, int amount);
     void Give(const Loot::LootPackageProto& loot);
     void Give(const Quest::QuestRewardsProto& rewards);
     // The loot package of that id, if there is one.
     void GiveLoot(std::string_view id);
-    void GiveCard(std::string_view id, bool revealed = true);
-    void GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");
+    // Its uid; none without such a card or room for it.
+    std::string GiveCard(std::string_view id, bool revealed = true);
+    Inventory::QuestStatusProto& GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");
+    void GiveTradeBox(Resource::ResourceType type);
+    // The research points that a card of this rarity is worth.
+    void GiveSalvage(Rarity::Rarity rarity);
     void GiveVictoryPoints(int points);
     void GiveExperience(int amount);
+    // Friendship with somebody on the map grows up to the level where they want a favour first.
+    void GiveFriendship(const std::string& npcId, int amount);
+    // Gold that lies about, up to what a day has for everybody.
+    void GiveFoundGold(int amount);
+    // With a loot package for whoever reads it.
+    Inventory::PrivateMessageProto& SendLetter(const std::string& lootId);
+    bool HasRoomFor(const Card::CardProto& card) const;
     Inventory::RewardsProto Rewards;  // of the running action
     // Only what the player is given meanwhile.
     Inventory::RewardsProto Noting(const std::function<void()>& give);
 
     // Harvests a place, unless that was done less than so many seconds ago.
-    bool Harvest(const std::string& placeId, int64_t cooldown);
+    bool Harvest(const std::string& placeId, int64_t cooldown, Quest::PoiType type);
 
-    // Counts a deed: for quests, achievements and the numbers of the day and the season.
+    // Counts a deed: for quests, achievements and the numbers of the day, the season and private games.
     //   player.Did<PurchaseTilesObjective>(1, [&](auto& goal) { return goal.poi_type() == kind; });
     template <class Objective>
-    void Did(int times = 1, const std::function<bool(const Objective&)>& fits = {}) {
-        Count(*Objective::descriptor(), times,
-              [&](const Message& goal) { return !fits || fits(static_cast<const Objective&>(goal)); });
+    void Did(int times = 1, const std::function<bool(const Objective&)>& fits = {},
+             const std::string& name = "") {
+        Count({*Objective::descriptor(), times,
+               [&](const Message& goal) { return !fits || fits(static_cast<const Objective&>(goal)); },
+               name});
     }
+    struct Deed {
+        const google::protobuf::Descriptor& kind;
+        int times;
+        std::function<bool(const Message&)> fits;
+        const std::string& name;  // for goals that are a list of names
+    };
+    // What only the numbers know.
+    void Score(Leaderboard::ScoreType score, int times);
 
     // Takes everything away and gives what a newcomer starts with.
     void StartAnew();
@@ -108,13 +137,14 @@ public:
     void ForgetDeletions();
 
 private:
-    void Count(const google::protobuf::Descriptor& objective, int times,
-               const std::function<bool(const Message&)>& fits);
+    void Count(const Deed& deed);
+    void ReachedLevel(const Inventory::AchievementStatusProto& status, uint32_t level);
     const Message* FindRecord(const google::protobuf::Descriptor& type, const HoldingId& id) const;
     Message& ChangeRecord(const google::protobuf::Descriptor& type, const HoldingId& id);
     bool RemoveRecord(const google::protobuf::Descriptor& type, const HoldingId& id);
     std::vector<const Message*> AllRecords(const google::protobuf::Descriptor& type) const;
     Holding& Touch(int index);
+    void Draw(const Loot::RandomLootRevuProto& lot);
 
     StandIns::Account& _account;
 };

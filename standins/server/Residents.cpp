@@ -1,8 +1,8 @@
 #include "standins/server/Residents.h"
 
+#include "protocol/quests/EventRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "standins/server/Actions.h"
-#include "standins/server/Settlement.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -11,59 +11,97 @@ using namespace Inventory;
 
 // Each act looks for something to do and says whether there was anything. They only see the world, so nothing
 // is forgotten when the game is closed in between.
-bool AcceptFriends(Player& person, uint64_t) {
+bool AcceptFriends(Player& person) {
     for (const auto& [key, friendship] : person.World.State().friendships())
-        if (!friendship.accepted() && friendship.players(1) == person.Id)
+        if (!friendship.accepted() && person.SideOf(friendship) == 1)
             return person.World.Edit(&World::mutable_friendships, key).set_accepted(true), true;
     return false;
 }
 
-bool Chat(Player& person, uint64_t chance) {
-    for (const auto& [id, channel] : person.World.State().chat()) {
-        if (channel.messages().empty()) continue;
-        const std::string& last = channel.messages().rbegin()->chat_message().sender_info().user_id();
-        if (person.World.State().accounts().at(last).has_habits()) continue;
-        Say(person, id, person.Account.habits().sayings(chance % person.Account.habits().sayings_size()));
+bool JoinGames(Player& person) {
+    for (const auto* status : person.All<PrivateGameStatusProto>()) {
+        if (status->status() != Event::INVITED) continue;
+        const std::string id = status->private_game_id();
+        auto& game = person.World.Edit(&World::mutable_private_games, id);
+        game.add_joined_players(person.Id);
+        game.add_sorted_player_records()->set_player_id(person.Id);
+        person.Change<PrivateGameStatusProto>(id).set_status(Event::ACCEPTED);
         return true;
     }
     return false;
 }
 
-bool SendTradeBox(Player& person, uint64_t chance) {
+bool Chat(Player& person) {
+    const auto& sayings = person.Account.habits().sayings();
+    for (const auto& [id, channel] : person.World.State().chat()) {
+        if (channel.messages().empty() || sayings.empty()) continue;
+        const std::string& last = channel.messages().rbegin()->chat_message().sender_info().user_id();
+        const auto speaker = person.World.State().accounts().find(last);
+        if (speaker == person.World.State().accounts().end() || speaker->second.has_habits()) continue;
+        Say(person, id, sayings[person.World.Draw(sayings.size())]);
+        return true;
+    }
+    return false;
+}
+
+// An answer to a friend's box has the same version as the box, a new one the next.
+bool SendTradeBox(Player& person) {
     for (const auto& [key, friendship] : person.World.State().friendships()) {
-        if (!friendship.accepted() || friendship.players(1) != person.Id ||
-            friendship.trades(1).last_send_timestamp() >= person.World.Today())
-            continue;
-        auto& trade = *person.World.Edit(&World::mutable_friendships, key).mutable_trades(1);
-        trade.set_version(std::max(trade.version(), friendship.trades(0).version()) + 1);
+        const int side = person.SideOf(friendship);
+        if (side < 0 || !friendship.accepted()) continue;
+        const auto &mine = friendship.trades(side), &theirs = friendship.trades(1 - side);
+        const bool answers = theirs.version() > mine.version() &&
+                             theirs.trade_offer().trade_box().status() == TradeBoxProto::SENT;
+        if (!answers && mine.last_send_timestamp() >= person.World.Today()) continue;
+        auto& trade = *person.World.Edit(&World::mutable_friendships, key).mutable_trades(side);
+        trade.set_version(std::max(mine.version(), theirs.version()) + !answers);
         trade.set_last_send_timestamp(person.World.Seconds());
         auto& box = *trade.mutable_trade_offer()->mutable_trade_box();
         box.set_uid(person.World.NewId());
         box.set_status(box.SENT);
-        box.set_resource_type(Resource::ResourceType(1 + chance % 5));
+        box.set_resource_type(Resource::ResourceType(Resource::GRAIN + person.World.Draw(5)));
         return true;
     }
     return false;
 }
 
-// Goes by the rules that clients go by.
-bool Build(Player& person, uint64_t chance) {
-    for (const auto& [id, place] : person.World.State().map_objects())
-        for (const auto& entry : place.object().static_object().settlement_info().plots()) {
-            const Rpc::BuildPlotProto& plot = entry.value();
-            if (!plot.building_id().empty() || plot.faction() != person.Account.player().faction()) continue;
-            person.GiveCard(chance % 2 ? "4fd5296e" : "watchtower-card");
+// Goes by the rules that clients go by: a new building, or a stone for an old one. No town is built in a day,
+// and its last free plot is for somebody else.
+bool Build(Player& person) {
+    if (person.World.Draw(10)) return false;
+    for (const auto& [id, place] : person.World.State().map_objects()) {
+        std::vector<Rpc::BuildPlotProto> free, built;
+        for (const auto& entry : place.object().static_object().settlement_info().plots())
+            if (entry.value().faction() == person.Account.player().faction())
+                (entry.value().building_id().empty() ? free : built).push_back(entry.value());
+        if (free.size() > 1) {
             Settlement::BuildSettlementPlotRequestProto request;
             request.set_poi_id(id);
-            *request.mutable_plot_id() = plot.index();
-            request.set_card_uid(person.All<CardItemProto>().back()->uid());
+            *request.mutable_plot_id() = free[0].index();
+            request.set_card_uid(person.GiveCard(person.World.Draw(2) ? "4fd5296e" : "watchtower-card"));
             Answer(person, Method::BUILD_SETTLEMENT_PLOT, MessageBytes(request));
             return true;
         }
+        for (const Rpc::BuildPlotProto& plot : built) {
+            const auto* building = person.World.Rule<Building::BuildingProto>(plot.building_id());
+            if (!building || plot.level() >= building->max_level()) continue;
+            Settlement::ContributeToBuildingRequestProto request;
+            request.set_poi_id(id);
+            *request.mutable_plot_id() = plot.index();
+            request.add_card_uid(person.GiveCard(building->card_id()));
+            Answer(person, Method::CONTRIBUTE_TO_BUILDING, MessageBytes(request));
+            return true;
+        }
+    }
     return false;
 }
 
-constexpr bool (*kActs[])(Player&, uint64_t) = {AcceptFriends, Chat, SendTradeBox, Build};
+bool EarnPoints(Player& person) {
+    person.GiveVictoryPoints(1 + person.World.Draw(5));
+    return true;
+}
+
+constexpr bool (*kActs[])(Player&) = {AcceptFriends, JoinGames, Chat, SendTradeBox, Build, EarnPoints};
 
 }  // namespace
 
@@ -73,9 +111,8 @@ void LiveOn(GameWorld& world) {
         Habits& habits = *account.mutable_habits();
         habits.set_next_act(world.Seconds() + habits.pause());
         world.With(id, [&](Player& person) {
-            const uint64_t chance = std::hash<std::string>()(id + std::to_string(world.Seconds()));
             for (const auto act : kActs)
-                if (act(person, chance)) break;
+                if (act(person)) break;
         });
         world.EndAction(false);
     }

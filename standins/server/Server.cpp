@@ -7,10 +7,10 @@
 #include "standins/server/Identity.h"
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Residents.h"
+#include "standins/server/Settlement.h"
 #include "standins/server/town/MapServer.h"
 
 namespace Orvex::StandIns {
-constexpr int64_t kSaveEveryMs = 10000;
 
 Server::Server(std::filesystem::path content, std::filesystem::path file, ServerClock clock)
     : _world(std::move(content), std::move(file), std::move(clock)) {}
@@ -40,17 +40,21 @@ void Server::LogOut(std::string_view account) {
 Reply Server::Handle(const Batch& batch) {
     const auto visitor = _world.Visitors.find(batch.account);
     if (visitor == _world.Visitors.end()) return {RpcStatus::UnauthorizedError};
-    LiveOn(_world);
+    GoOn();
     Player player(_world, visitor->first);
     Reply reply;
     // Whatever becomes of one action, its neighbours stand: an empty payload reads as a refusal.
     for (const Action& action : batch.actions)
         reply.payloads.push_back(Answer(player, Method(action.method), action.payload).value_or(""));
-    if (_world.Now() >= _nextSave) {
-        _world.Save();
-        _nextSave = _world.Now() + kSaveEveryMs;
-    }
     return reply;
+}
+
+void Server::GoOn() {
+    constexpr int64_t kSaveEveryMs = 10000;
+    LiveOn(_world);
+    if (_world.Now() < _nextSave) return;
+    _world.Save();
+    _nextSave = _world.Now() + kSaveEveryMs;
 }
 
 std::vector<Sighting> Server::Look(std::string_view account, const ViewPoint& view) {
@@ -58,18 +62,29 @@ std::vector<Sighting> Server::Look(std::string_view account, const ViewPoint& vi
     if (visitor == _world.Visitors.end()) return {};
     visitor->second.view = view;
     Populate(_world, view);
+    GoOn();
     std::vector<Sighting> seen;
-    for (const auto& [id, entry] : _world.State().map_objects())
-        if (DistanceM(view, entry.place()) < view.mapAreaRadiusM)
-            seen.push_back({id, static_cast<uint64_t>(entry.changed())});
+    const auto see = [&](const std::string& id, const StandIns::MapObject& object) {
+        if (DistanceM(view, object.place()) < view.mapAreaRadiusM)
+            seen.push_back({id, static_cast<uint64_t>(object.changed())});
+    };
+    for (const auto& [id, object] : _world.State().map_objects())
+        if (!std::ranges::count(object.taken_by(), account)) see(id, object);
+    for (const auto& object : OwnPlaces(_world.State().accounts().at(visitor->first)))
+        see(object.object().id(), object);
     return seen;
 }
 
-std::optional<std::string> Server::MapObject(std::string_view, std::string_view guid) {
-    const auto& objects = _world.State().map_objects();
-    const auto found = objects.find(std::string(guid));
-    if (found == objects.end()) return {};
-    return MessageBytes(found->second.object());
+std::optional<std::string> Server::MapObject(std::string_view account, std::string_view guid) {
+    if (const auto* object = _world.Place(std::string(guid))) {
+        if (std::ranges::count(object->taken_by(), account)) return {};
+        return MessageBytes(object->object());
+    }
+    const auto owner = _world.State().accounts().find(std::string(account));
+    if (owner == _world.State().accounts().end()) return {};
+    for (const auto& object : OwnPlaces(owner->second))
+        if (object.object().id() == guid) return MessageBytes(object.object());
+    return {};
 }
 
 std::string Server::ClientUpgrade(std::string_view request) const {

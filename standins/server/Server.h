@@ -21,9 +21,15 @@ public:
     // The answer to the "client_upgrade" request that clients post before they sign in.
     std::string ClientUpgrade(std::string_view request) const;
 
+    // Any situation can be prepared here:
+    //   game.outside.server.World().With(accountId, [](Player& player) { player.GiveCard("windmill-card");
+    //   });
     GameWorld& World() { return _world; }
 
 private:
+    // Residents act, and the file is saved.
+    void GoOn();
+
     GameWorld _world;
     int64_t _nextSave = 0;
 };

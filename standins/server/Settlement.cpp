@@ -1,7 +1,6 @@
 #include "standins/server/Settlement.h"
 
 #include "rpc/gamemaster/BuildingEffects.h"
-#include "rpc/gamemaster/ValueList.h"
 #include "services/inventory/Currency.h"
 
 namespace Orvex::StandIns {
@@ -10,9 +9,57 @@ using Building::BuildingEffect;
 using Coordinates::HexFaceIndexProto;
 using Coordinates::HexVertIndexProto;
 
-static std::string Key(int x, int y, int z, const char* side = "") {
+namespace {
+
+std::string Key(int x, int y, int z, const char* side = "") {
     return "[" + std::to_string(x) + "," + std::to_string(y) + "," + std::to_string(z) + side + "]";
 }
+
+HexFaceIndexProto Tile(int x, int y, int z) {
+    HexFaceIndexProto tile;
+    tile.set_x(x);
+    tile.set_y(y);
+    tile.set_z(z);
+    return tile;
+}
+
+constexpr int kSteps[6][3] = {{0, 1, -1}, {-1, 1, 0}, {-1, 0, 1}, {0, -1, 1}, {1, -1, 0}, {1, 0, -1}};
+
+// Each faction has the tiles within 7 of a point beyond the edge of the board.
+Faction::FactionColor SectorOf(const HexFaceIndexProto& tile) {
+    constexpr struct {
+        Faction::FactionColor faction;
+        int middle[3];
+    } kSectors[] = {
+        {Faction::RED, {-1, 8, -7}}, {Faction::YELLOW, {8, -7, -1}}, {Faction::BLUE, {-7, -1, 8}}};
+    for (const auto& [faction, middle] : kSectors)
+        if (std::abs(tile.x() - middle[0]) <= 7 && std::abs(tile.y() - middle[1]) <= 7 &&
+            std::abs(tile.z() - middle[2]) <= 7)
+            return faction;
+    return Faction::UNSET_FACTION;
+}
+
+// One can build on a tile's left corners that don't touch the town centre: no two of them are neighbours.
+template <class Town>
+void AddPlots(Town& town, const Rpc::HexTileProto& tile) {
+    const HexFaceIndexProto& at = tile.index();
+    for (const auto& [x, y, z] :
+         {std::array{at.x(), at.y(), at.z()}, std::array{at.x() + 1, at.y(), at.z() - 1},
+          std::array{at.x() + 1, at.y() - 1, at.z()}}) {
+        const auto touches = {Key(x, y, z), Key(x - 1, y, z + 1), Key(x - 1, y + 1, z)};
+        const std::string key = Key(x, y, z, ",L");
+        if (std::ranges::count(touches, Key(0, 0, 0)) || EntryOf(town.plots(), key)) continue;
+        auto& entry = *town.add_plots();
+        entry.set_key(key);
+        Rpc::BuildPlotProto& plot = *entry.mutable_value();
+        plot.mutable_index()->set_x(x);
+        plot.mutable_index()->set_y(y);
+        plot.mutable_index()->set_z(z);
+        plot.set_faction(tile.faction());
+    }
+}
+
+}  // namespace
 
 std::string KeyOf(const HexFaceIndexProto& tile) { return Key(tile.x(), tile.y(), tile.z()); }
 std::string KeyOf(const HexVertIndexProto& plot) {
@@ -22,11 +69,62 @@ std::string GuidOf(const HexVertIndexProto& plot) {
     return (plot.side() ? "RIGHT," : "LEFT,") + std::to_string(plot.x()) + "," + std::to_string(plot.y()) +
            "," + std::to_string(plot.z());
 }
+int RingOf(const HexFaceIndexProto& tile) {
+    return std::max({std::abs(tile.x()), std::abs(tile.y()), std::abs(tile.z())});
+}
+std::array<HexFaceIndexProto, 6> Neighbours(const HexFaceIndexProto& tile) {
+    std::array<HexFaceIndexProto, 6> neighbours;
+    for (int i = 0; i < 6; ++i)
+        neighbours[i] = Tile(tile.x() + kSteps[i][0], tile.y() + kSteps[i][1], tile.z() + kSteps[i][2]);
+    return neighbours;
+}
 std::array<std::string, 6> Corners(const HexFaceIndexProto& tile) {
     const int x = tile.x(), y = tile.y(), z = tile.z();
     return {Key(x, y, z, ",L"),         Key(x, y, z, ",R"),         Key(x + 1, y, z - 1, ",L"),
             Key(x + 1, y - 1, z, ",L"), Key(x - 1, y + 1, z, ",R"), Key(x - 1, y, z + 1, ",R")};
 }
+
+template <class Town>
+void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules) {
+    constexpr bool kGolden = std::is_same_v<Town, Rpc::PersonalSettlementProto>;
+    constexpr std::array kResources{Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
+                                    Resource::ORE};
+    constexpr std::array kChits{6, 5, 9, 8, 4, 10, 3, 11, 5, 9, 6, 8, 12, 2};
+    town.set_initialized(true);
+    int beyond = 0;  // the first ring
+    const int rings = kGolden ? 2 : town.town_hall().level() + 2;
+    for (int ring = 0; ring <= rings; ++ring) {
+        HexFaceIndexProto at = Tile(ring, -ring, 0);
+        for (int i = 0; i < std::max(1, 6 * ring); ++i) {
+            if (!EntryOf(town.tiles(), KeyOf(at))) {
+                auto& entry = *town.add_tiles();
+                entry.set_key(KeyOf(at));
+                Rpc::HexTileProto& tile = *entry.mutable_value();
+                *tile.mutable_index() = at;
+                tile.set_purchased(ring <= 1);
+                tile.set_earn_method(ring == 0   ? Rpc::TOWN_HALL
+                                     : ring == 1 ? Rpc::STARTING_RESOURCE
+                                                 : Rpc::DICE_ROLL);
+                if (ring) {
+                    tile.set_resource(kResources[(i + ring) % kResources.size()]);
+                    tile.set_chit_value(kChits[(i + 5 * (ring - 1)) % kChits.size()]);
+                    tile.set_faction(kGolden ? Faction::UNSET_FACTION : SectorOf(at));
+                }
+                // A golden tile waits for the player's level, each for another one.
+                tile.set_level(kGolden && ring > 1 ? ListValue(rules.personal_tile_unlock_levels(), beyond)
+                                                   : ring);
+                tile.set_required_contributions(
+                    kGolden ? 1 : ListValue(rules.tile_contribution_at_level(), std::max(0, ring - 1)));
+            }
+            beyond += ring > 1;
+            if (ring) at = Neighbours(at)[i / ring];
+        }
+    }
+    for (const auto& entry : town.tiles())
+        if (entry.value().purchased() && RingOf(entry.value().index())) AddPlots(town, entry.value());
+}
+template void LayOutBoard(Rpc::SettlementProto&, const Gmt::SettlementPropertiesProto&);
+template void LayOutBoard(Rpc::PersonalSettlementProto&, const Gmt::SettlementPropertiesProto&);
 
 Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effect, int level) {
     Inventory::BuildingRewardsProto told;
@@ -35,9 +133,16 @@ Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effe
         player.Give(type, amount);
         AddAmount(*told.mutable_loot_package()->mutable_currencies(), type, amount);
     };
+    const auto giveLoot = [&](const std::string& id) {
+        const auto* loot = player.World.Rule<Loot::LootPackageProto>(id);
+        if (!loot) return;
+        player.Give(*loot);
+        *told.mutable_loot_package() = *loot;
+    };
     switch (effect.effect_case()) {
         case BuildingEffect::kGrantVpEffect:
             player.GiveVictoryPoints(amount);
+            told.mutable_loot_package()->set_vp(amount);
             break;
         case BuildingEffect::kGrantXpEffect:
         case BuildingEffect::kTimedGrantXpEffect:
@@ -50,12 +155,23 @@ Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effe
         case BuildingEffect::kTimedGrantResourceEffect:
             give(effect.timed_grant_resource_effect().resource_type());
             break;
+        case BuildingEffect::kChargedGrantResourceEffect:
+            give(effect.charged_grant_resource_effect().resource_type());
+            break;
+        case BuildingEffect::kGrantRandomResourceEffect: {
+            const auto& types = effect.grant_random_resource_effect().resource_types();
+            if (!types.empty()) give(Resource::ResourceType(types[player.World.Draw(types.size())]));
+            break;
+        }
         case BuildingEffect::kGrantAllResourcesEffect:
             for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
                 give(Resource::ResourceType(type));
             break;
         case BuildingEffect::kTimedLootPackageEffect:
-            player.GiveLoot(effect.timed_loot_package_effect().loot_package_id());
+            giveLoot(effect.timed_loot_package_effect().loot_package_id());
+            break;
+        case BuildingEffect::kGrantLootPackageEffect:
+            for (const std::string& id : effect.grant_loot_package_effect().loot_package_id()) giveLoot(id);
             break;
         default:
             break;
@@ -69,6 +185,53 @@ int Cooldown(const BuildingEffect& effect, int level) {
         : effect.has_timed_grant_xp_effect()     ? effect.timed_grant_xp_effect().cooldown_at_level()
                                                  : effect.timed_loot_package_effect().cooldown_at_level(),
         level);
+}
+
+Rpc::PersonalParkPlayTileEntity EntityOf(const Inventory::PersonalParkPlayTileProto& garden) {
+    Rpc::PersonalParkPlayTileEntity entity;
+    entity.set_id(garden.id());
+    entity.set_lat_degrees(garden.lat_degrees());
+    entity.set_lon_degrees(garden.lng_degrees());
+    entity.set_creation_time(int64_t(garden.creation_time()));
+    entity.set_type(garden.type());
+    entity.set_is_valid(garden.is_valid());
+    return entity;
+}
+
+std::vector<MapObject> OwnPlaces(const Account& account) {
+    std::vector<MapObject> places;
+    const auto add = [&](const Holding& holding, const std::string& id, double latitude,
+                         double longitude) -> Rpc::Entity& {
+        MapObject& place = places.emplace_back();
+        place.set_changed(holding.changed());
+        place.mutable_place()->set_lat_degrees(latitude);
+        place.mutable_place()->set_lon_degrees(longitude);
+        place.mutable_object()->set_id(id);
+        return *place.mutable_object();
+    };
+    for (const Holding& holding : account.inventory()) {
+        const auto& item = holding.item();
+        if (item.has_solo_settlement()) {
+            const auto& solo = item.solo_settlement();
+            auto& entity = *add(holding, "SOLO_SETTLEMENT", solo.lat_degrees(), solo.lon_degrees())
+                                .mutable_solo_settlement();
+            *entity.mutable_point() = places.back().place();
+            entity.set_update_time(holding.changed());
+            *entity.mutable_solo_settlement() = solo;
+        } else if (item.has_personal_settlement()) {
+            const auto& golden = item.personal_settlement();
+            auto& entity = *add(holding, "PERSONAL_SETTLEMENT", golden.lat_degrees(), golden.lon_degrees())
+                                .mutable_personal_settlement();
+            *entity.mutable_point() = places.back().place();
+            entity.set_update_time(holding.changed());
+            *entity.mutable_personal_settlement() = golden;
+        } else if (item.has_personal_park_play_tiles()) {
+            for (const auto& [id, garden] : item.personal_park_play_tiles().tiles())
+                *add(holding, id, garden.lat_degrees(), garden.lng_degrees())
+                     .mutable_personal_park_play_tile() = EntityOf(garden);
+        }
+    }
+    return places;
 }
 
 }  // namespace Orvex::StandIns

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "protocol/server/World.pb.h"
-#include "runtime/messages/Entries.h"
+#include "rpc/gamemaster/ValueList.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
@@ -10,16 +9,22 @@ namespace Orvex::StandIns {
 // the kind as a parameter: `kBuild<Golden>`.
 template <Quest::PoiType Type>
 struct AnyKind {
+    static constexpr Quest::PoiType kType = Type;
     // Whether it counts for a quest that may ask for one kind.
     static constexpr auto kCounts = [](const auto& goal) {
         return !goal.poi_type() || goal.poi_type() == Type;
     };
+    // Gold for a building's next level.
+    static int GoldCost(const Gmt::SettlementPropertiesProto&, int) { return 0; }
 };
 struct Community : AnyKind<Quest::COMMUNITY_SETTLEMENT_POI_TYPE> {  // everybody's, on the map
     static Rpc::SettlementProto* Of(Player& player, const auto& request) {
-        MapObject* place = player.World.EditPlace(request.poi_id());
+        const MapObject* place = player.World.Place(request.poi_id());
         if (!place || !place->object().static_object().has_settlement_info()) return nullptr;
-        return place->mutable_object()->mutable_static_object()->mutable_settlement_info();
+        return player.World.EditPlace(request.poi_id())
+            ->mutable_object()
+            ->mutable_static_object()
+            ->mutable_settlement_info();
     }
     static std::string Id(Player&, const auto& request) { return request.poi_id(); }
     static int Cooldown(const Gmt::GamePropertiesProto& rules) { return rules.settlement_cooldown_seconds(); }
@@ -40,9 +45,14 @@ struct Golden : AnyKind<Quest::PERSONAL_SETTLEMENT_POI_TYPE> {  // the one that 
     static Rpc::PersonalSettlementProto* Of(Player& player, const auto&) {
         return player.Own<Rpc::PersonalSettlementProto>();
     }
-    static std::string Id(Player& player, const auto&) { return Of(player, 0)->id(); }
+    static std::string Id(Player& player, const auto&) {
+        return player.Own<Rpc::PersonalSettlementProto>()->id();
+    }
     static int Cooldown(const Gmt::GamePropertiesProto& rules) {
         return rules.personal_settlement_cooldown_seconds();
+    }
+    static int GoldCost(const Gmt::SettlementPropertiesProto& rules, int level) {
+        return ListValue(rules.personal_plot_gold_costs(), level);
     }
 };
 
@@ -50,8 +60,16 @@ struct Golden : AnyKind<Quest::PERSONAL_SETTLEMENT_POI_TYPE> {  // the one that 
 std::string KeyOf(const Coordinates::HexFaceIndexProto& tile);
 std::string KeyOf(const Coordinates::HexVertIndexProto& plot);
 std::string GuidOf(const Coordinates::HexVertIndexProto& plot);
+// How far a tile is from the middle.
+int RingOf(const Coordinates::HexFaceIndexProto& tile);
+std::array<Coordinates::HexFaceIndexProto, 6> Neighbours(const Coordinates::HexFaceIndexProto& tile);
 // The six plots around a tile.
 std::array<std::string, 6> Corners(const Coordinates::HexFaceIndexProto& tile);
+
+// Adds what the board lacks: tiles up to two rings beyond the town hall's level, and plots on those that are
+// bought. For a SettlementProto or a PersonalSettlementProto.
+template <class Town>
+void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules);
 
 // Null when there is no such plot, or no settlement.
 template <class Town>
@@ -68,5 +86,9 @@ Rpc::BuildPlotProto* FindPlot(Town* town, const Coordinates::HexVertIndexProto& 
 Inventory::BuildingRewardsProto Apply(Player& player, const Building::BuildingEffect& effect, int level);
 // Seconds until it can be had again.
 int Cooldown(const Building::BuildingEffect& effect, int level);
+
+// A player's own settlements and gardens, which also stand on the map.
+std::vector<MapObject> OwnPlaces(const Account& account);
+Rpc::PersonalParkPlayTileEntity EntityOf(const Inventory::PersonalParkPlayTileProto& garden);
 
 }  // namespace Orvex::StandIns

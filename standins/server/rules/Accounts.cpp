@@ -1,3 +1,4 @@
+#include "engine/text/Culture.h"
 #include "protocol/platform/LoginActions.pb.h"
 #include "protocol/platform/Notifications.pb.h"
 #include "protocol/platform/Ping.pb.h"
@@ -5,6 +6,8 @@
 #include "protocol/platform/Warnings.pb.h"
 #include "protocol/platform/WebToken.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/progression/BadgeRpc.pb.h"
+#include "protocol/social/PlayerNotificationSettings.pb.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Identity.h"
 
@@ -12,6 +15,24 @@ namespace Orvex::StandIns {
 namespace {
 
 using namespace Inventory;
+
+// Names that begin so are none yet: the client asks for one.
+const std::string kNameless = "InvNm";
+
+// What everybody may see of a player.
+Core::ClientPlayerProto Portrait(const Player& player) {
+    Core::ClientPlayerProto record = player.Account.player();
+    record.set_level(player.Stats().level());
+    record.set_lifetime_meters(player.Stats().total_distance_walked());
+    record.set_preferred_resource(player.Stats().preferred_resource());
+    if (const auto* avatar = player.Find<AvatarProto>()) *record.mutable_avatar() = *avatar;
+    if (const auto* banner = player.Find<Badge::BannerProto>()) *record.mutable_banner() = *banner;
+    for (const auto* status : player.All<AchievementStatusProto>())
+        *record.add_achievement_statuses() = *status;
+    for (const auto* unlock : player.All<ClientUiUnlockInventoryProto>())
+        record.add_client_ui_unlocks(unlock->id());
+    return record;
+}
 
 template <class Reply>
 void ListLogins(const Player& player, Reply& reply) {
@@ -34,21 +55,12 @@ Actions AccountRules() {
                 if (!request.create_if_needed()) return false;
                 auto& record = player.Edit(&Account::mutable_player);
                 record.set_player_id(player.Id);
-                record.set_nickname("Explorer " + player.Id);
+                record.set_nickname(kNameless + player.Id);
                 record.set_creation_time_ms(player.World.Now());
                 player.StartAnew();
                 reply.set_was_created(true);
             }
-            auto& record = *reply.mutable_player() = player.Account.player();
-            record.set_level(player.Stats().level());
-            record.set_lifetime_meters(player.Stats().total_distance_walked());
-            record.set_preferred_resource(player.Stats().preferred_resource());
-            if (const auto* avatar = player.Find<AvatarProto>()) *record.mutable_avatar() = *avatar;
-            if (const auto* banner = player.Find<Badge::BannerProto>()) *record.mutable_banner() = *banner;
-            for (const auto* status : player.All<AchievementStatusProto>())
-                *record.add_achievement_statuses() = *status;
-            for (const auto* unlock : player.All<ClientUiUnlockInventoryProto>())
-                record.add_client_ui_unlocks(unlock->id());
+            *reply.mutable_player() = Portrait(player);
             reply.set_lat_degrees(player.View.latitudeDeg);
             reply.set_lon_degrees(player.View.longitudeDeg);
             return true;
@@ -89,6 +101,80 @@ Actions AccountRules() {
             auto& record = player.Edit(&Account::mutable_player);
             record.set_send_marketing_emails(request.send_marketing_emails());
             record.set_send_push_notifications(request.send_push_notifications());
+            return reply.SUCCESS;
+        }),
+
+        // One record for each id asked for, in that order.
+        On<Method::GET_PLAYER_INFO>([](Player& player, const auto& request, auto& reply) {
+            for (const std::string& id : request.player_ids()) {
+                auto& record = *reply.add_players();
+                record.set_player_id(id);
+                player.World.With(id, [&](Player& other) { record = Portrait(other); });
+            }
+            return reply.SUCCESS;
+        }),
+
+        On<Method::SET_PLAYER_NICKNAME>([](Player& player, const auto& request, auto& reply) {
+            const std::string& name = request.nickname();
+            if (name == player.Account.player().nickname()) return reply.UNCHANGED;
+            if (Trimmed(name).empty() || name.starts_with(kNameless) || name.starts_with("("))
+                return reply.INVALID;
+            for (const auto& [id, account] : player.World.State().accounts())
+                if (account.player().nickname() == name) return reply.UNAVAILABLE;
+            player.Edit(&Account::mutable_player).set_nickname(name);
+            auto& allowance = *player.Change<PlayerStatsProto>().mutable_name_change_allowance();
+            allowance.set_num_changes(allowance.num_changes() + 1);
+            return reply.SUCCESS;
+        }),
+
+        On<Method::SET_HOME_SETTLEMENT>([](Player& player, const auto& request, auto& reply) {
+            const MapObject* place = player.World.Place(request.poi_id());
+            if (!place || !place->object().static_object().has_settlement_info())
+                return reply.INVALID_SETTLEMENT;
+            player.Change<PlayerStatsProto>().set_home_settlement_id(request.poi_id());
+            return reply.SUCCESS;
+        }),
+
+        On<Method::WARNING_DISMISSED>([](Player& player, const auto& request, auto& reply) {
+            player.Change<Safety::DismissedWarningProto>(int(request.type()))
+                .add_dismissed_times(player.World.Seconds());
+            return reply.SUCCESS;
+        }),
+
+        On<Method::GET_PLAYER_NOTIFICATION_SETTINGS>([](Player& player, const auto&, auto& reply) {
+            *reply.mutable_opt_out_categories() = player.Account.refused_notifications();
+            return reply.SUCCESS;
+        }),
+
+        // Badges are for achievements that the player has reached, each slot holds one. Without any to remove
+        // the request holds all that the banner shall have.
+        On<Method::CUSTOMIZE_BANNER>([](Player& player, const auto& request, auto& reply) {
+            auto& banner = player.Change<Badge::BannerProto>();
+            auto& badges = *banner.mutable_badges();
+            const auto remove = [&](auto&& fits) {
+                const auto badge = std::ranges::find_if(badges, fits);
+                if (badge == badges.end()) return false;
+                badges.erase(badge);
+                return true;
+            };
+            if (request.remove_badges().empty()) badges.Clear();
+            for (const auto& old : request.remove_badges())
+                if (!remove([&](const auto& badge) { return badge.uid() == old.uid(); }))
+                    return reply.BADGE_NOT_FOUND;
+            for (const auto& badge : request.apply_badges()) {
+                const auto* status = player.Find<AchievementStatusProto>(badge.achievement_status_id());
+                if (badge.has_achievement_status_id() && !(status && status->level_reached()))
+                    return reply.BADGE_NOT_FOUND;
+                remove([&](const auto& other) { return other.slot() == badge.slot(); });
+                auto& applied = *badges.Add() = badge;
+                if (applied.uid().empty()) applied.set_uid(player.World.NewId());
+            }
+            if (badges.size() > int(banner.available_badge_slots())) return reply.TOO_MANY_BADGES;
+            const std::string& pattern = request.banner_pattern_id();
+            if (!pattern.empty() && !FirstOrNull(banner.customizations(),
+                                                 [&](const auto& owned) { return owned.id() == pattern; }))
+                return reply.PATTERN_NOT_FOUND;
+            if (!pattern.empty()) banner.set_active_pattern_id(pattern);
             return reply.SUCCESS;
         }),
 

@@ -1,13 +1,28 @@
 #include "protocol/gamemaster/FactionRpc.pb.h"
-#include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
-#include "protocol/player/Totem.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
+#include "services/season/SeasonRewards.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {
 
 using namespace Inventory;
+
+// Scores by account, of those who took part that season.
+static std::map<std::string, int64_t> ScoresOf(const GameWorld& world, const std::string& season, int type) {
+    std::map<std::string, int64_t> scores;
+    for (const auto& [id, account] : world.State().accounts())
+        if (const auto tally = account.tallies().find(season); tally != account.tallies().end())
+            scores[id] = ValueOr(tally->second.scores(), type);
+    return scores;
+}
+
+// How many percent of the others did worse.
+static double PercentileOf(const std::map<std::string, int64_t>& scores, const std::string& player) {
+    const int64_t own = ValueOr(scores, player);
+    const auto worse = std::ranges::count_if(scores, [&](const auto& other) { return other.second < own; });
+    return scores.size() < 2 ? 100 : 100. * double(worse) / double(scores.size() - 1);
+}
 
 Actions SeasonRules() {
     static constexpr ActionRow kRows[] = {
@@ -29,6 +44,7 @@ Actions SeasonRules() {
             const std::string season = player.World.SeasonAfter().id();
             if (player.Stats().season_id() == season) return reply.ALREADY_TRANSFERRED;
             player.Change<PlayerStatsProto>().set_season_id(season);
+            player.Did<Quest::PlaySeasonsObjective>(1, {}, season);
             return reply.SUCCESS;
         }),
 
@@ -45,7 +61,7 @@ Actions SeasonRules() {
             return reply.SUCCESS;
         }),
 
-        // What the place of their faction in the last season brings its players.
+        // What the place of their faction in the last season brings its players, and what they did for it.
         On<Method::COLLECT_SEASON_END_REWARD>([](Player& player, const auto& request, auto& reply) {
             const auto last = player.World.SeasonAfter(-1);
             const auto& rules = player.World.Settings<Gmt::SeasonPropertiesProto>().season_end();
@@ -56,52 +72,95 @@ Actions SeasonRules() {
             if (!AddOnce(*player.Change<PlayerStatsProto>().mutable_season_end_reward_collected(), last.id()))
                 return reply.ALREADY_CLAIMED;
             const uint32_t place = player.World.PlaceOf(record.faction(), last.id());
+            if (place == 1) player.Did<Quest::WinSeasonObjective>();
             player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), place));
             player.GiveLoot(ValueOr(rules.global_faction_reward_loot_id_map(), place));
+            const auto points = ScoresOf(player.World, last.id(), Leaderboard::VP_GAINED);
+            const auto* threshold = FindSeasonStatThreshold(rules, PercentileOf(points, player.Id));
+            if (threshold && ValueOr(points, player.Id) >= rules.min_player_vp_for_ep())
+                player.GiveLoot(threshold->loot_id());
             return reply.SUCCESS;
         }),
 
-        On<Method::DAILY_DICE_CHECK>([](Player& player, const auto&, auto& reply) {
-            auto& dice = *reply.mutable_dice_toss_info();
-            const bool ready = player.Stats().last_dice_roll() < player.World.Today();
-            dice.set_can_roll(ready);
-            dice.set_num_normal_rolls(2 + player.Stats().daily_dice_streak() % 5);
-            dice.set_num_special_rolls(1);
-            dice.set_seconds_until_next_roll(ready ? 0
-                                                   : player.World.Today() + 86400 - player.World.Seconds());
+        // The gift that a season itself has for everybody.
+        On<Method::REDEEM_SEASON_REWARD>([](Player& player, const auto&, auto& reply) {
+            const auto last = player.World.SeasonAfter(-1);
+            if (last.rewards().empty()) return reply.NO_REWARD;
+            auto& tally = player.Edit(&Account::mutable_tallies)[last.id()];
+            if (tally.rewarded()) return reply.ALREADY_CLAIMED;
+            tally.set_rewarded(true);
+            for (const auto& reward : last.rewards()) {
+                player.Give(reward.currencies());
+                player.GiveCard(reward.card_id());
+                for (const std::string& card : reward.card_ids()) player.GiveCard(card);
+            }
             return reply.SUCCESS;
         }),
 
-        On<Method::DAILY_DICE_TOSS>([](Player& player, const auto& request, auto& reply) {
-            auto& stats = player.Change<PlayerStatsProto>();
-            if (stats.last_dice_roll() >= player.World.Today()) return reply.TOO_SOON;
-            if (request.dice_values_size() > int(2 + stats.daily_dice_streak() % 5))
-                return reply.TOO_MANY_ROLLS;
-            stats.set_last_dice_roll(player.World.Seconds());
-            stats.set_daily_dice_streak(stats.daily_dice_streak() + 1);
-            for (const auto& die : request.dice_values())
-                *reply.add_dice_rewards() = player.Noting([&] { player.Give(die.resource(), 100); });
-            if (request.has_special_value())
-                *reply.mutable_special_rewards() = player.Noting([&] { player.Give(Resource::GOLD, 3); });
+        On<Method::GET_PLAYER_SEASON_STATS>([](Player& player, const auto& request, auto& reply) {
+            if (!player.Account.tallies().contains(request.season_id())) return reply.SEASON_NOT_FOUND;
+            for (const auto& [type, score] : player.Account.tallies().at(request.season_id()).scores()) {
+                const std::string& name = ScoreType_Name(Leaderboard::ScoreType(type));
+                (*reply.mutable_scores())[name] = score;
+                auto& percentile = *reply.add_percentile();
+                percentile.set_key(name);
+                percentile.set_value(
+                    PercentileOf(ScoresOf(player.World, request.season_id(), type), player.Id));
+            }
+            std::ranges::sort(*reply.mutable_percentile(), {}, [](const auto& entry) { return entry.key(); });
             return reply.SUCCESS;
         }),
 
-        // An empty id calls it to the player.
-        On<Method::PLACE_TOTEM>([](Player& player, const auto& request, auto& reply) {
-            const auto& rules = player.World.Settings<Gmt::TotemPropertiesProto>();
-            const MapObject* goal = player.World.Place(request.poi_id());
-            if (!goal && !request.poi_id().empty()) return reply.NOT_FOUND;
-            if (!player.Pay(Resource::TOTEM, rules.totem_currency_move_cost()))
-                return reply.NOT_ENOUGH_TOKENS;
-            const std::string& id = player.Find<PersonalTotemProto>()->totem_id();
-            auto& totem = *player.World.Put(id, goal ? goal->place() : player.Here())
-                               .mutable_object()
-                               ->mutable_totem_object();
-            totem.set_id(id);
-            totem.set_poi_id(request.poi_id());
-            totem.set_start_time(player.World.Seconds());
-            *totem.mutable_goal_location() = player.World.Place(id)->place();
-            *reply.mutable_totem() = totem;
+        On<Method::GET_PLAYER_SCORE_BY_TYPE>([](Player& player, const auto& request, auto& reply) {
+            const std::string season =
+                request.season_id().empty() ? player.World.SeasonAfter().id() : request.season_id();
+            const auto tally = ValueOr(player.Account.tallies(), season);
+            for (const int type : request.score_type())
+                (*reply.mutable_player_scores())[ScoreType_Name(Leaderboard::ScoreType(type))] =
+                    ValueOr(tally.scores(), type);
+            return reply.SUCCESS;
+        }),
+
+        On<Method::GET_PLAYER_SCORES>([](Player& player, const auto& request, auto& reply) {
+            const std::string season =
+                request.season_id().empty() ? player.World.SeasonAfter().id() : request.season_id();
+            if (!Leaderboard::ScoreType_IsValid(request.score_type())) return reply.INVALID_SCORE_TYPE;
+            for (const auto& [id, score] : ScoresOf(player.World, season, request.score_type())) {
+                const auto& person = player.World.State().accounts().at(id).player();
+                auto& entry = *reply.add_player_scores();
+                entry.set_score_type(ScoreType_Name(request.score_type()));
+                entry.set_player_id(id);
+                entry.set_player_name(person.nickname());
+                entry.set_faction_color(FactionColor_Name(person.faction()));
+                entry.set_score(score);
+                entry.set_region_id(request.region_id());
+                entry.set_season_id(season);
+            }
+            auto& scores = *reply.mutable_player_scores();
+            std::ranges::stable_sort(scores, std::greater(), &Leaderboard::PlayerScoreProto::score);
+            if (request.max_records() > 0 && scores.size() > request.max_records())
+                scores.DeleteSubrange(request.max_records(), scores.size() - request.max_records());
+            return reply.SUCCESS;
+        }),
+
+        // A medal for what was done that day.
+        On<Method::COLLECT_DAILY_RECAP_REWARD>([](Player& player, const auto& request, auto& reply) {
+            const auto& rules = player.World.Settings<Gmt::DailyRecapRewardPropertiesProto>();
+            const auto* day = player.Find<DailyStatsProto>(request.recap_timestamp());
+            if (int64_t(request.recap_timestamp()) >= player.World.Today()) return reply.TOO_EARLY;
+            if (player.Stats().last_daily_recap_reward_collected_timestamp() >= request.recap_timestamp())
+                return reply.ALREADY_CLAIMED;
+            double points = 0;
+            if (day)
+                for (const auto& entry : day->player_daily_stats())
+                    points +=
+                        double(entry.value()) * ValueOr(rules.activity_points_conversion(), entry.key());
+            if (points < rules.bronze_points()) return reply.NO_REWARD;
+            player.GiveLoot(points >= rules.gold_points()     ? rules.gold_reward_loot_id()
+                            : points >= rules.silver_points() ? rules.silver_reward_loot_id()
+                                                              : rules.bronze_reward_loot_id());
+            player.Change<PlayerStatsProto>().set_last_daily_recap_reward_collected_timestamp(
+                request.recap_timestamp());
             return reply.SUCCESS;
         }),
     };

@@ -30,6 +30,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "runtime/messages/Message.h"
 #include "standins/server/Actions.h"
+#include "standins/server/ContentFaults.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -40,8 +41,11 @@ using namespace Corvane::Platform::Protos;
 using namespace Corvane::Platform::Wallet;
 using namespace Inventory;
 using namespace Rpc;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
 
 struct Client : GameClient {
     void Push(int32_t, std::string) override {}
@@ -351,6 +355,14 @@ TEST_F(ServerTest, WrongRequestsAreRefused) {
     EXPECT_THAT(log, ElementsAre(HasSubstr("wants a player first for JOIN_TEAM"), HasSubstr("BUY_ROAD_CARD"),
                                  HasSubstr("JOIN_TEAM")));
 
+    // Its neighbours stand.
+    const Action batch[] = {{int32_t(Method::GET_SERVER_TIME), ""},
+                            {int32_t(Method::JOIN_TEAM), "\xff"},
+                            {int32_t(Method::GET_SERVER_TIME), ""}};
+    const Reply answers = server->Handle({account, batch});
+    EXPECT_EQ(answers.status, RpcStatus::Success);
+    EXPECT_THAT(answers.payloads, ElementsAre(Not(""), "", Not("")));
+
     JoinTeamRequestProto team;
     EXPECT_EQ(Ask<JoinTeamResponseProto>(Method::JOIN_TEAM, team).result(),
               JoinTeamResponseProto::UNKNOWN_TEAM);
@@ -513,8 +525,8 @@ TEST_F(ServerTest, EveryNeighbourhoodIsPopulated) {
         EXPECT_EQ(object.id(), id);
         ++kinds[object.object_type_case()];
         if (object.static_object().has_settlement_info()) {
-            EXPECT_EQ(object.static_object().settlement_info().tiles_size(), 18);
-            EXPECT_EQ(object.static_object().settlement_info().plots_size(), 12);
+            EXPECT_EQ(object.static_object().settlement_info().tiles_size(), 37);
+            EXPECT_EQ(object.static_object().settlement_info().plots_size(), 9);
         }
     }
     for (const int kind :
@@ -547,52 +559,11 @@ TEST_F(ServerTest, EveryNeighbourhoodIsPopulated) {
 
 TEST_F(ServerTest, ContentHoldsTogether) {
     const GameWorld world("content", "", [] { return 0; });
-    const Content& rules = world.Rules();
-    const auto ids = [](const auto& list) {
-        std::set<std::string> all;
-        for (const auto& entry : list)
-            EXPECT_TRUE(all.insert(entry.id()).second) << entry.id() << " stands twice";
-        return all;
-    };
-    const auto cards = ids(rules.card()), buildings = ids(rules.building()), quests = ids(rules.quest()),
-               loot = ids(rules.loot()), items = ids(rules.store_item()), trades = ids(rules.npc_trade()),
-               npcs = ids(rules.npc());
-    const auto expect = [](const std::set<std::string>& known, const auto& named, const std::string& where) {
-        for (const std::string& id : named)
-            EXPECT_TRUE(id.empty() || known.contains(id)) << where << ": " << id;
-    };
-    using One = std::array<std::string, 1>;
-    for (const auto& card : rules.card()) expect(buildings, One{card.building_id()}, card.id());
-    for (const auto& building : rules.building()) expect(cards, One{building.card_id()}, building.id());
-    for (const auto& level : rules.level())
-        expect(loot, One{level.level_rewards().loot_package_id()}, "level");
-    for (const auto& quest : rules.quest()) expect(loot, One{quest.rewards().loot_package_id()}, quest.id());
-    for (const auto& post : rules.news()) expect(loot, One{post.loot_package_id()}, post.id());
-    for (const auto& package : rules.loot()) {
-        expect(cards, package.card_id(), package.id());
-        expect(quests, package.quest_id(), package.id());
-    }
-    for (const auto& item : rules.store_item()) {
-        expect(loot, One{item.items().lootpackage_id()}, item.id());
-        expect(cards, item.items().dev_cards(), item.id());
-    }
-    for (const auto& npc : rules.npc()) {
-        expect(quests, npc.inventory().quest_ids(), npc.id());
-        expect(trades, npc.inventory().trades(), npc.id());
-        expect(items, npc.inventory().offers(), npc.id());
-        for (const auto& quest : npc.inventory().friendship_quest_ids())
-            expect(quests, One{quest.key()}, npc.id());
-    }
-    for (const auto& entry : rules.settings()) {
-        expect(items, One{entry.clothing().store_item_id()}, entry.template_id());
-        expect(items, One{entry.banner_customization().store_item_id()}, entry.template_id());
-        expect(cards, entry.player_properties().starting_unlockable_cards(), entry.template_id());
-    }
-    for (const auto& site : rules.site()) {
-        expect(npcs, One{site.object().npc_object().npc_id()}, site.object().id());
-        expect(loot, One{site.object().resource_object().loot_pack_id()}, site.object().id());
-        expect(cards, One{site.object().card_object().card_id()}, site.object().id());
-    }
+    EXPECT_THAT(FaultsOf(world.Rules()), IsEmpty());
+
+    Content damaged = world.Rules();
+    damaged.mutable_card()->DeleteSubrange(0, 1);
+    EXPECT_THAT(FaultsOf(damaged), Contains("the client names 316623dd, which is missing"));
 }
 
 TEST_F(ServerTest, OldClientsMustUpgrade) {

@@ -1,0 +1,98 @@
+#include "protocol/inventory/MinigameActions.pb.h"
+#include "services/inventory/CardRules.h"
+#include "services/season/SeasonRewards.h"
+#include "standins/server/Actions.h"
+
+namespace Orvex::StandIns {
+
+using namespace Inventory;
+
+Actions DiceRules() {
+    static constexpr ActionRow kRows[] = {
+        On<Method::DAILY_DICE_CHECK>([](Player& player, const auto&, auto& reply) {
+            auto& dice = *reply.mutable_dice_toss_info();
+            const bool ready = player.Stats().last_dice_roll() < player.World.Today();
+            dice.set_can_roll(ready);
+            dice.set_num_normal_rolls(2 + player.Stats().daily_dice_streak() % 5);
+            dice.set_num_special_rolls(1);
+            dice.set_seconds_until_next_roll(ready ? 0
+                                                   : player.World.Today() + 86400 - player.World.Seconds());
+            return reply.SUCCESS;
+        }),
+
+        On<Method::DAILY_DICE_TOSS>([](Player& player, const auto& request, auto& reply) {
+            auto& stats = player.Change<PlayerStatsProto>();
+            if (stats.last_dice_roll() >= player.World.Today()) return reply.TOO_SOON;
+            if (request.dice_values_size() > int(2 + stats.daily_dice_streak() % 5))
+                return reply.TOO_MANY_ROLLS;
+            stats.set_last_dice_roll(player.World.Seconds());
+            stats.set_daily_dice_streak(stats.daily_dice_streak() + 1);
+            for (const auto& die : request.dice_values())
+                *reply.add_dice_rewards() = player.Noting([&] { player.Give(die.resource(), 100); });
+            if (request.has_special_value())
+                *reply.mutable_special_rewards() = player.Noting([&] { player.Give(Resource::GOLD, 3); });
+            return reply.SUCCESS;
+        }),
+
+        // The card says how many dice it has and what for; clients tell which tiles they came to lie on.
+        On<Method::DICE_TOSS_MINIGAME>([](Player& player, const auto& request, auto& reply) {
+            const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
+            const auto card = player.Take<CardItemProto>(request.card_uid());
+            const auto* data = player.World.Rule<Card::CardProto>(card ? card->id() : "");
+            if (!card) return reply.NO_CARD;
+            if (!data || !Card::IsDiceToss(data->minigame_type())) return reply.INVALID_CARD;
+            const auto& dice = rules.dice_per_minigame_rarity();
+            if (request.rolls_size() >
+                int(dice.empty() ? 1 : dice[std::min<int>(data->rarity(), dice.size() - 1)]))
+                return reply.INCORRECT_NUMBER_OF_DICE;
+            const auto& seasons = player.World.Settings<Gmt::SeasonPropertiesProto>();
+            const float multiplier = CountdownMinigameMultiplier(
+                seasons.season_end(),
+                double(player.World.SeasonAfter().end_time() - player.World.Seconds()) / 3600);
+            for (const auto& roll : request.rolls()) {
+                constexpr int kMostTiles = 4;
+                if (roll.resources_size() > kMostTiles) return reply.FORBIDDEN;
+                for (const int type : roll.resources()) {
+                    const float times = multiplier * (roll.dice_value() == roll.DOUBLE ? 2 : 1);
+                    if (type == Resource::GOLD)
+                        player.GiveFoundGold(int(times * rules.dice_minigame_gold_amount()));
+                    else if (type == Resource::RESEARCH_POINT)
+                        player.Give(Resource::RESEARCH_POINT,
+                                    int(times * rules.dice_minigame_research_amount()));
+                    else if (type == Card::MinigameResource(data->minigame_type()))
+                        player.Give(Resource::ResourceType(type),
+                                    int(times * rules.dice_minigame_resource_amount()));
+                    else
+                        return reply.FORBIDDEN;
+                }
+            }
+            player.Rewards.set_has_rewards(true);
+            reply.set_multiplier(multiplier);
+            player.Did<Quest::PlayDiceTossMinigamesObjective>();
+            player.Did<Quest::MinigamesPlayedObjective>();
+            return reply.SUCCESS;
+        }),
+
+        On<Method::REPORT_RESOURCE_MINIGAME>([](Player& player, const auto& request, auto& reply) {
+            constexpr int kMostPoints = 100;
+            const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
+            const auto card = player.Take<CardItemProto>(request.card_uid());
+            const auto* data = player.World.Rule<Card::CardProto>(card ? card->id() : "");
+            if (!card) return reply.NO_CARD;
+            if (!data || data->type() != Card::MINIGAME_CARD) return reply.INVALID_CARD;
+            if (request.score() < 0 || request.score() > kMostPoints) return reply.REWARD_OVER_LIMIT;
+            player.Give(Card::MinigameResource(data->minigame_type()),
+                        request.score() * rules.minigame_points_to_resource_ratio());
+            player.GiveFoundGold(std::min(int(request.gold()), rules.dice_minigame_gold_amount()));
+            auto& best = player.Change<MinigameHighScoreProto>(data->id());
+            best.set_high_score(std::max(best.high_score(), request.score()));
+            player.Did<Quest::PlayResourceMinigamesObjective>(
+                1, [&](const auto& goal) { return goal.minigame_type() == data->minigame_type(); });
+            player.Did<Quest::MinigamesPlayedObjective>();
+            return reply.SUCCESS;
+        }),
+    };
+    return kRows;
+}
+
+}  // namespace Orvex::StandIns
