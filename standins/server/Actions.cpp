@@ -4,8 +4,8 @@
 
 namespace Orvex::StandIns {
 
-// The rules of the game, a file in rules/ for each area, which defines `Actions <Area>Rules()`. A new area is named
-// here.
+// The rules of the game, a file in rules/ for each area, which defines `Actions <Area>Rules()`. A new area is
+// named here.
 // clang-format off
 #define AREAS(Area)   \
     Area(Account)     \

@@ -118,6 +118,8 @@ std::vector<std::string> FaultsOf(const Content& rules) {
         expect(loot, Ids{object.resource_object().loot_pack_id(), object.scroll_object().loot_pack_id()},
                object.id());
         expect(cards, Ids{object.card_object().card_id()}, object.id());
+        if (object.has_park_region() && object.park_region().resource_distribution_size() < 3)
+            faults.push_back(object.id() + " needs three resources");
     }
     for (const auto& entry : rules.settings()) {
         expect(items, Ids{entry.clothing().store_item_id(), entry.banner_customization().store_item_id()},

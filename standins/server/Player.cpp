@@ -175,10 +175,10 @@ Coordinates::Point Player::Here() const {
 }
 
 bool Player::Pay(const CurrencyProto& cost, int times) {
-    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
-        if (Amount(Account.balances(), ResourceType(type)) <
-            int64_t(times) * Amount(cost, ResourceType(type)))
-            return false;
+    for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type) {
+        const int64_t price = int64_t(times) * Amount(cost, ResourceType(type));
+        if (price < 0 || Amount(Account.balances(), ResourceType(type)) < price) return false;
+    }
     Add(Edit(&Account::mutable_balances), cost, -times);
     if (cost.gold()) Did<Quest::SpendGoldObjective>(times * cost.gold());
     if (cost.research()) Did<Quest::SpendResearchPointsObjective>(times * cost.research());
@@ -199,7 +199,7 @@ void Player::Give(const CurrencyProto& amounts) {
     for (int i = 1; i < Resource::ResourceType_ARRAYSIZE; ++i) {
         const auto type = ResourceType(i);
         const int amount = Amount(amounts, type);
-        if (!amount) continue;
+        if (amount <= 0) continue;
         int fits = amount;
         if (IsResource(type)) {
             int cards = Stats().limits().resource_limit();
@@ -235,7 +235,7 @@ void Player::GiveFoundGold(int amount) {
     const int left =
         int(World.Settings<Gmt::GamePropertiesProto>().max_daily_gold()) - int(today.free_gold_collected());
     if (amount > left) Rewards.set_gold_limit_reached(true);
-    amount = std::clamp(left, 0, amount);
+    amount = std::max(0, std::min(amount, left));
     today.set_free_gold_collected(today.free_gold_collected() + amount);
     Give(Resource::GOLD, amount);
 }

@@ -79,7 +79,7 @@ public:
     int SideOf(const Friendship& friendship) const;
     Coordinates::Point Here() const;
 
-    // False, with nothing taken, when the balances do not cover it.
+    // False, with nothing taken, when the balances do not cover it or a part of it is negative.
     bool Pay(const Resource::CurrencyProto& cost, int times = 1);
     bool Pay(Resource::ResourceType type, int amount);
 

@@ -71,6 +71,12 @@ void Put(Rpc::StaticMapEntity& place, const Modifier::ModifierProto& boost, cons
     *running.Add() = boost;
 }
 
+bool WorksAt(Rpc::StaticMapEntity::StaticTypeCase place, Modifier::ModifierType type) {
+    return place == Rpc::StaticMapEntity::kSettlementInfo
+               ? type == Modifier::SETTLEMENT_DICE_COOLDOWN || type == Modifier::CHIT_WILDCARD
+               : type == Modifier::PLENTIFUL_HARVEST || type == Modifier::PRODUCTIVITY;
+}
+
 // A card that boosts a settlement or a resource centre, for everybody who harvests there.
 template <Rpc::StaticMapEntity::StaticTypeCase Kind>
 constexpr auto kBoostPlace = [](Player& player, const auto& request, auto& reply) {
@@ -79,10 +85,16 @@ constexpr auto kBoostPlace = [](Player& player, const auto& request, auto& reply
     const auto* data = player.World.Rule<CardProto>(card ? card->id() : "");
     if (!place) return reply.POI_NOT_FOUND;
     if (!card) return reply.CARD_ITEM_NOT_FOUND;
-    if (place->object().static_object().static_type_case() != Kind || !data || !data->modifier_type())
+    if (place->object().static_object().static_type_case() != Kind || !data ||
+        !WorksAt(Kind, data->modifier_type()))
         return reply.INVALID_MODIFIER;
     std::string tileKey;
-    if constexpr (requires { request.tile_id(); }) tileKey = request.tile_id();
+    if constexpr (Kind == Rpc::StaticMapEntity::kSettlementInfo) {
+        tileKey = request.tile_id();
+        const auto& tiles = place->object().static_object().settlement_info().tiles();
+        if (data->modifier_type() == Modifier::CHIT_WILDCARD && !EntryOf(tiles, tileKey))
+            return reply.TILE_MISSING;
+    }
     Modifier::ModifierProto boost = Boost(player, data->modifier_type());
     boost.set_card_id(data->id());
     boost.set_rarity(data->rarity());
@@ -196,13 +208,18 @@ Actions CardRules() {
             if (!settlement) return reply.POI_NOT_FOUND;
             if (!std::ranges::count(settlement->city_council_player_ids(), player.Id))
                 return reply.NOT_A_MEMBER;
-            if (!request.modifier_type()) return reply.INVALID_MODIFIER;
+            const auto type = request.modifier_type();
+            if (type != Modifier::MAYOR_DICE_ROLL && type != Modifier::COUNCIL_DICE_ROLL &&
+                type != Modifier::COUNCIL_CHIT_WILDCARD)
+                return reply.INVALID_MODIFIER;
+            if (type == Modifier::COUNCIL_CHIT_WILDCARD && !EntryOf(settlement->tiles(), request.tile_id()))
+                return reply.TILE_MISSING;
             auto& tenure = (*settlement->mutable_tenure_per_player())[player.Id];
             if (tenure.num_boosts() >= kBoostsPerTerm) return reply.MAXED_OUT;
             tenure.set_player_id(player.Id);
             tenure.set_num_boosts(tenure.num_boosts() + 1);
             Put(*player.World.EditPlace(request.poi_id())->mutable_object()->mutable_static_object(),
-                Boost(player, request.modifier_type()), request.tile_id());
+                Boost(player, type), request.tile_id());
             return reply.SUCCESS;
         }),
     };

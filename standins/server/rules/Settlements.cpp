@@ -78,7 +78,7 @@ int PointsFor(const Player& player, const CardItemProto& card) {
 
 // What a building does as soon as it has a level. A market betters the town's prices.
 template <class Town>
-void Finish(Player& player, Town& town, const BuildingProto& building, int level) {
+void Complete(Player& player, Town& town, const BuildingProto& building, int level) {
     for (const auto& effect : building.on_build()) {
         Apply(player, effect, level);
         if constexpr (std::is_same_v<Town, Rpc::SettlementProto>) {
@@ -123,7 +123,7 @@ constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
     plot->set_building_id(building->id());
     plot->set_level(1);
     plot->set_required_contributions(std::max(1, building->upgrade_cost().amount()));
-    Finish(player, *town, *building, 1);
+    Complete(player, *town, *building, 1);
     Credit<Kind>(player, request, card->id(), PointsFor(player, *card), 0);
     player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().build_plot_xp());
     player.Did<Quest::StartAnyBuildingsObjective>(1, Kind::kCounts);
@@ -148,7 +148,7 @@ constexpr auto kContribute = [](Player& player, const auto& request, auto& reply
             return false;
         (*plot->mutable_player_contributions())[player.Id] += 1;
         if (Fill(*plot)) {
-            Finish(player, *town, *building, plot->level());
+            Complete(player, *town, *building, plot->level());
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
             player.Did<Quest::StartUpgradeBuildingsObjective>();
         }
@@ -176,7 +176,7 @@ constexpr auto kUpgrade = [](Player& player, const auto& request, auto& reply) {
         return false;
     plot->set_level(plot->level() + 1);
     plot->set_contributed(0);
-    Finish(player, *town, *building, plot->level());
+    Complete(player, *town, *building, plot->level());
     player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
     player.Did<Quest::StartUpgradeBuildingsObjective>();
     if constexpr (requires { reply.mutable_plot(); })
@@ -341,7 +341,7 @@ template <class Kind, class Town>
 void Raise(Player& player, Town& town) {
     LayOutBoard(town, player.World.Settings<Gmt::SettlementPropertiesProto>());
     if (const auto* centre = player.World.Rule<BuildingProto>(town.town_hall().building_id()))
-        Finish(player, town, *centre, town.town_hall().level());
+        Complete(player, town, *centre, town.town_hall().level());
     player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_town_hall_xp());
 }
 
@@ -395,7 +395,7 @@ Actions SettlementRules() {
                 if (plot->level() >= building->max_level()) return reply.INVALID_BUILDING;
                 if (!player.Pay(building->upgrade_cost().resource_bundle()))
                     return reply.NOT_ENOUGH_RESOURCES;
-                if (Fill(*plot)) Finish(player, *town, *building, plot->level());
+                if (Fill(*plot)) Complete(player, *town, *building, plot->level());
                 player.Did<Quest::ContributeBuildingsObjective>(1, Golden::kCounts);
             }
             *reply.mutable_plot() = *plot;

@@ -161,6 +161,11 @@ TEST_F(RulesTest, BoostsRunOnPlayersAndPlaces) {
     now += 3'600'000;
     EXPECT_EQ(boost(), Reply::SUCCESS);
 
+    EXPECT_EQ(Ask<Method::APPLY_SETTLEMENT_BOOST>([&](auto& request) {
+                  request.set_card_uid(player.GiveCard("f0e24468"));
+                  request.set_poi_id(town);
+              }).result(),
+              Rpc::ApplySettlementBoostResponseProto::INVALID_MODIFIER);
     const std::string uid = player.GiveCard("f0e24468");
     const auto place = Ask<Method::APPLY_RESOURCE_CENTER_BOOST>([&](auto& request) {
         request.set_card_uid(uid);
@@ -214,6 +219,7 @@ TEST_F(RulesTest, BankChangesByTheTownsRates) {
         });
     };
     EXPECT_EQ(change(100, "").amount(), 25);
+    EXPECT_NE(change(-100, "").result(), 1);
     EXPECT_EQ(change(1000, "").result(), Iap::ExchangeCurrencyResponseProto::NOT_ENOUGH_RESOURCES);
 
     const auto plot =
