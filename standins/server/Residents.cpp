@@ -113,6 +113,7 @@ void LiveOn(GameWorld& world) {
         world.With(id, [&](Player& person) {
             for (const auto act : kActs)
                 if (act(person)) break;
+            person.ForgetDeletions();  // no client asks for them
         });
         world.EndAction(false);
     }

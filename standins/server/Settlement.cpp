@@ -1,5 +1,6 @@
 #include "standins/server/Settlement.h"
 
+#include "engine/text/Culture.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "services/inventory/Currency.h"
 
@@ -125,6 +126,18 @@ void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules) {
 }
 template void LayOutBoard(Rpc::SettlementProto&, const Gmt::SettlementPropertiesProto&);
 template void LayOutBoard(Rpc::PersonalSettlementProto&, const Gmt::SettlementPropertiesProto&);
+
+// Both messages name the resources alike.
+static const google::protobuf::FieldDescriptor* RateField(const Message& rates, Resource::ResourceType type) {
+    return rates.GetDescriptor()->FindFieldByName(ToLower(ResourceType_Name(type)));
+}
+int RateOf(const Message& rates, Resource::ResourceType type) {
+    const auto* field = RateField(rates, type);
+    return field ? rates.GetReflection()->GetInt32(rates, field) : 0;
+}
+void SetRate(Message& rates, Resource::ResourceType type, int rate) {
+    if (const auto* field = RateField(rates, type)) rates.GetReflection()->SetInt32(&rates, field, rate);
+}
 
 Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effect, int level) {
     Inventory::BuildingRewardsProto told;

@@ -82,6 +82,11 @@ Rpc::BuildPlotProto* FindPlot(Town* town, const Coordinates::HexVertIndexProto& 
     return FindPlot(town, KeyOf(plot));
 }
 
+// Cards to give for one of that resource, by the world's exchange rates or a town's; 0 for what is no
+// resource.
+int RateOf(const Message& rates, Resource::ResourceType type);
+void SetRate(Message& rates, Resource::ResourceType type, int rate);
+
 // What an effect of a building is worth goes to the player; the record tells the client of it.
 Inventory::BuildingRewardsProto Apply(Player& player, const Building::BuildingEffect& effect, int level);
 // Seconds until it can be had again.

@@ -195,21 +195,24 @@ Actions PlaceRules() {
             return reply.SUCCESS;
         }),
 
-        // The land is told in cells, so that clients need not ask for what they know.
+        // The land is told in whole cells, so that clients need not ask for what they know.
         On<Method::GET_STRATEGY_MAP_OBJECTS>([](Player& player, const auto& request, auto& reply) {
-            constexpr int kCellResolution = 7;
+            constexpr int kCellResolution = 7, kCellRadiusM = 1500;
             const auto& rules = player.World.Settings<Gmt::StrategyMapPropertiesProto>();
             if (!request.has_location()) return reply.LOCATION_NOT_SET;
             std::set<int64_t> cells;
             for (const auto& [id, entry] : player.World.State().map_objects()) {
                 const StaticMapEntity& place = entry.object().static_object();
-                if (!place.static_type_case() ||
-                    DistanceM(request.location(), entry.place()) > request.search_radius_m())
+                if (!place.static_type_case()) continue;
+                const H3Index cell =
+                    geoToH3({entry.place().lat_degrees(), entry.place().lon_degrees()}, kCellResolution);
+                Coordinates::Point middle;
+                middle.set_lat_degrees(h3ToGeo(cell).Latitude);
+                middle.set_lon_degrees(h3ToGeo(cell).Longitude);
+                if (DistanceM(request.location(), middle) > request.search_radius_m() + kCellRadiusM ||
+                    std::ranges::count(request.ignore_cells(), int64_t(cell)))
                     continue;
-                const int64_t cell = int64_t(
-                    geoToH3({entry.place().lat_degrees(), entry.place().lon_degrees()}, kCellResolution));
-                if (std::ranges::count(request.ignore_cells(), cell)) continue;
-                cells.insert(cell);
+                cells.insert(int64_t(cell));
                 if (place.has_settlement_info()) {
                     auto& settlement = *reply.add_settlement();
                     Describe(entry, *settlement.mutable_map_data());

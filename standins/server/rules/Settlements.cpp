@@ -45,7 +45,9 @@ void Credit(Player& player, const auto& request, const std::string& cardId, int 
         (*town.mutable_faction_vp_amounts())[faction] += points;
         (*town.mutable_contributions_per_faction())[faction] += 1;
 
+        constexpr int kRemembered = 200;
         auto& log = player.World.Edit(&World::mutable_contributions, request.poi_id());
+        if (log.contributions_size() == kRemembered) log.mutable_contributions()->DeleteSubrange(0, 1);
         log.set_settlement_id(request.poi_id());
         auto& entry = *log.add_contributions();
         entry.set_player_id(player.Id);
@@ -76,35 +78,21 @@ int PointsFor(const Player& player, const CardItemProto& card) {
                                                 : ListValue(rules.contribution_rarity_vp(), card.rarity());
 }
 
-// What a building does as soon as it has a level. A market betters the town's prices.
+// What a building does as soon as it has a level. Its points count for the town as well, and a market betters
+// the prices there.
 template <class Town>
 void Complete(Player& player, Town& town, const BuildingProto& building, int level) {
-    for (const auto& effect : building.on_build()) {
-        Apply(player, effect, level);
-        if constexpr (std::is_same_v<Town, Rpc::SettlementProto>) {
+    const int before = player.Rewards.vp();
+    for (const auto& effect : building.on_build()) Apply(player, effect, level);
+    if constexpr (std::is_same_v<Town, Rpc::SettlementProto>) {
+        const auto faction = player.Account.player().faction();
+        (*town.mutable_faction_vp_amounts())[faction] += player.Rewards.vp() - before;
+        for (const auto& effect : building.on_build()) {
             if (!effect.has_lower_exchange_rate_effect()) continue;
             const int less = EffectAmount(effect, level) - (level > 1 ? EffectAmount(effect, level - 1) : 0);
-            const auto lower = [&](int rate) { return std::max(1, rate - less); };
-            auto& rates = (*town.mutable_exchange_rates())[player.Account.player().faction()];
-            switch (effect.lower_exchange_rate_effect().resource_type()) {
-                case Resource::GRAIN:
-                    rates.set_grain(lower(rates.grain()));
-                    break;
-                case Resource::LUMBER:
-                    rates.set_lumber(lower(rates.lumber()));
-                    break;
-                case Resource::WOOL:
-                    rates.set_wool(lower(rates.wool()));
-                    break;
-                case Resource::BRICK:
-                    rates.set_brick(lower(rates.brick()));
-                    break;
-                case Resource::ORE:
-                    rates.set_ore(lower(rates.ore()));
-                    break;
-                default:
-                    break;
-            }
+            const auto type = effect.lower_exchange_rate_effect().resource_type();
+            auto& rates = (*town.mutable_exchange_rates())[faction];
+            SetRate(rates, type, std::max(1, RateOf(rates, type) - less));
         }
     }
 }
@@ -327,17 +315,14 @@ void Found(Player& player, Town& town, int exchangeRate) {
         town.set_region_id(player.Stats().region_id());
         for (const int faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
             auto& rates = (*town.mutable_exchange_rates())[faction];
-            rates.set_grain(exchangeRate);
-            rates.set_lumber(exchangeRate);
-            rates.set_wool(exchangeRate);
-            rates.set_brick(exchangeRate);
-            rates.set_ore(exchangeRate);
+            for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
+                SetRate(rates, Resource::ResourceType(type), exchangeRate);
         }
     }
 }
 
 // A town hall of a higher level opens another ring of tiles.
-template <class Kind, class Town>
+template <class Town>
 void Raise(Player& player, Town& town) {
     LayOutBoard(town, player.World.Settings<Gmt::SettlementPropertiesProto>());
     if (const auto* centre = player.World.Rule<BuildingProto>(town.town_hall().building_id()))
@@ -408,7 +393,7 @@ Actions SettlementRules() {
             for (int i = 0; i < request.contributions(); ++i) {
                 if (town->town_hall().level() >= HighestTownHall(player)) return reply.INVALID_SETTLEMENT;
                 if (!player.Pay(centre->upgrade_cost().resource_bundle())) return reply.NOT_ENOUGH_RESOURCES;
-                if (Fill(*town->mutable_town_hall())) Raise<Golden>(player, *town);
+                if (Fill(*town->mutable_town_hall())) Raise(player, *town);
                 player.Did<Quest::ContributeTownCentersObjective>(1, Golden::kCounts);
             }
             *reply.mutable_town_hall() = town->town_hall();
@@ -422,7 +407,7 @@ Actions SettlementRules() {
             if (!player.Pay(Resource::GOLD, Golden::GoldCost(rules, centre.level()))) return reply.FORBIDDEN;
             centre.set_level(centre.level() + 1);
             centre.set_contributed(0);
-            Raise<Golden>(player, *town);
+            Raise(player, *town);
             *reply.mutable_town_hall() = town->town_hall();
             return reply.SUCCESS;
         }),
@@ -439,7 +424,7 @@ Actions SettlementRules() {
                 if (town->town_hall().level() >= HighestTownHall(player)) return reply.ALREADY_MAX_LEVEL;
                 if (Fill(*town->mutable_town_hall())) {
                     town->set_level(town->town_hall().level());
-                    Raise<Community>(player, *town);
+                    Raise(player, *town);
                 }
                 Credit<Community>(player, request, card->id(), PointsFor(player, *card), 0);
                 player.Did<Quest::ContributeTownCentersObjective>(1, Community::kCounts);

@@ -3,6 +3,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Actions.h"
+#include "standins/server/Settlement.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -54,11 +55,6 @@ void HandOver(Player& player, const StoreItemProto& item) {
         }
     }
     player.Rewards.set_has_rewards(true);
-}
-
-int RateOf(const auto& rates, Resource::ResourceType type) {
-    const int byType[] = {0, rates.grain(), rates.lumber(), rates.wool(), rates.brick(), rates.ore()};
-    return type >= Resource::GRAIN && type <= Resource::ORE ? byType[type] : 0;
 }
 
 }  // namespace

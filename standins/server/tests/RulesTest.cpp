@@ -366,6 +366,7 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
     });
     EXPECT_EQ(build.rewards().vp(), 26);  // for the monument, and for the card
     EXPECT_EQ(build.build_plot().required_contributions(), 5);
+    EXPECT_EQ(Town().faction_vp_amounts().at(Faction::RED), 40 + 26);
 
     const auto contribute = [&](const std::vector<std::string>& uids) {
         return Ask<Method::CONTRIBUTE_TO_BUILDING>([&](auto& message) {
