@@ -139,6 +139,15 @@ private:
     bool _ready;
 };
 
+// Pointers to the values by their keys. Protobuf's own order is another one at each start, and a game without
+// a window goes the same way each time.
+template <class Map>
+auto InOrder(const Map& map) {
+    std::map<typename Map::key_type, const typename Map::mapped_type*> ordered;
+    for (const auto& [key, value] : map) ordered.emplace(key, &value);
+    return ordered;
+}
+
 template <class Map>
 auto ValueOr(const Map& map, const typename Map::key_type& key) {
     const auto found = map.find(key);

@@ -27,8 +27,7 @@ void SetPoint(Point& point, LatLng place) {
 }
 
 // A site of a neighbourhood as it is now.
-MapObject Place(const GameWorld& world, const Site& site, const Point& centre) {
-    const int64_t now = world.Seconds();
+MapObject Place(const Site& site, const Point& centre, int64_t now) {
     MapObject entry;
     Rpc::Entity& object = *entry.mutable_object() = site.object();
     LatLng place = Move({centre.lat_degrees(), centre.lon_degrees()},
@@ -46,10 +45,28 @@ MapObject Place(const GameWorld& world, const Site& site, const Point& centre) {
     if (const auto [record, point] = FindField(object, "point"); point)
         record->GetReflection()->MutableMessage(record, point)->CopyFrom(entry.place());
     if (object.has_park_region()) object.mutable_park_region()->add_hex_ids(geoToH3(place, 10));
-    if (object.static_object().has_settlement_info())
-        LayOutBoard(*object.mutable_static_object()->mutable_settlement_info(),
-                    world.Settings<Gmt::SettlementPropertiesProto>());
     return entry;
+}
+
+// A new town. Those who live here have begun it, and sit in its council.
+void Found(GameWorld& world, const std::string& id, Rpc::SettlementProto& town) {
+    LayOutBoard(town, world.Settings<Gmt::SettlementPropertiesProto>());
+    auto& log = (*world.MutableState().mutable_contributions())[id];
+    log.set_settlement_id(id);
+    int64_t given = 0;
+    for (const auto& [person, account] : InOrder(world.State().accounts())) {
+        if (!account->has_habits()) continue;
+        auto& score = *town.add_contributions_per_player();
+        score.set_player_id(person);
+        score.set_resource_contributed(++given);
+        auto& entry = *log.add_contributions();
+        entry.set_player_id(person);
+        entry.set_timestamp(world.Seconds());
+        entry.set_count(1);
+        entry.set_vp(uint32_t(given));
+    }
+    for (int i = town.contributions_per_player_size(); i-- && town.city_council_player_ids_size() < 3;)
+        town.add_city_council_player_ids(town.contributions_per_player(i).player_id());
 }
 
 // Settlements of a neighbourhood know each other: roads lead from one to the next.
@@ -98,12 +115,16 @@ void Populate(GameWorld& world, const ViewPoint& view) {
         if (!near(state.neighbourhoods(i))) continue;
         std::vector<std::string> founded;
         for (const Site& site : world.Rules().site()) {
-            MapObject entry = Place(world, site, state.neighbourhoods(i));
+            MapObject entry = Place(site, state.neighbourhoods(i), world.Seconds());
             const std::string id = entry.object().id() + "-" + std::to_string(i);
             if (objects.contains(id)) continue;
             entry.mutable_object()->set_id(id);
             entry.set_changed(world.NextChange());
-            if (entry.object().static_object().has_settlement_info()) founded.push_back(id);
+            if (entry.object().static_object().has_settlement_info()) {
+                auto& place = *entry.mutable_object()->mutable_static_object();
+                Found(world, id, *place.mutable_settlement_info());
+                founded.push_back(id);
+            }
             objects[id] = std::move(entry);
         }
         Connect(world, founded);

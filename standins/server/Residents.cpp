@@ -12,8 +12,8 @@ using namespace Inventory;
 // Each act looks for something to do and says whether there was anything. They only see the world, so nothing
 // is forgotten when the game is closed in between.
 bool AcceptFriends(Player& person) {
-    for (const auto& [key, friendship] : person.World.State().friendships())
-        if (!friendship.accepted() && person.SideOf(friendship) == 1)
+    for (const auto& [key, friendship] : InOrder(person.World.State().friendships()))
+        if (!friendship->accepted() && person.SideOf(*friendship) == 1)
             return person.World.Edit(&World::mutable_friendships, key).set_accepted(true), true;
     return false;
 }
@@ -33,9 +33,9 @@ bool JoinGames(Player& person) {
 
 bool Chat(Player& person) {
     const auto& sayings = person.Account.habits().sayings();
-    for (const auto& [id, channel] : person.World.State().chat()) {
-        if (channel.messages().empty() || sayings.empty()) continue;
-        const std::string& last = channel.messages().rbegin()->chat_message().sender_info().user_id();
+    for (const auto& [id, channel] : InOrder(person.World.State().chat())) {
+        if (channel->messages().empty() || sayings.empty()) continue;
+        const std::string& last = channel->messages().rbegin()->chat_message().sender_info().user_id();
         const auto speaker = person.World.State().accounts().find(last);
         if (speaker == person.World.State().accounts().end() || speaker->second.has_habits()) continue;
         Say(person, id, sayings[person.World.Draw(sayings.size())]);
@@ -46,10 +46,10 @@ bool Chat(Player& person) {
 
 // An answer to a friend's box has the same version as the box, a new one the next.
 bool SendTradeBox(Player& person) {
-    for (const auto& [key, friendship] : person.World.State().friendships()) {
-        const int side = person.SideOf(friendship);
-        if (side < 0 || !friendship.accepted()) continue;
-        const auto &mine = friendship.trades(side), &theirs = friendship.trades(1 - side);
+    for (const auto& [key, friendship] : InOrder(person.World.State().friendships())) {
+        const int side = person.SideOf(*friendship);
+        if (side < 0 || !friendship->accepted()) continue;
+        const auto &mine = friendship->trades(side), &theirs = friendship->trades(1 - side);
         const bool answers = theirs.version() > mine.version() &&
                              theirs.trade_offer().trade_box().status() == TradeBoxProto::SENT;
         if (!answers && mine.last_send_timestamp() >= person.World.Today()) continue;
@@ -69,9 +69,9 @@ bool SendTradeBox(Player& person) {
 // and its last free plot is for somebody else.
 bool Build(Player& person) {
     if (person.World.Draw(10)) return false;
-    for (const auto& [id, place] : person.World.State().map_objects()) {
+    for (const auto& [id, place] : InOrder(person.World.State().map_objects())) {
         std::vector<Rpc::BuildPlotProto> free, built;
-        for (const auto& entry : place.object().static_object().settlement_info().plots())
+        for (const auto& entry : place->object().static_object().settlement_info().plots())
             if (entry.value().faction() == person.Account.player().faction())
                 (entry.value().building_id().empty() ? free : built).push_back(entry.value());
         if (free.size() > 1) {
@@ -106,11 +106,11 @@ constexpr bool (*kActs[])(Player&) = {AcceptFriends, JoinGames, Chat, SendTradeB
 }  // namespace
 
 void LiveOn(GameWorld& world) {
-    for (auto& [id, account] : *world.MutableState().mutable_accounts()) {
-        if (!account.has_habits() || account.habits().next_act() > world.Seconds()) continue;
-        Habits& habits = *account.mutable_habits();
-        habits.set_next_act(world.Seconds() + habits.pause());
+    for (const auto& [id, account] : InOrder(world.State().accounts())) {
+        if (!account->has_habits() || account->habits().next_act() > world.Seconds()) continue;
         world.With(id, [&](Player& person) {
+            Habits& habits = person.Edit(&Account::mutable_habits);
+            habits.set_next_act(world.Seconds() + habits.pause());
             for (const auto act : kActs)
                 if (act(person)) break;
             person.ForgetDeletions();  // no client asks for them

@@ -383,7 +383,8 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
     const auto full = contribute(rest).build_plot();
     EXPECT_EQ(full.level(), 2);
     EXPECT_EQ(full.contributed(), 0);
-    EXPECT_THAT(Town().city_council_player_ids(), ElementsAre("ada"));
+    EXPECT_THAT(Town().city_council_player_ids(), SizeIs(3));
+    EXPECT_EQ(Town().city_council_player_ids(0), "ada");
     EXPECT_EQ(player.Find<AchievementStatusProto>("9c080cca")->level_reached(), 1u);  // their first mayorship
     const auto log =
         Ask<Method::GET_SETTLEMENT_CONTRIBUTIONS>([&](auto& message) { message.set_settlement_id(town); });
@@ -782,7 +783,7 @@ TEST_F(RulesTest, OldHandsHaveEverythingOpen) {
     EXPECT_FALSE(zoe.Find<ForfeitingRewardsProto>());
     EXPECT_EQ(std::ranges::count_if(world.State().friendships(),
                                     [&](const auto& entry) { return zoe.SideOf(entry.second) >= 0; }),
-              2);
+              3);
 }
 
 }  // namespace
