@@ -557,6 +557,36 @@ TEST_F(ServerTest, EveryNeighbourhoodIsPopulated) {
     EXPECT_EQ(look(away).size(), objects.size());
 }
 
+TEST_F(ServerTest, EverybodySeesTheirOwnMap) {
+    Join();
+    const std::string ada = account;
+    LogIn("bob");
+    const std::string bob = account;
+    const ViewPoint home{8.5, 47.4, 500, 100};
+    const auto sees = [&](const std::string& who, const std::string& id) {
+        const auto seen = server->Look(who, home);
+        return std::ranges::count(seen, id, &Sighting::guid) == 1;
+    };
+    const auto seen = server->Look(ada, home);
+    const auto shrub = std::ranges::find_if(
+        seen, [](const Sighting& sighting) { return sighting.guid.starts_with("shrub"); });
+    ASSERT_NE(shrub, seen.end());
+    server->World().With(ada, [&](Player& player) {
+        player.World.EditPlace(shrub->guid)->add_taken_by(ada);
+        auto& solo = player.Change<SoloSettlementProto>("1");
+        solo.set_lat_degrees(home.latitudeDeg);
+        solo.set_lon_degrees(home.longitudeDeg);
+    });
+    EXPECT_FALSE(sees(ada, shrub->guid));
+    EXPECT_TRUE(sees(bob, shrub->guid));
+    EXPECT_TRUE(sees(ada, "SOLO_SETTLEMENT"));
+    EXPECT_FALSE(sees(bob, "SOLO_SETTLEMENT"));
+    Entity own;
+    EXPECT_TRUE(own.ParseFromString(server->MapObject(ada, "SOLO_SETTLEMENT").value()));
+    EXPECT_EQ(own.solo_settlement().solo_settlement().id(), "1");
+    EXPECT_FALSE(server->MapObject(bob, "SOLO_SETTLEMENT"));
+}
+
 TEST_F(ServerTest, ContentHoldsTogether) {
     const GameWorld world("content", "", [] { return 0; });
     EXPECT_THAT(FaultsOf(world.Rules()), IsEmpty());
