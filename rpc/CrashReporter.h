@@ -10,8 +10,8 @@ class Message;
 
 namespace Orvex {
 
-// Tells the developers of a failure in the field, with what is known of it. On this machine the log is
-// where they look.
+// Reports a failure with its details to the developers. On this machine it becomes an error line in the
+// log.
 void ReportCrash(std::string_view failure,
                  std::initializer_list<std::pair<std::string_view, std::string>> details);
 

@@ -20,7 +20,7 @@ protected:
 
     virtual void OnPluginSetup() {}
     virtual void OnPluginAuthReady() {}
-    // Every frame from then on.
+    // In every frame once the player is signed in.
     virtual void OnUpdateWithAuthReady() { Base::OnUpdate(); }
 
     void Log(std::string_view message) { CorvaneLabs::Orvex::LoggerUtil::Log(message); }

@@ -26,10 +26,10 @@ struct PingUser {
 // Short questions to the server: its time, and what is on the map.
 class PingApi : public BasePlatformApi {
 public:
-    // The server's time is then that of the game.
+    // Sets the game's clock (`Epoch`) from the reply.
     ResponseTo<Method::GET_SERVER_TIME> GetServerTime();
     ResponseTo<Method::GET_MAP_OBJECT_BY_ID> GetMapObjectById(const std::string& poiId);
-    // Fires StaticMapEntityUpdated, whatever comes.
+    // Also fires StaticMapEntityUpdated, after a failure with the fallback.
     ResponseTo<Method::GET_MAP_OBJECT_BY_ID> GetMapObjectById(
         const std::string& poiId, std::shared_ptr<const Rpc::Entity> fallbackEntity);
     ResponseTo<Method::GET_NEAREST_SETTLEMENT> GetNearestSettlement();

@@ -9,7 +9,7 @@ NAMED_ENUM(StatusType, int32_t, Unset, InventoryResponse, Player, LocationServic
            LoginServicesQueueFailed, LoginServicesFailed, LoginServicesSucceeded, LoginServiceResponse,
            LoginServicePrepare, IAPUpdate)
 
-// How something that others wait for or watch went; for every call to the server, whether it was answered.
+// An operation has ended, well or not. Every call to the server also reports here whether it was answered.
 struct MimeoActionStatusSignal {
     StatusType Type = StatusType::Unset;
     std::string Label;
@@ -22,17 +22,17 @@ struct MimeoActionFailedSignal {
     RpcStatus Status;
 };
 
-// The player is to be told of a failure.
+// Opens the dialog that tells the player about a failed call.
 struct ServerErrorSignal {
     BasePlatformApiResponse Response;
     std::function<void()> DoneCallback;
     std::string MessageOverride;
 };
 
-// The server has seen the player cheat, or no longer sees it.
+// The server says that the player moves too fast or cheats, or that this is over.
 struct CheatStatusChange {
     bool Speeding;
-    std::string Method;  // the reply that told
+    std::string Method;  // whose reply said so
 };
 
 struct MimeoSetupSignal {};      // the plugin is there

@@ -13,7 +13,7 @@ void ClickLimiter::Take(Control& control) {
 void ClickLimiter::OnUsed() {
     bool staysUsable = Limit == LimitMode::RespondersExceptSender;
     if (!staysUsable) Allow(false);
-    _taps->DelayNextTap(RestoreDelay, Limit, staysUsable ? this : nullptr);
+    _taps->DelayNextTap(restoreDelay, Limit, staysUsable ? this : nullptr);
 }
 
 void ClickLimiter::OnTapReadyUpdated(const TapLimiter::TapReadyUpdated& signal) {

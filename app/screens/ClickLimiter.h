@@ -6,8 +6,8 @@
 
 namespace Orvex {
 
-// Closes the gate when its controls are used, and switches them off for as long as anybody has closed it. For
-// controls whose handlers don't ask the gate themselves.
+// A tap on one of its controls closes the TapLimiter; while that is closed, by whomever, the controls are
+// off. For controls whose handlers don't ask the TapLimiter themselves.
 class ClickLimiter : public Component {
 public:
     enum class DisableMode {
@@ -19,7 +19,7 @@ public:
 
     DisableMode Mode;
     LimitMode Limit;
-    float RestoreDelay = 0.25f;
+    float restoreDelay = 0.25f;
 
 protected:
     void Take(Control& control);

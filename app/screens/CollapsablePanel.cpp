@@ -11,14 +11,14 @@ void CollapsablePanel::OnStart() {
 
 void CollapsablePanel::OnCollapseToggle(bool isOn) {
     const RectTransform& panel = _collapsablePanel->Transform();
-    if (!NormalYPosition) NormalYPosition = panel.AnchoredPosition().y;
-    if (!CollapsedYPosition) CollapsedYPosition = *NormalYPosition - panel.Height();
+    if (!normalYPosition) normalYPosition = panel.AnchoredPosition().y;
+    if (!collapsedYPosition) collapsedYPosition = *normalYPosition - panel.Height();
     _collapseButtonToggle->SetOn(isOn);
     _collapsed = isOn;
     if (_toggleOffGraphic) _toggleOffGraphic->Show(!isOn);
     _slide.Kill();
-    const glm::vec2 to(panel.AnchoredPosition().x, isOn ? *CollapsedYPosition : *NormalYPosition);
-    _slide = MoveAnchored(*_collapsablePanel, to, AnimTime).SetEase(AnimEase);
+    const glm::vec2 to(panel.AnchoredPosition().x, isOn ? *collapsedYPosition : *normalYPosition);
+    _slide = MoveAnchored(*_collapsablePanel, to, animTime).SetEase(animEase);
 }
 
 }  // namespace Orvex

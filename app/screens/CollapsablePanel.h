@@ -9,9 +9,9 @@ namespace Orvex {
 class CollapsablePanel : public Component {
 public:
     // As anchored heights; at first the panel rests where it was laid out and goes down by its own height.
-    std::optional<float> CollapsedYPosition, NormalYPosition;
-    float AnimTime = 0.25f;
-    Ease AnimEase = Ease::InOutCirc;
+    std::optional<float> collapsedYPosition, normalYPosition;
+    float animTime = 0.25f;
+    Ease animEase = Ease::InOutCirc;
 
     // On means collapsed.
     void OnCollapseToggle(bool isOn);

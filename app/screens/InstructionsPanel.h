@@ -4,7 +4,7 @@
 
 namespace Orvex {
 
-// How the current mini-game is played. Each binds its own.
+// Explains the current mini-game; each mini-game binds its own panel.
 struct ITutorialInfoProvider {
     std::string TutorialText;
 };

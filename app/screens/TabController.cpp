@@ -25,11 +25,11 @@ void DragHandler::OnDrag(const Touch& touch) {
 
 void TabToggle::TurnTo(bool isOn, float seconds) {
     auto show = [this, isOn, scale = Icon ? Icon->Host().LocalScale().x : 1,
-                 selected = SelectedGroup ? SelectedGroup->Alpha() : 0](float t) {
-        if (Icon) Icon->Host().SetLocalScale(glm::vec3(glm::mix(scale, isOn ? ScaleOn : ScaleOff, t)));
+                 selected = selectedGroup ? selectedGroup->Alpha() : 0](float t) {
+        if (Icon) Icon->Host().SetLocalScale(glm::vec3(glm::mix(scale, isOn ? scaleOn : scaleOff, t)));
         float alpha = glm::mix(selected, isOn ? 1.f : 0.f, t);
-        if (IconGroup) IconGroup->SetAlpha(1 - alpha);
-        if (SelectedGroup) SelectedGroup->SetAlpha(alpha);
+        if (iconGroup) iconGroup->SetAlpha(1 - alpha);
+        if (selectedGroup) selectedGroup->SetAlpha(alpha);
     };
     _animation.Kill();
     if (seconds > 0)

@@ -26,10 +26,10 @@ public:
     HandlerList<> OnEnableTab, OnDisableTab;
     HandlerList<bool> OnNavigate;
     Ref<Element> Icon;
-    Ref<CanvasGroup> IconGroup, SelectedGroup;  // the one shows while it is off, the other while it is on
-    float AnimTime = 0.2f, ScaleOn = 1, ScaleOff = 0.8f;
+    Ref<CanvasGroup> iconGroup, selectedGroup;  // the one shows while it is off, the other while it is on
+    float animTime = 0.2f, scaleOn = 1, scaleOff = 0.8f;
 
-    void OnToggleChanged(bool isOn) { TurnTo(isOn, AnimTime); }
+    void OnToggleChanged(bool isOn) { TurnTo(isOn, animTime); }
     void JumpToggle(bool isOn) { TurnTo(isOn, 0); }
     void SetAvailability(bool isAvailable) { (isAvailable ? OnEnableTab : OnDisableTab).Run(); }
 

@@ -8,14 +8,14 @@ namespace Orvex {
 void TabItemUI::OnJoin() { _group = Host().GetOrAdd<CanvasGroup>(); }
 void TabItemUI::OnCreate() {
     if (auto* tab = Host().GetInParents<TabUI>()) tab->AddItem(*this);
-    _targetPos = InPosition;
+    _targetPos = inPosition;
     SetOverride(_override);
 }
 
 void TabItemUI::SetOverride(bool override) {
     _override = override;
     _group->SetInteractable(!override);
-    if (override) _targetPos = OutPosition;
+    if (override) _targetPos = outPosition;
 }
 void TabItemUI::UpdateItem(float value) {
     _group->SetAlpha(value);
@@ -25,7 +25,7 @@ void TabItemUI::MoveItem() {
     glm::vec2 at = Rect().AnchoredPosition();
     if (at == _targetPos) return;
     glm::vec3 fresh(0);
-    at = SmoothDamp(glm::vec3(at, 0), glm::vec3(_targetPos, 0), fresh, SmoothTime, Loop().clock.delta);
+    at = SmoothDamp(glm::vec3(at, 0), glm::vec3(_targetPos, 0), fresh, smoothTime, Loop().clock.delta);
     Rect().SetAnchoredPosition(glm::distance(at, _targetPos) < 0.1f ? _targetPos : at);
 }
 
@@ -36,7 +36,7 @@ void ButtonTabItemUI::SetOverride(bool override) {
 }
 void ButtonTabItemUI::UpdateItem(float value) { _targetAlpha = _override ? 0 : value; }
 void ButtonTabItemUI::MoveItem() {
-    _group->SetAlpha(SmoothDamp(_group->Alpha(), _targetAlpha, _refAlpha, SmoothTime, Loop().clock.delta));
+    _group->SetAlpha(SmoothDamp(_group->Alpha(), _targetAlpha, _refAlpha, smoothTime, Loop().clock.delta));
 }
 
 void MultiTabItemUI::OnCreate() {
@@ -56,9 +56,9 @@ void MultiTabItemUI::UpdateMultiItem(const std::vector<TabContainer*>& container
 }
 
 void ParallaxTabItemUI::UpdateItem(float value) {
-    float out = value < 0 ? -OutPosition : OutPosition;
+    float out = value < 0 ? -outPosition : outPosition;
     Host().AsRect()->SetAnchoredPosition(
-        {glm::mix(out, InPosition, std::min(std::abs(value), 1.f)), _height});
+        {glm::mix(out, inPosition, std::min(std::abs(value), 1.f)), _height});
 }
 
 }  // namespace Orvex

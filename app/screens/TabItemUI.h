@@ -10,8 +10,8 @@ struct TabContainer;
 // it was laid out.
 class TabItemUI : public Component {
 public:
-    glm::vec2 InPosition{0}, OutPosition{0};
-    float SmoothTime = 0.1f;
+    glm::vec2 inPosition{0}, outPosition{0};
+    float smoothTime = 0.1f;
 
     bool Override() const { return _override; }
     // While it is set the item stays out and can't be used.
@@ -27,7 +27,7 @@ public:
 
 protected:
     glm::vec2 Blend(float value) const {
-        return glm::mix(OutPosition, InPosition, std::clamp(value, 0.f, 1.f));
+        return glm::mix(outPosition, inPosition, std::clamp(value, 0.f, 1.f));
     }
     RectTransform& Rect() const { return *Host().AsRect(); }
 
@@ -57,10 +57,10 @@ public:
     void OnCreate() override;
 };
 
-// Passes by at its own pace while the pages move.
+// Moves at its own speed while the pages scroll.
 class ParallaxTabItemUI : public Component {
 public:
-    float InPosition = 0, OutPosition = 0;
+    float inPosition = 0, outPosition = 0;
     void UpdateItem(float value);
     void OnCreate() override { _height = Host().AsRect()->AnchoredPosition().y; }
 

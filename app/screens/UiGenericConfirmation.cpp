@@ -50,12 +50,12 @@ void UiGenericConfirmation::OnConfirmationSignal(const GenericConfirmationSignal
 
     _slide.Complete();  // the body rests where it belongs
     const glm::vec2 rest = _contentTransform->Transform().AnchoredPosition();
-    _contentTransform->Transform().SetAnchoredPosition(rest + glm::vec2(0, TransitionDistance));
-    _slide = MoveAnchored(*_contentTransform, rest, TransitionInDuration);
-    _slide.SetEase(TransitionInEase).SetUnscaled();
+    _contentTransform->Transform().SetAnchoredPosition(rest + glm::vec2(0, transitionDistance));
+    _slide = MoveAnchored(*_contentTransform, rest, transitionInDuration);
+    _slide.SetEase(transitionInEase).SetUnscaled();
     _group->SetAlpha(0);
-    _fade = Fade(*_group, 1, TransitionInDuration);
-    _fade.SetEase(TransitionInEase).SetUnscaled();
+    _fade = Fade(*_group, 1, transitionInDuration);
+    _fade.SetEase(transitionInEase).SetUnscaled();
 }
 
 void UiGenericConfirmation::OnUpdate() {
@@ -73,8 +73,8 @@ void UiGenericConfirmation::Answer(std::function<void()> GenericConfirmationSign
 void UiGenericConfirmation::Close() {
     _activeSignal.reset();
     _fade.Kill();
-    _fade = Fade(*_group, 0, TransitionOutDuration);
-    _fade.SetEase(TransitionOutEase).SetUnscaled().OnComplete([this] { Host().SetActive(false); });
+    _fade = Fade(*_group, 0, transitionOutDuration);
+    _fade.SetEase(transitionOutEase).SetUnscaled().OnComplete([this] { Host().SetActive(false); });
 }
 
 }  // namespace Orvex

@@ -23,9 +23,9 @@ public:
     void OnCreate() override;
     void OnUpdate() override;
 
-    float TransitionDistance = 120;
-    float TransitionInDuration = 0.25f, TransitionOutDuration = 0.2f;
-    Ease TransitionInEase = Ease::OutCubic, TransitionOutEase = Ease::OutQuad;
+    float transitionDistance = 120;
+    float transitionInDuration = 0.25f, transitionOutDuration = 0.2f;
+    Ease transitionInEase = Ease::OutCubic, transitionOutEase = Ease::OutQuad;
 
 private:
     void OnConfirmationSignal(const GenericConfirmationSignal& signal);

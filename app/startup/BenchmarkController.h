@@ -5,7 +5,7 @@
 
 namespace Orvex {
 
-// Checkpoints of what takes long, for those who measure it. This build keeps none.
+// Takes times of slow steps, for measurements. This build records none.
 class BenchmarkController : public Service {
 public:
     enum class Category : int8_t { None = 0, Login = 1, All = -1 };
@@ -15,7 +15,7 @@ public:
     };
 
     void Log(Category, std::string_view) {}
-    // One that begins now where nothing was kept.
+    // As nothing is recorded: a measurement that begins now.
     CategoryData GetCategoryData(Category) const { return {}; }
 };
 

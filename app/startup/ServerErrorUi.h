@@ -26,7 +26,7 @@ private:
     Inject<PlayerInventoryUpdate> _inventoryUpdate{Need::Optional};
 };
 
-// Shows the dialog when such a call is announced: one at a time, and only where the settings switch it on.
+// Shows the dialog on every ServerErrorSignal: one at a time, and only if the settings switch it on.
 class ServerErrorUi::Factory : public TieredFactory<ServerErrorUi, ServerErrorSignal> {
 public:
     void OnCreate() override { Initialize(); }

@@ -6,7 +6,7 @@
 
 namespace Orvex {
 
-float Tolka2DController::RandomFloat() const { return OrvRandom::Range(0.25f, std::max(MaxWait, 0.25f)); }
+float Tolka2DController::RandomFloat() const { return OrvRandom::Range(0.25f, std::max(maxWait, 0.25f)); }
 
 void Tolka2DController::TolkaToggle(bool state) {
     _blinking.Stop();
@@ -27,7 +27,7 @@ Task<> Tolka2DController::Repeat(float Tolka2DController::*movement, float facto
 }
 
 void Tolka2DController::OnUpdate() {
-    if (!FollowsTouches) return;
+    if (!followsTouches) return;
     for (const Touch& touch : _ui.input->Touches()) {
         const glm::vec2 way = touch.position - Transform().WorldArea().Center();
         _target = glm::vec2(way.x, -way.y) / std::max(glm::length(way), 200.f);

@@ -9,8 +9,8 @@ namespace Orvex {
 // then. It can look after the player's finger.
 class Tolka2DController : public Graphic {
 public:
-    float MaxWait = 4;  // seconds between blinks; it wags a third as often
-    bool FollowsTouches = false;
+    float maxWait = 4;  // seconds between blinks; it wags a third as often
+    bool followsTouches = false;
 
     void TolkaToggle(bool state);
 

@@ -25,10 +25,10 @@ public:
     bool IsTouchable() const { return _touchable && Enabled(); }
 
     bool IsRoot() const { return !Transform().Parent(); }
-    // Draws itself and not where it stands.
+    // Drawn by itself, in the order of canvases, and not as a part of the canvas above.
     bool IsApart() const { return IsRoot() || _order != 0; }
 
-    // Whether everything from there upwards lets it show; `alpha` becomes that of the groups.
+    // Whether no group from there upwards hides it; multiplies `alpha` by the groups' opacity.
     static bool AllShow(const RectTransform* rect, float& alpha);
 
     void Solve();

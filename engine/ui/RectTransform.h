@@ -85,7 +85,7 @@ public:
     Rect PaintArea() const;
 
     RectTransform* Parent() const;
-    // Something in here changed its size, its order or its number.
+    // To call when a child's size, the children's order or their number has changed.
     void Invalidate();
     // Lays out now whatever changed around here.
     void ForceLayout() const;

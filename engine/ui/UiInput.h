@@ -30,7 +30,7 @@ public:
     Control* Selected() const { return _selected.Get(); }
     void Select(Control* control);
 
-    // While anybody's freeze lasts nothing is handed on; it ends with its owner at the latest. Counts.
+    // Ignores all input until every Freeze has its Unfreeze, or its owner has ended.
     void Freeze(Owner& owner);
     void Unfreeze(Owner& owner);
     bool IsFrozen() const { return !_freezes.empty(); }
@@ -38,7 +38,7 @@ public:
     void CancelTouches();
 
     HandlerList<> BackPressed;
-    // Whoever comes last takes the back key before all others, until it leaves.
+    // The back key presses the last of these.
     std::vector<Ref<Button>> backButtons;
     HandlerList<const KeyEvent&> KeyPressed;
     // How many fingers went down together.
@@ -50,7 +50,7 @@ public:
 
 private:
     struct Freezer;
-    // What a touch has hold of.
+    // What one finger is pressing, dragging and pointing at.
     struct Hold {
         int id;
         Ref<Control> pressed, dragged, over;

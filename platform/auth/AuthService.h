@@ -46,7 +46,7 @@ public:
     // Never makes a new account.
     Promise<AuthResult> LoginWithCachedCredentials();
     void Logout();
-    // From the moment the provider is done. Until then its own dialog can be cancelled.
+    // Works once the provider has answered; before that the player cancels in the provider's dialog.
     void CancelPendingLogin();
     void DebugClearCachedData();
 
@@ -74,7 +74,7 @@ private:
     Task<> _login;
     std::optional<Promise<AuthResult>> _pending;
     bool _sessionStarted = false;
-    // They have let somebody in before and may do so again.
+    // The credentials have worked before: keep them when a login fails.
     bool _keepCredentials = false;
     std::atomic<bool> _isConnected = false, _isMinor = false;
 };

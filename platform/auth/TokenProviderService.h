@@ -17,7 +17,7 @@ struct TokenProviderResult {
     bool WasCanceled = false;
     Promises::Receipt Finished;
 
-    // For whoever is done with the token.
+    // Call it when the token is no longer needed.
     void CleanupToken() const { Finished.Complete(); }
 };
 

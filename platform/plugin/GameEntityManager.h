@@ -93,7 +93,7 @@ private:
         bool taken = false;
     };
 
-    // While the plugin reports: it has no other way to say whom it means.
+    // Marks the manager that the plugin's callbacks are for: they carry no pointer to it.
     class Reporting;
     static void OnEvent(GameEvent event, const void* record);
     static void Allocate(int32_t size, void** data, void** handle);

@@ -90,7 +90,7 @@ int32_t RpcManager::Send(std::vector<ActionRequest> requests, int32_t timeoutMs,
     bool known = false;
     if (rpcId != InvalidRpcId) {
         std::scoped_lock hold(_lock);
-        known = _pending.try_emplace(rpcId, std::move(requests), _now + Patience * timeoutMs / 1000).second;
+        known = _pending.try_emplace(rpcId, std::move(requests), _now + patience * timeoutMs / 1000).second;
     }
     if (!known) {
         LogApi::Log(LogLevel::Error, "", "RPC : Invalid Id. The plugin may be malfunctioning.");

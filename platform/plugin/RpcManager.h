@@ -45,9 +45,9 @@ public:
     static constexpr int32_t NoRetry = -1;
     static constexpr int32_t InvalidRpcId = 0;
 
-    // The plugin ends calls that take too long; only one that has lost them needs to be given up, after so
-    // many times the time-out.
-    double Patience = 3;
+    // The plugin itself ends calls that take too long. Should it lose one, that call fails here after so many
+    // times its time-out.
+    double patience = 3;
 
     explicit RpcManager(const Bindings& bindings) : _bindings(bindings) {}
 
@@ -55,12 +55,12 @@ public:
     // failure.
     int32_t Send(std::vector<ActionRequest> requests, int32_t timeoutMs = DefaultTimeoutMs,
                  int32_t retryDelayMs = DefaultRetryDelayMs);
-    // Nobody hears of that batch any more.
+    // Its handlers are not called any more.
     void Cancel(int32_t rpcId);
     // Ends what the plugin has kept silent about. Every frame, with the seconds it took: time in which the
     // game stood still does not count, for the plugin may have done so too.
     void EndOverdue(double passed);
-    // Goes with everything that is sent from now on; null for nothing.
+    // Sent along with every later batch; null for none.
     void SetDebugInfo(const google::protobuf::Message* info);
 
 private:

@@ -62,7 +62,7 @@ public:
 #define DECLARE(Type, Accessor, ...) Type Accessor() const;
     GMT_SETTINGS(DECLARE)
 #undef DECLARE
-    // Lists stay as they were when first asked for.
+    // Read once, on the first call; a later download doesn't change them.
 #define DECLARE(Entry, Package, Payload, ...)                                  \
     const std::vector<std::shared_ptr<const Package::Payload>>& Entry() const; \
                                                                                \
@@ -88,7 +88,7 @@ public:
     float GetGreaterRangeBoostPercent() const;
     // "50%"
     std::string GetGreaterRangeBoostPercentString() const;
-    // Seconds; 0 for what does not run out.
+    // In seconds; 0 for a boost that never ends.
     int32_t GetBoostLifetime(Modifier::ModifierType boostType) const;
     // Gold for the next level of a plot; 0 is an empty one.
     int32_t GetPersonalBuildingUpgradeCost(int32_t buildingLevel) const;

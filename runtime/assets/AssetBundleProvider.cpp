@@ -10,15 +10,15 @@
 namespace Orvex {
 
 static bool IsWhole(const BundleLocation& location, std::string_view bytes) {
-    return location.Crc == 0 ||
-           location.Crc == crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    return location.crc == 0 ||
+           location.crc == crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
 }
 
 Task<Bundle> AssetBundleProvider::Provide(BundleLocation location) {
-    const std::string& id = location.InternalId;
-    const auto stored = Files::Join(_files->Data() / _folder, location.BundleName);
+    const std::string& id = location.internalId;
+    const auto stored = Files::Join(_files->Data() / _folder, location.bundleName);
     const std::filesystem::path hashFile = stored ? stored->string() + ".hash" : "";
-    if (stored && !location.Hash.empty() && Files::Read(hashFile) == location.Hash) {
+    if (stored && !location.hash.empty() && Files::Read(hashFile) == location.hash) {
         const auto bytes = Files::Read(*stored);
         if (bytes && IsWhole(location, *bytes)) co_return Bundle(*stored, "");
     }
@@ -30,7 +30,7 @@ Task<Bundle> AssetBundleProvider::Provide(BundleLocation location) {
         co_return Bundle({}, "The bundle is damaged: '" + id + "'.");
     }
     if (id.find("://") == id.npos) co_return Bundle({}, "Invalid path in AssetBundleProvider: '" + id + "'.");
-    if (!stored) co_return Bundle({}, "Invalid bundle name: '" + location.BundleName + "'.");
+    if (!stored) co_return Bundle({}, "Invalid bundle name: '" + location.bundleName + "'.");
 
     for (int retries = 0;; ++retries) {
         // The signed address opens the store, so it stays out of texts.
@@ -38,23 +38,23 @@ Task<Bundle> AssetBundleProvider::Provide(BundleLocation location) {
         auto* urls = Scope().Find<ISignedUrls>();
         if (const auto url = urls ? urls->GetSignedUrl(id) : std::nullopt) {
             HttpRequest request(*url);
-            request.Timeout(location.Timeout);
+            request.Timeout(location.timeout);
             const HttpReply reply = co_await _http->Send(std::move(request));
             error = reply.NetworkError() ? reply.error : "status " + std::to_string(reply.status);
             if (reply.Success() && IsWhole(location, reply.body)) {
                 Files::Delete(hashFile);  // so that it never vouches for other bytes
-                if (Files::Write(*stored, reply.body) && Files::Write(hashFile, location.Hash))
+                if (Files::Write(*stored, reply.body) && Files::Write(hashFile, location.hash))
                     co_return Bundle(*stored, "");
-                co_return Bundle({}, "Cannot store the bundle '" + location.BundleName + "'.");
+                co_return Bundle({}, "Cannot store the bundle '" + location.bundleName + "'.");
             }
             if (reply.Success()) error = "the bundle is damaged";
         }
-        if (retries >= location.RetryCount)
+        if (retries >= location.retryCount)
             co_return Bundle(
                 {},
                 Format("RemoteAssetBundleProvider unable to load from url {0}, result='{1}'.", id, error));
         Log::Warning(Format("Web request {0} failed with error '{1}', retrying ({2}/{3})...", id, error,
-                            retries + 1, location.RetryCount));
+                            retries + 1, location.retryCount));
     }
 }
 

@@ -20,13 +20,13 @@ struct ISignedUrls {
 
 // What the catalog says about a bundle.
 struct BundleLocation {
-    BundleLocation(std::string internalId) : InternalId(std::move(internalId)) {}
+    BundleLocation(std::string internalId) : internalId(std::move(internalId)) {}
 
-    std::string InternalId;  // a file or an address
-    std::string BundleName, Hash;
-    uint32_t Crc = 0;  // of all bytes; 0: not checked
-    double Timeout = 0;
-    int RetryCount = 0;
+    std::string internalId;  // a file or an address
+    std::string bundleName, hash;
+    uint32_t crc = 0;  // of all bytes; 0: not checked
+    double timeout = 0;
+    int retryCount = 0;
 };
 
 struct Bundle {

@@ -155,7 +155,7 @@ TEST_F(ModalsTest, PanelsCollapseAndTellHowToPlay) {
     Run(0.5);
     EXPECT_EQ(_driver->Read("instructions"), "Drag the axe");
     EXPECT_FALSE(panel.Collapsed());
-    panel.CollapsedYPosition = -250.f;
+    panel.collapsedYPosition = -250.f;
     RectTransform& body = *_driver->Find("collapsablePanel")->AsRect();
     _driver->Press("collapseButtonToggle");
     Run(0.5);

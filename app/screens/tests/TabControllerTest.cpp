@@ -107,9 +107,9 @@ TEST_F(TabControllerTest, TheTabOnItsWayIntoViewCanBeLocked) {
 TEST_F(TabControllerTest, ItemsComeAndGoWithTheirPages) {
     TabUI &craft = *Tabs().tabContainers[0].tab, &unlock = *Tabs().tabContainers[1].tab;
     auto& tip = craft.Host().AddChild("tip").Add<TabItemUI>();
-    tip.OutPosition = {0, -300};
+    tip.outPosition = {0, -300};
     auto& both = Tabs().Host().AddChild("both").Add<MultiTabItemUI>();
-    both.OutPosition = {0, 500};
+    both.outPosition = {0, 500};
     both.Tabs = {craft, unlock};
     Tabs().RefreshMultiItems();
     auto height = [](TabItemUI& item) { return std::round(item.Host().AsRect()->AnchoredPosition().y); };

@@ -93,7 +93,7 @@ public:
                       .LogHandler = [this](LogLevel, const std::string& line) { handled.push_back(line); },
                       .DefaultLogLevel = LogLevel::Verbose})) {
         // The plugin's thread knows nothing of the frames' clock, which runs ahead.
-        if (ownThread) client.RpcManager.Patience = 1e9;
+        if (ownThread) client.RpcManager.patience = 1e9;
     }
 
     void Step(int frames = 1) {

@@ -71,9 +71,9 @@ TEST_P(MisbehavingPluginTest, EveryActionEndsExactlyOnce) {
         if (fault == Fault::SameId) bridge.plugin.Misbehave(Fault::Late);  // so that the id is still in use
         rpc.Send(answers.Requests({"before"}));
         bridge.plugin.Misbehave(fault);
-        const double patience = std::exchange(rpc.Patience, fault == Fault::Silent ? 3 : rpc.Patience);
+        const double patience = std::exchange(rpc.patience, fault == Fault::Silent ? 3 : rpc.patience);
         rpc.Send(answers.Requests({"a", "", "c"}));
-        rpc.Patience = patience;
+        rpc.patience = patience;
         rpc.Send(answers.Requests({"after"}));
         ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }, 1e6));
         bridge.Step(50);

@@ -297,8 +297,8 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
     auto provider = stage.scope.Make<VideoAssetBundleProvider>();
     const auto folder = stage.files.Data() / "Videos";
     BundleLocation location("https://store/intro");
-    location.BundleName = "intro";
-    location.Crc = 0xCBF43926;
+    location.bundleName = "intro";
+    location.crc = 0xCBF43926;
     const auto provide = [&] {
         requests = 0;
         auto task = provider->Provide(location);
@@ -316,22 +316,22 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
         std::string error;
     };
     const Case cases[] = {
-        {"first", [&] { location.Hash = "one"; }, 1, ""},
+        {"first", [&] { location.hash = "one"; }, 1, ""},
         {"stored", [] {}, 0, ""},
         {"stored copy damaged", damage, 1, ""},
-        {"new version", [&] { location.Hash = "two"; }, 1, ""},
-        {"retries", [&] { location.Hash = "three", location.RetryCount = failures = 2; }, 3, ""},
-        {"damaged", [&] { location.Hash = "four", location.RetryCount = 0, sent = "x"; }, 1,
+        {"new version", [&] { location.hash = "two"; }, 1, ""},
+        {"retries", [&] { location.hash = "three", location.retryCount = failures = 2; }, 3, ""},
+        {"damaged", [&] { location.hash = "four", location.retryCount = 0, sent = "x"; }, 1,
          unable + "the bundle is damaged'."},
         {"server fails", [&] { failures = 1; }, 1, unable + "status 503'."},
         {"no address", [&] { store.known = false; }, 0, unable + "no signed address'."},
-        {"leaves its folder", [&] { location.BundleName = "../intro"; }, 0,
+        {"leaves its folder", [&] { location.bundleName = "../intro"; }, 0,
          "Invalid bundle name: '../intro'."},
-        {"no file", [&] { location.InternalId = "intro"; }, 0,
+        {"no file", [&] { location.internalId = "intro"; }, 0,
          "Invalid path in AssetBundleProvider: 'intro'."},
-        {"no possible file", [&] { location.InternalId = std::string(300, 'x'); }, 0,
+        {"no possible file", [&] { location.internalId = std::string(300, 'x'); }, 0,
          "Invalid path in AssetBundleProvider: '" + std::string(300, 'x') + "'."},
-        {"plain file", [&] { location.InternalId = folder / "intro"; }, 0, ""},
+        {"plain file", [&] { location.internalId = folder / "intro"; }, 0, ""},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
