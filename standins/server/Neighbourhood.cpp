@@ -3,6 +3,7 @@
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
 #include "standins/server/Settlement.h"
+#include "standins/server/town/Town.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -42,10 +43,33 @@ MapObject Place(const Site& site, const Point& centre, int64_t now) {
         place = Move(place, turn * 37 % 60, turn * 101 % 360);  // never quite where the last one was
     }
     SetPoint(*entry.mutable_place(), place);
+    return entry;
+}
+
+// Parks lie where the map has one, all else stands beside a street, away from other things. What finds no
+// such spot nearby stays where it was to be.
+void FindSpot(const GameWorld& world, MapObject& entry) {
+    constexpr double kApartM = 12, kNearM = 150;
+    constexpr int kTries = 12;
+    Rpc::Entity& object = *entry.mutable_object();
+    const LatLng wish{entry.place().lat_degrees(), entry.place().lon_degrees()};
+    for (int i = 0; i < kTries; ++i) {
+        const LatLng spot =
+            Town::NearestSpot(Move(wish, 10 * i, 137 * i),
+                              object.has_park_region() ? Town::Spot::Park : Town::Spot::StreetSide);
+        const ViewPoint there{spot.Longitude, spot.Latitude};
+        const bool taken = std::ranges::any_of(world.State().map_objects(), [&](const auto& other) {
+            return DistanceM(there, other.second.place()) < kApartM;
+        });
+        if (taken || DistanceM(there, entry.place()) > kNearM) continue;
+        SetPoint(*entry.mutable_place(), spot);
+        break;
+    }
     if (const auto [record, point] = FindField(object, "point"); point)
         record->GetReflection()->MutableMessage(record, point)->CopyFrom(entry.place());
-    if (object.has_park_region()) object.mutable_park_region()->add_hex_ids(geoToH3(place, 10));
-    return entry;
+    if (object.has_park_region())
+        object.mutable_park_region()->add_hex_ids(
+            geoToH3({entry.place().lat_degrees(), entry.place().lon_degrees()}, 10));
 }
 
 // A new town. Those who live here have begun it, and sit in its council.
@@ -118,6 +142,7 @@ void Populate(GameWorld& world, const ViewPoint& view) {
             MapObject entry = Place(site, state.neighbourhoods(i), world.Seconds());
             const std::string id = entry.object().id() + "-" + std::to_string(i);
             if (objects.contains(id)) continue;
+            FindSpot(world, entry);
             entry.mutable_object()->set_id(id);
             entry.set_changed(world.NextChange());
             if (entry.object().static_object().has_settlement_info()) {

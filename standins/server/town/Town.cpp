@@ -116,21 +116,25 @@ LatLng NearestSpot(const LatLng& place, Spot spot) {
         if (const double way = glm::distance(at, from); way < nearest) nearest = way, best = at;
     };
     constexpr int64_t kReach = 8;
-    for (int64_t i = x - kReach; i <= x + kReach; ++i)
-        for (int64_t j = y - kReach; j <= y + kReach; ++j) {
-            if (spot == Spot::Park) {
-                if (const Ground ground = GroundOf(i, j); ground == Ground::Park || ground == Ground::Wood)
-                    offer((Crossing(i, j) + Crossing(i + 1, j + 1)) / 2.0);
-                continue;
+    // Ring by ring: what lies further out can't be nearer.
+    for (int64_t ring = 0; ring <= kReach && nearest > double(ring) - 2; ++ring)
+        for (int64_t i = x - ring; i <= x + ring; ++i)
+            for (int64_t j = y - ring; j <= y + ring; ++j) {
+                if (std::max(std::abs(i - x), std::abs(j - y)) < ring) continue;
+                if (spot == Spot::Park) {
+                    if (const Ground ground = GroundOf(i, j);
+                        ground == Ground::Park || ground == Ground::Wood)
+                        offer((Crossing(i, j) + Crossing(i + 1, j + 1)) / 2.0);
+                    continue;
+                }
+                for (const bool north : {false, true}) {
+                    if (!Leads(i, j, north)) continue;
+                    const Point start = Crossing(i, j), end = north ? Crossing(i, j + 1) : Crossing(i + 1, j);
+                    const Point way = glm::normalize(end - start), side(-way.y, way.x);
+                    const Point at = (start + end) / 2.0 + side * (HalfWidth(StreetOf(north ? i : j)) + 0.07);
+                    if (ToRiver(at) > 0.15) offer(at);
+                }
             }
-            for (const bool north : {false, true}) {
-                if (!Leads(i, j, north)) continue;
-                const Point start = Crossing(i, j), end = north ? Crossing(i, j + 1) : Crossing(i + 1, j);
-                const Point way = glm::normalize(end - start), side(-way.y, way.x);
-                const Point at = (start + end) / 2.0 + side * (HalfWidth(StreetOf(north ? i : j)) + 0.07);
-                if (ToRiver(at) > 0.15) offer(at);
-            }
-        }
     return ToPlace(best);
 }
 
