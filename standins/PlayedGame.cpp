@@ -58,4 +58,10 @@ void PlayedGame::WaitUntil(const std::function<bool()>& condition, double most) 
         if (_now > end) throw std::runtime_error("waited in vain; the screen shows:\n" + ui.Dump());
 }
 
+void PlayedGame::With(const std::function<void(Player&)>& act) {
+    GameWorld& world = outside.server.World();
+    for (const auto& [account, visitor] : world.Visitors) world.With(account, act);
+    world.EndAction(false);
+}
+
 }  // namespace Orvex::StandIns

@@ -24,6 +24,10 @@ public:
     void WaitFor(std::string_view part, double most = 60);
     void WaitUntil(const std::function<bool()>& condition, double most = 60);
 
+    // Prepares any situation for whoever has signed in; the client learns of it when it refreshes.
+    //   game.With([](auto& player) { player.GiveCard("windmill-card"); });
+    void With(const std::function<void(Player&)>& act);
+
     static constexpr double kFrame = 1.0 / 30;
 
 private:

@@ -5,8 +5,8 @@
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
-#include "standins/signin/AccountChooser.h"
 #include "standins/server/town/MapServer.h"
+#include "standins/signin/AccountChooser.h"
 #include "standins/signin/KidsAccounts.h"
 
 namespace Orvex::StandIns {

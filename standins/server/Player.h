@@ -27,12 +27,12 @@ public:
 
     GameWorld& World;
     const std::string Id;
-    const StandIns::Account& Account;
+    const Orvex::StandIns::Account& Account;
     const ViewPoint View;  // where they last looked from
 
     // A part of the account, to change it: player.Edit(&Account::mutable_player).set_faction(...)
     template <class Part>
-    Part& Edit(Part* (StandIns::Account::*part)()) {
+    Part& Edit(Part* (Orvex::StandIns::Account::*part)()) {
         Part& edited = *(_account.*part)();
         World.OnRefusal([&edited, before = edited] { edited = before; });
         return edited;
@@ -146,7 +146,7 @@ private:
     Holding& Touch(int index);
     void Draw(const Loot::RandomLootRevuProto& lot);
 
-    StandIns::Account& _account;
+    Orvex::StandIns::Account& _account;
 };
 
 // False when the list had it.

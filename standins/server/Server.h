@@ -21,9 +21,7 @@ public:
     // The answer to the "client_upgrade" request that clients post before they sign in.
     std::string ClientUpgrade(std::string_view request) const;
 
-    // Any situation can be prepared here:
-    //   game.outside.server.World().With(accountId, [](Player& player) { player.GiveCard("windmill-card");
-    //   });
+    // Any situation can be prepared here; see also PlayedGame::With.
     GameWorld& World() { return _world; }
 
 private:
