@@ -15,6 +15,7 @@
 #include "app/startup/TitleIsland.h"
 #include "app/startup/TitleSceneController.h"
 #include "app/widgets/ModelPictures.h"
+#include "economy/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -57,6 +58,7 @@ void InstallMainScene(Container& scene) {
 
     // Each feature's InstallX(scene) stands here, in the order of the folders.
     InstallWorld(scene);
+    InstallEconomy(scene);
 
     scene.CreateEager();
 }

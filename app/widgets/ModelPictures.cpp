@@ -28,7 +28,7 @@ glm::mat4 Leaning(const glm::mat4& at, float degrees, glm::vec3 axis) {
 }
 constexpr uint32_t kWall = 0xF6E7CF, kStone = 0xC9C6C0, kWood = 0x9A6B43, kDark = 0x6B4A30, kRed = 0xC8443F,
                    kBlue = 0x2F6FC4, kYellow = 0xF0AE2B, kGrass = 0x8CCB6B, kSand = 0xE9DDBD,
-                   kGold = 0xF2BC3C;
+                   kGold = 0xF2BC3C, kSea = 0x5FA9CF;
 
 Mesh Box(float x, float y, float z, uint32_t color) { return Shapes::Box({x, y, z}).Paint(Rgb(color)); }
 Mesh Tile(uint32_t color) {
@@ -103,6 +103,15 @@ Mesh Coins(int piles, int height) {
             coins.Add(coin, At(at.x, at.y + 0.22f, at.z));
         }
     return coins;
+}
+Mesh Monument(uint32_t color) {
+    Mesh monument = Tile(0xE9DDBD);
+    monument.Add(Shapes::Cylinder(4.6f, 1, 8).Paint(Rgb(kStone)), At(0, 2, 0));
+    monument.Add(Box(4.2f, 2.6f, 4.2f, 0xE2DFD8), At(0, 4.3f, 0));
+    const glm::vec2 spire[] = {{1.7f, 0}, {1, 7}, {0, 8.6f}};
+    monument.Add(Shapes::Turned(spire, 4, false).Paint(Rgb(color)), At(0, 5.6f, 0, 45));
+    monument.Add(Shapes::Sphere(0.9f, 10).Paint(Rgb(kGold)), At(0, 14.4f, 0));
+    return monument;
 }
 
 const std::map<std::string, std::function<Mesh()>> kModels = {
@@ -204,6 +213,111 @@ const std::map<std::string, std::function<Mesh()>> kModels = {
          for (int i = 0; i < 4; ++i)
              m.Add(Shapes::Sphere(0.8f, 8).Paint(Rgb(i % 2 ? kRed : kYellow)),
                    At(-2.7f + float(i) * 1.8f, 5, -0.6f));
+         return m;
+     }},
+    {"monumentRed", [] { return Monument(kRed); }},
+    {"monumentBlue", [] { return Monument(kBlue); }},
+    {"monumentYellow", [] { return Monument(kYellow); }},
+    {"storehouse",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(7.6f, 4.4f, 5.6f, 0xC99A63), At(0, 4.2f, 1));
+         m.Add(Roof(8.8f, 7, 3.6f, kRed), At(0, 6.4f, 1));
+         m.Add(Box(3, 3.2f, 0.3f, kDark), At(0, 3.6f, -1.9f));
+         for (glm::vec3 at : {glm::vec3(5.2f, 3, -3), glm::vec3(3.4f, 3, -4.4f), glm::vec3(4.4f, 5, -3.6f)})
+             m.Add(Box(1.9f, 1.9f, 1.9f, kWood), At(at.x, at.y, at.z, at.y * 9));
+         return m;
+     }},
+    {"school",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(8.4f, 4, 4.8f, kWall), At(0, 4, 1.2f));
+         m.Add(Roof(9.6f, 6.2f, 2.8f, kYellow), At(0, 6, 1.2f));
+         m.Add(Box(2.4f, 8, 2.4f, kWall), At(0, 6, -1.4f));
+         m.Add(Shapes::Cone(2.2f, 2.6f, 4, false).Paint(Rgb(kYellow)), At(0, 10, -1.4f, 45));
+         m.Add(Shapes::Sphere(0.6f, 8).Paint(Rgb(kGold)), At(0, 8.6f, -2.7f));
+         for (float x : {-3.f, 3.f}) m.Add(Box(1.4f, 1.6f, 0.3f, 0x6FC9DC), At(x, 4.2f, -1.3f));
+         return m;
+     }},
+    {"library",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(9.4f, 0.9f, 7, 0xE2DFD8), At(0, 2.4f, 0));
+         m.Add(Box(8, 4.4f, 4.6f, 0xD98D60), At(0, 5, 0.8f));
+         for (float x : {-3.4f, -1.1f, 1.1f, 3.4f})
+             m.Add(Shapes::Cylinder(0.45f, 4.4f, 8).Paint(Rgb(0xFFFDF6)), At(x, 2.8f, -2.6f));
+         m.Add(Roof(9.4f, 7.4f, 2.4f, 0x6A4FA0), At(0, 7.2f, 0));
+         for (int i = 0; i < 3; ++i)
+             m.Add(Box(2.4f - 0.3f * float(i), 0.6f, 1.7f, i == 1 ? kBlue : kRed),
+                   At(-5.6f, 2.4f + 0.6f * float(i), -3.4f, float(i) * 14));
+         return m;
+     }},
+    {"fairground",
+     [] {
+         Mesh m = Tile(0xE9CC62);
+         m.Add(Shapes::Cylinder(4.4f, 0.8f, 10).Paint(Rgb(kWood)), At(0, 2, 0));
+         m.Add(Shapes::Cylinder(0.5f, 6, 8).Paint(Rgb(kGold)), At(0, 2.6f, 0));
+         for (int i = 0; i < 5; ++i)
+             m.Add(Box(1.6f, 1.3f, 0.8f, i % 2 ? kBlue : kRed),
+                   At(0, 0, 0, 72.f * float(i)) * At(0, 4.6f, 3.2f));
+         m.Add(Shapes::Cone(5.6f, 3.4f, 10, false).Paint(Rgb(0xFFFDF6)), At(0, 8, 0));
+         m.Add(Shapes::Cone(3.2f, 2.3f, 10, false).Paint(Rgb(kRed)), At(0, 9.6f, 0));
+         m.Add(Flag(kYellow, 2.4f), At(0, 11.4f, 0));
+         return m;
+     }},
+    {"lighthouse",
+     [] {
+         Mesh m = Tile(kSea);
+         m.Add(Shapes::Cone(5.4f, 2.6f, 7, false).Paint(Rgb(kStone)), At(0, 1.9f, 0));
+         for (int i = 0; i < 4; ++i)
+             m.Add(Shapes::Cylinder(2.3f - 0.25f * float(i), 2.2f, 10).Paint(Rgb(i % 2 ? kRed : 0xFFFDF6)),
+                   At(0, 3.4f + 2.2f * float(i), 0));
+         m.Add(Shapes::Cylinder(1.1f, 1.6f, 8).Paint(Rgb(0xFFE27A)), At(0, 12.2f, 0));
+         m.Add(Shapes::Cone(1.8f, 1.6f, 8, false).Paint(Rgb(kRed)), At(0, 13.8f, 0));
+         return m;
+     }},
+    {"harvestHall",
+     [] {
+         Mesh m = Tile(0xE9CC62);
+         m.Add(Box(8.6f, 4.6f, 5.4f, kWood), At(0, 4.3f, 0.6f));
+         m.Add(Roof(10, 7.4f, 4.4f, kGold), At(0, 6.6f, 0.6f));
+         m.Add(Box(2.6f, 3.4f, 0.3f, kDark), At(0, 3.7f, -2.2f));
+         for (float x : {-5.6f, 5.6f})
+             m.Add(Shapes::Cone(1.3f, 3.2f, 7, false).Paint(Rgb(0xE0AE32)), At(x, 2, -3));
+         return m;
+     }},
+    {"bakery",
+     [] {
+         Mesh m = Tile(0xE9CC62);
+         m.Add(Box(7.4f, 4.2f, 5.4f, 0xC8663F), At(0, 4.1f, 1));
+         m.Add(Roof(8.6f, 6.8f, 3, 0x7A4A32), At(0, 6.2f, 1));
+         m.Add(Box(1.5f, 5, 1.5f, kStone), At(2.4f, 8, 1.6f));
+         m.Add(Shapes::Sphere(1.1f, 8).Paint(Rgb(0xFFFDF6)), At(2.9f, 11.8f, 1.6f));
+         m.Add(Box(6, 0.5f, 1.6f, kWood), At(0, 3.4f, -3.4f));
+         for (float x : {-2.f, 0.f, 2.f})
+             m.Add(Shapes::Sphere(0.85f, 8).Paint(Rgb(0xE2A24C)), At(x, 4.1f, -3.4f));
+         return m;
+     }},
+    {"observatory",
+     [] {
+         Mesh m = Tile(0xA9B4BE);
+         m.Add(Shapes::Cylinder(4.2f, 4.6f, 12).Paint(Rgb(kWall)), At(0, 2, 0));
+         const glm::vec2 dome[] = {{4.5f, 0}, {4.2f, 1.8f}, {2.9f, 3.5f}, {0, 4.4f}};
+         m.Add(Shapes::Turned(dome, 12, false).Paint(Rgb(0x4A5FA8)), At(0, 6.6f, 0));
+         m.Add(Shapes::Cylinder(0.8f, 6, 10).Paint(Rgb(kGold)), Leaning(At(0, 8, -1.4f), -48, {1, 0, 0}));
+         m.Add(Box(1.8f, 2.8f, 0.4f, kDark), At(0, 3.4f, -4.1f));
+         return m;
+     }},
+    {"harbour",
+     [] {
+         Mesh m = Tile(kSea);
+         m.Add(Box(4, 0.7f, 11, kWood), At(-3.2f, 3, 0));
+         for (float z : {-4.6f, 0.f, 4.6f}) m.Add(Box(0.8f, 2.6f, 0.8f, kDark), At(-5.2f, 2.9f, z));
+         m.Add(Box(3, 3, 3, kRed), At(-3.2f, 4.8f, 3));
+         m.Add(Shapes::Sphere(2.2f, 8).Paint(Rgb(0x8A5636)),
+               glm::scale(At(3.4f, 2.4f, -0.6f), {0.8f, 0.6f, 1.7f}));
+         m.Add(Shapes::Cylinder(0.2f, 8, 6).Paint(Rgb(kDark)), At(3.4f, 3, -0.6f));
+         m.Add(Box(0.15f, 5, 3.8f, 0xFFFDF6), At(3.4f, 7.6f, -0.6f, 62));
          return m;
      }},
     {"treasure",

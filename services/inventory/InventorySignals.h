@@ -1,12 +1,18 @@
 #pragma once
 
+#include <span>
+
 namespace Orvex::Event {
 class CollectForfeitingRewardsResponseProto;
 }
 namespace Orvex::Inventory {
+class CardItemProto;
 class PlayerStatsProto;
 class RewardsProto;
 }  // namespace Orvex::Inventory
+namespace Orvex::Modifier {
+enum ModifierType : int;
+}
 namespace Orvex::Resource {
 class CurrencyProto;
 }
@@ -38,6 +44,37 @@ struct CollectForfeitingRewardUpdatedSignal {
 // Rewards that fly to the player on the map.
 struct PlayerRewardsCollected {
     const Inventory::RewardsProto& Rewards;
+};
+
+// Cards that the player no longer holds.
+struct DevCardUsedSignal {
+    const Inventory::CardItemProto& Card;
+};
+struct DevCardsSalvagedSignal {
+    std::span<const Inventory::CardItemProto> SalvagedCards;
+};
+// The player chooses cards for salvage, or no longer does.
+struct InventorySalvageSignal {
+    bool active = false;
+    bool salvageConfirmed = false;
+};
+
+// Something has flown into the bag, which answers each of them, or only when it has come to rest.
+struct UIBagItemCollectedSignal {
+    bool OverridePrevious = true;
+};
+struct OpenInventoryBagSignal {
+    bool Open;
+};
+// The button of the bag shows itself for a while.
+struct InventoryButtonPeepSignal {
+    float PeepDuration;
+    int SortingOrder;
+};
+// A boost took effect: how large and how long that shows.
+struct BoostActivitySignal {
+    Modifier::ModifierType Type;
+    float Scale, Duration;
 };
 
 }  // namespace Orvex

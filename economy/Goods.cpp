@@ -1,0 +1,63 @@
+#include "economy/Goods.h"
+
+#include "engine/ui/Widgets.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "runtime/text/NumberText.h"
+#include "services/inventory/Currency.h"
+
+namespace Orvex {
+
+using namespace Resource;
+
+static constexpr Good kGoods[] = {
+    {GRAIN, "grain", "Grain", "For farms, mills and markets.", true},
+    {LUMBER, "lumber", "Lumber", "For almost every building.", true},
+    {WOOL, "wool", "Wool", "For markets, schools and inns.", true},
+    {BRICK, "brick", "Brick", "For solid walls.", true},
+    {ORE, "ore", "Ore", "For towers and monuments.", true},
+    {GOLD, "coin", "Gold", "Pays in the shop.", false},
+    {RESEARCH_POINT, "researchPoint", "Research", "Opens new building cards.", false},
+    {TOTEM, "totemToken", "Totem tokens", "Travel without walking.", false},
+    {EXPLORER, "explorerPoint", "Explorer points", "Pay for tickets and lucky finds.", false},
+    {FABLED, "eventTicket", "Fabled tickets", "A seat at a Fabled Harvest.", false},
+    {FABLED_TIMED, "eventTicketTimed", "Day tickets", "A seat, until five in the morning.", false},
+};
+std::span<const Good> AllGoods() { return kGoods; }
+const Good* GoodOf(ResourceType type) {
+    const auto* good = std::ranges::find(kGoods, type, &Good::type);
+    return good == std::end(kGoods) ? nullptr : good;
+}
+
+int Shown(const Good& good, const CurrencyProto& amounts) {
+    const int amount = Amount(amounts, good.type);
+    return good.inPieces ? WholeCards(amount) : amount;
+}
+std::string NumberText(int number) { return Utils::FormatNumber(float(number), 0); }
+
+void ShowPrice(Stack& row, const CurrencyProto& price, const CurrencyProto& owned, int times) {
+    std::vector<const Good*> parts;
+    for (const Good& good : kGoods)
+        if (Shown(good, price)) parts.push_back(&good);
+    row.Show<Label>(parts.size(), [&](Label& label, size_t i) {
+        const int needed = Shown(*parts[i], price) * times, has = Shown(*parts[i], owned);
+        label.SetStyle(has < needed ? "tally lacks" : "tally");
+        label.SetIcon(parts[i]->icon);
+        label.SetText(NumberText(has) + "/" + NumberText(needed));
+    });
+}
+
+const Good* FindMissing(const CurrencyProto& price, const CurrencyProto& owned, int times) {
+    const auto* missing = std::ranges::find_if(
+        kGoods, [&](const Good& good) { return Shown(good, owned) < Shown(good, price) * times; });
+    return missing == std::end(kGoods) ? nullptr : missing;
+}
+int MissingPieces(int needed, int owned) {
+    return needed < owned ? 0 : needed - WholeCards(owned) * kPiecesPerCard;
+}
+int CountAffordable(const CurrencyProto& price, const CurrencyProto& owned, int most) {
+    for (const Good& good : kGoods)
+        if (const int needed = Shown(good, price)) most = std::min(most, Shown(good, owned) / needed);
+    return most;
+}
+
+}  // namespace Orvex

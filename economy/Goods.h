@@ -1,0 +1,41 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+namespace Engine {
+class Stack;
+}
+
+namespace Orvex::Resource {
+class CurrencyProto;
+enum ResourceType : int;
+}  // namespace Orvex::Resource
+
+namespace Orvex {
+
+// Everything that is counted: how it is called, its icon, and whether 100 pieces of it make a card.
+struct Good {
+    Resource::ResourceType type;
+    const char *icon, *name, *use;
+    bool inPieces;
+};
+std::span<const Good> AllGoods();
+const Good* GoodOf(Resource::ResourceType type);
+
+// As the player reads it: whole cards of resources.
+int Shown(const Good& good, const Resource::CurrencyProto& amounts);
+std::string NumberText(int number);
+
+// Fills a row with "18/12" for each part of a price; what the player lacks is red.
+void ShowPrice(Engine::Stack& row, const Resource::CurrencyProto& price, const Resource::CurrencyProto& owned,
+               int times = 1);
+// The first of which there is too little; null when the price can be paid.
+const Good* FindMissing(const Resource::CurrencyProto& price, const Resource::CurrencyProto& owned,
+                        int times = 1);
+// Pieces of a resource that a price still needs: only whole cards pay.
+int MissingPieces(int needed, int owned);
+// How many times the price can be paid, but no more than `most`.
+int CountAffordable(const Resource::CurrencyProto& price, const Resource::CurrencyProto& owned, int most);
+
+}  // namespace Orvex

@@ -1,0 +1,64 @@
+#include "economy/cards/CardKinds.h"
+
+#include "protocol/player/Card.pb.h"
+#include "services/inventory/CardRules.h"
+
+namespace Orvex {
+
+using namespace Card;
+
+static constexpr CardKind kKinds[] = {
+    {PERSONAL_SETTLEMENT, "af2e95f", CardTab::Special, CardUse::Place, "hall", "art", "Golden settlement"},
+    {PERSONAL_SETTLEMENT, "4ea8118e", CardTab::Special, CardUse::Place, "cottage", "art", "Settlement"},
+    {PERSONAL_SETTLEMENT, "561012cb", CardTab::Special, CardUse::Place, "pasture", "art", "Garden"},
+    {MINIGAME_CARD, nullptr, CardTab::Games, CardUse::Play, "dice", "art", "Dice game"},
+    {MODIFIER_CARD, nullptr, CardTab::Special, CardUse::Boost, "boost", "art symbol", "Boost"},
+    {TREASURE_MAP, nullptr, CardTab::Special, CardUse::Open, "map", "art symbol", "Treasure map"},
+    {TEAM_CHANGE, nullptr, CardTab::Special, CardUse::Open, "flag", "art symbol", "Team"},
+    {EXPLORER_POINTS_CARD, nullptr, CardTab::Special, CardUse::Open, "explorerPoint", "art symbol", "Points"},
+    {UNSET_CARD_TYPE, nullptr, CardTab::Buildings, CardUse::Build, "", "art", "Building"},
+};
+
+const CardKind& KindOf(const CardProto& card) {
+    for (const CardKind& kind : kKinds)
+        if (kind.type == card.type() && (!kind.id || card.id() == kind.id)) return kind;
+    return std::end(kKinds)[-1];
+}
+
+const char* UseText(CardUse use) {
+    static constexpr const char* kTexts[] = {"Build", "Play", "Start boost", "Place", "Open"};
+    return kTexts[int(use)];
+}
+
+const std::string& TitleOf(const CardProto& card) {
+    return card.title_loc_key().empty() ? card.title() : card.title_loc_key();
+}
+
+std::string MarkOf(const CardProto& card) {
+    static const std::map<int, const char*> kBoosts = {{Modifier::PLENTIFUL_HARVEST, "harvest"},
+                                                       {Modifier::PRODUCTIVITY, "hourglass"},
+                                                       {Modifier::CHIT_WILDCARD, "spark"},
+                                                       {Modifier::SETTLEMENT_DICE_COOLDOWN, "dice5"},
+                                                       {Modifier::PLAYER_SCROLLS, "scroll"},
+                                                       {Modifier::SCOUT, "eye"},
+                                                       {Modifier::DOUBLE_XP, "xp"},
+                                                       {Modifier::PARK_HARVEST, "grow"}};
+    static const std::map<int, const char*> kGames = {{Resource::GRAIN, "grain"},
+                                                      {Resource::LUMBER, "lumber"},
+                                                      {Resource::WOOL, "wool"},
+                                                      {Resource::BRICK, "brick"},
+                                                      {Resource::ORE, "ore"}};
+    if (const auto boost = kBoosts.find(card.modifier_type()); boost != kBoosts.end()) return boost->second;
+    const auto game = kGames.find(MinigameResource(card.minigame_type()));
+    return game == kGames.end() ? "" : game->second;
+}
+
+std::string FrameOf(const CardProto& card) {
+    static constexpr const char* kFrames[] = {"isCommon", "isUncommon", "isRare", "isEpic", "isLegendary"};
+    return std::string("frame ") + kFrames[std::clamp<int>(card.rarity(), 0, 4)];
+}
+std::string RankOf(const CardProto& card) {
+    return "rank" + std::to_string(std::clamp<int>(card.rarity(), 0, 4) + 1);
+}
+
+}  // namespace Orvex

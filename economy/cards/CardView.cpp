@@ -1,0 +1,73 @@
+#include "economy/cards/CardView.h"
+
+#include "economy/Goods.h"
+#include "protocol/player/Card.pb.h"
+
+namespace Orvex {
+
+static constexpr float kLargeWidth = 640, kLargeHeight = 560;
+
+static std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings) {
+    if (const char* own = KindOf(card).picture; *own) return own;
+    auto building = buildings.find(card.building_id());
+    if (building == buildings.end()) building = buildings.find(card.building_id().empty() ? "" : "house");
+    return building == buildings.end() ? "card" : building->second.RenderedSprite;
+}
+
+CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings) {
+    return {card.id(),    TitleOf(card), PictureOf(card, buildings), KindOf(card).look, FrameOf(card),
+            RankOf(card), MarkOf(card)};
+}
+
+void CardView::Show(const CardLook& look) {
+    if (std::exchange(_id, look.id) != look.id) {
+        frame->SetStyle(look.frame);
+        _picture->SetStyle(look.style);
+        if (_isLarge) _picture->Transform().SetHeight(kLargeHeight);
+        _picture->SetIcon(look.picture);
+        _mark->Show(!look.mark.empty());
+        _mark->SetIcon(look.mark);
+        _title->SetTextKey(look.title);
+        _rank->Show(!look.rank.empty());
+        _rank->SetIcon(look.rank);
+        _rank->SetColor(frame->GetStyle().edge);
+    }
+    SetCount(0);
+    SetPicked(0);
+    SetLocked(0);
+    _pieces->Hide();
+}
+void CardView::SetCount(int count) {
+    _count->Show(count > 1);
+    _count->SetText("×" + NumberText(count));
+}
+void CardView::SetPicked(int picked) {
+    _picked->Show(picked > 0);
+    _picked->SetText(NumberText(picked));
+}
+void CardView::SetLocked(int price) {
+    _price->Show(price > 0);
+    _price->SetText(NumberText(price));
+    _picture->SetAlpha(price > 0 ? 0.45f : 1.f);
+}
+
+void CardView::SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough) {
+    _pieces->Show();
+    _pieces->Show<MapScratcherSquare>(size_t(count), [&](MapScratcherSquare& square, size_t piece) {
+        if (isCovered(int(piece)))
+            square.UpdateRpCost(cost, hasEnough);
+        else
+            square.RevealImmediately();
+        if (square.LongPressFinished.Empty())
+            square.LongPressFinished.Add(*this, [this, piece] { PieceHeld.Run(int(piece)); });
+    });
+}
+
+void CardView::SetLarge() {
+    if (std::exchange(_isLarge, true)) return;
+    Host().AsRect()->SetWidth(kLargeWidth);
+    _picture->Transform().SetHeight(kLargeHeight);
+    _title->Hide();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "economy/cards/CardKinds.h"
+#include "economy/cards/MapScratcherSquare.h"
+#include "engine/ui/Widgets.h"
+#include "runtime/data/Mappings.h"
+
+namespace Orvex {
+
+// The face of a card, or of something that is offered like one.
+struct CardLook {
+    std::string id, title, picture, style = "art", frame = "frame isCommon", rank = "", mark = "";
+};
+
+CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings);
+
+// One card, wherever the game shows one: `Slot<CardView> _card{this, "card"};` and `_card->Show(card);`
+class CardView : public Component {
+public:
+    // The card itself; it can be pressed.
+    Slot<Button> frame{this, "frame"};
+
+    // With nothing else on it.
+    void Show(const Card::CardProto& card) { Show(LookOf(card, *_buildings)); }
+    void Show(const CardLook& look);
+    // Copies that the player holds; a single one needs no number.
+    void SetCount(int count);
+    // How many of them are chosen; 0 for none.
+    void SetPicked(int picked);
+    // What research costs, for a card that is not known yet; 0 for all others.
+    void SetLocked(int price);
+    // A treasure map, of which some pieces are still covered; each costs so much.
+    void SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough);
+    HandlerList<int> PieceHeld;
+    // Alone in its place, with its name somewhere else.
+    void SetLarge();
+    const std::string& CardId() const { return _id; }
+
+private:
+    Slot<Picture> _picture{this, "picture"}, _rank{this, "rank"}, _mark{this, "mark"};
+    Slot<Label> _title{this, "title"}, _count{this, "count"}, _picked{this, "picked"}, _price{this, "price"};
+    Slot<Grid> _pieces{this, "pieces"};
+    Inject<BuildingMappings> _buildings;
+    std::string _id;
+    bool _isLarge = false;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,41 @@
+#include "economy/rewards/ResourceCollectorToken.h"
+
+#include "runtime/text/NumberText.h"
+
+namespace Orvex {
+
+void ResourceCollectorToken::SetLook(std::string_view picture, std::string_view mark) {
+    _count->SetIcon(picture);
+    if (!mark.empty()) _mark = " <sprite name=\"" + std::string(mark) + "\">";
+}
+
+void ResourceCollectorToken::Add(int amount) {
+    _amount += amount;
+    const bool isShowing = _show.Running();
+    _show.Kill();
+    if (!isShowing) {
+        _count->SetAlpha(0);
+        Host().SetActive(false);
+    }
+    Node& label = _count->Host();
+    _show = Sequence(*this)
+                .Interval(isShowing ? 0 : kDelay)
+                .Call([this] { Host().SetActive(true); })
+                .Append(Animate(*this, float(amount), float(_amount), 0.3f, [this](float n) { Tell(n); }))
+                .Join(Fade(*_count, 1, 0.2f))
+                .Join(Scale(label, glm::vec3(1.3f), 0.2f))
+                .Append(Scale(label, glm::vec3(1), 0.2f))
+                .Interval(2)
+                .Append(Fade(*_count, 0, 0.5f))
+                .Call([this] {
+                    _amount = 0;
+                    Host().SetActive(false);
+                })
+                .Run();
+    _show.SetUnscaled();
+}
+void ResourceCollectorToken::Tell(float amount) {
+    _count->SetText("+" + Utils::FormatNumber(std::round(amount), 0) + _mark);
+}
+
+}  // namespace Orvex
