@@ -22,17 +22,20 @@ struct RewardsTest : testing::Test {
         bus.SignalsFor<RewardsCollectedSignal>().Fire(full);
     }
     static const Inventory::RewardsProto& None() { return Inventory::RewardsProto::default_instance(); }
+    // From top to bottom.
     std::string Shown() {
-        std::string shown;
+        std::map<float, std::string, std::greater<>> counts;
         for (auto* label : game.game.loop.FindAll<Label>())
             if (label->Host().Name() == "count" && label->IsLive() && label->Text().starts_with("+"))
-                shown += label->Text();
+                counts[label->Transform().WorldArea().y] = label->Text();
+        std::string shown;
+        for (const auto& [height, count] : counts) shown += count;
         return shown;
     }
 
     StandIns::PlayedGame game;
     Container& bus = game.game.device;
-    RewardsSpawner& spawner = *game.game.loop.FindAll<RewardsSpawner>().at(0);
+    RewardsSpawner& Spawner() { return game.game.Scene().Get<RewardsSpawner>(); }
     int completed = 0;
 };
 
@@ -66,7 +69,7 @@ TEST_F(RewardsTest, WhoeverWaitsGoesOnAlsoWithoutRewards) {
     EXPECT_EQ(completed, 0);
     game.Step();
     EXPECT_EQ(completed, 1);
-    Task<> seen = spawner.Show(None());
+    Task<> seen = Spawner().Show(None());
     EXPECT_TRUE(seen.Running());
     game.Run(0.1);
     EXPECT_TRUE(seen.Done());
@@ -85,15 +88,15 @@ TEST_F(RewardsTest, RewardsCountWhenTheyHaveArrived) {
     Collect(7, 0, flying);
     game.Run(1);
     Collect(1, 0, flying);
-    EXPECT_TRUE(spawner.IsShowingRewards());
+    EXPECT_TRUE(Spawner().IsShowingRewards());
     game.Run(1.2);
     EXPECT_EQ(arrived, 1);
-    EXPECT_TRUE(spawner.IsShowingRewards());
+    EXPECT_TRUE(Spawner().IsShowingRewards());
     // The place goes while something still comes from there.
     place.reset();
     game.Run(0.1);
     EXPECT_EQ(arrived, 2);
-    EXPECT_FALSE(spawner.IsShowingRewards());
+    EXPECT_FALSE(Spawner().IsShowingRewards());
     game.Run(2);
     EXPECT_EQ(Shown(), "+8");
 }

@@ -9,6 +9,7 @@
 #include "app/widgets/FeatureLockedItem.h"
 #include "app/widgets/FormatReplacer.h"
 #include "app/widgets/ImageWrapper.h"
+#include "app/widgets/ModelPictures.h"
 #include "app/widgets/RarityVisuals.h"
 #include "app/widgets/ScaleToFitParent.h"
 #include "app/widgets/ScrollableDropdown.h"
@@ -20,12 +21,14 @@
 #include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/net/Http.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/UiInput.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Rarity.pb.h"
 #include "rpc/tests/ScriptedServer.h"
+#include "runtime/data/Mappings.h"
 #include "services/inventory/IInventoryManager.h"
 
 namespace Orvex {
@@ -253,6 +256,15 @@ TEST_F(WidgetsTest, ThingsSpinWithTheFinger) {
     EXPECT_LT(turn.y, -0.1f);
     server.Step(400);
     EXPECT_NEAR(turn.y, 0, 0.01f);
+}
+
+TEST_F(WidgetsTest, EveryBuildingHasItsModel) {
+    scene->Create<ModelPictures>();
+    InstallMappings(scope);
+    for (const auto& [id, building] : scope.Get<BuildingMappings>())
+        EXPECT_TRUE(FindSprite(building.RenderedSprite)) << id;
+    for (const auto& [faction, sprite] : scope.Get<MonumentMappings>("MonumentIcons"))
+        EXPECT_TRUE(FindSprite(sprite)) << faction;
 }
 
 TEST_F(WidgetsTest, ElementsFitTheirPlace) {
