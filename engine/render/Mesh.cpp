@@ -14,6 +14,7 @@ struct Vertex {
     glm::vec3 position;
     uint32_t normal, color;
     glm::vec2 uv, uv2;
+    Mesh::Bond bond;
 };
 
 }  // namespace
@@ -24,6 +25,7 @@ Mesh::Mesh(const Mesh& other)
       colors(other.colors),
       uv(other.uv),
       uv2(other.uv2),
+      bonds(other.bonds),
       triangles(other.triangles),
       rangeStarts(other.rangeStarts) {}
 
@@ -72,6 +74,7 @@ Mesh& Mesh::Add(const Mesh& other, const glm::mat4& transform) {
     append(colors, other.colors, kWhite);
     append(uv, other.uv, glm::vec2(0));
     append(uv2, other.uv2, glm::vec2(0));
+    append(bonds, other.bonds, Bond());
     for (uint32_t index : other.triangles) triangles.push_back(uint32_t(first + index));
     if (transform != glm::mat4(1)) {
         const glm::mat3 linear(transform), turn = glm::transpose(glm::inverse(linear));
@@ -128,7 +131,8 @@ void Mesh::Bind() {
                      .normal = glm::packSnorm3x10_1x2(glm::vec4(or_(normals, i, glm::vec3(0, 1, 0)), 0)),
                      .color = PackColor(or_(colors, i, kWhite)),
                      .uv = or_(uv, i, glm::vec2(0)),
-                     .uv2 = or_(uv2, i, glm::vec2(0))};
+                     .uv2 = or_(uv2, i, glm::vec2(0)),
+                     .bond = or_(bonds, i, Bond())};
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
     glBufferData(GL_ARRAY_BUFFER, packed.size() * sizeof(Vertex), packed.data(), GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
@@ -136,13 +140,14 @@ void Mesh::Bind() {
                  GL_STATIC_DRAW);
     auto attribute = [](int place, int count, GLenum type, size_t offset) {
         glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Vertex),
+        glVertexAttribPointer(place, count, type, type != GL_FLOAT && place != 7, sizeof(Vertex),
                               reinterpret_cast<void*>(offset));
     };
     attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
     attribute(1, 4, GL_INT_2_10_10_10_REV, offsetof(Vertex, normal));
     attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
     attribute(3, 4, GL_FLOAT, offsetof(Vertex, uv));
+    attribute(7, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, bond));
 }
 
 }  // namespace Engine

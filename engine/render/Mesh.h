@@ -38,6 +38,11 @@ public:
     std::vector<glm::vec3> vertices, normals;
     std::vector<Color> colors;
     std::vector<glm::vec2> uv, uv2;
+    // For a PosedRenderer: the one or two joints that hold a vertex, and the share of the second.
+    struct Bond {
+        uint8_t first = 0, second = 0, share = 0, unused = 0;
+    };
+    std::vector<Bond> bonds;
     std::vector<uint32_t> triangles;
     // Where in `triangles` a further range begins. Each range can have a material of its own.
     std::vector<uint32_t> rangeStarts;

@@ -7,12 +7,14 @@ namespace Engine {
 
 class Camera;
 class SceneRenderer;
+struct Pose;
 
 // Shows a mesh at its node. SetEnabled hides it.
 class Renderer : public Component {
 public:
     bool castsShadow = true;
     bool solid = true;  // a ray can hit it
+    int8_t order = 0;   // on top of that of its transparent materials
 
     // One material for each range of the mesh; the last one serves all ranges that follow.
     void SetMaterial(std::shared_ptr<Material> material, size_t range = 0);
@@ -34,6 +36,7 @@ protected:
 
     virtual Mesh* Shape() const = 0;
     virtual const glm::mat4& Place() const;
+    virtual const Pose* Stance() const { return nullptr; }
     // Called before a camera draws a shape that turns with the camera.
     virtual void Face(const Camera& /*camera*/) {}
 

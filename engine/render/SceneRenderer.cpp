@@ -5,6 +5,7 @@
 #include "engine/render/FrameBlock.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Light.h"
+#include "engine/render/PosedRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Texture.h"
@@ -28,6 +29,8 @@ layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 void main() {
     vec4 p = vec4(position, 1.0);
+    vec3 n = vec3(0.0);
+    Bend(p, n);
     gl_Position = shadowMatrix * vec4(dot(row0, p), dot(row1, p), dot(row2, p), 1.0);
 })";
 constexpr const char* kShadowFragment = "void main() {}";
@@ -70,14 +73,16 @@ struct Frustum {
 }  // namespace
 
 struct SceneRenderer::Device {
-    GpuHandle frame, instances, nothing, shadowMap, shadowBuffer, shadowProgram, skyProgram;
+    GpuHandle frame, instances, poses, nothing, shadowMap, shadowBuffer, shadowProgram, skyProgram;
 
     void Open(Properties& globals) {
         using enum GpuHandle::Kind;
         frame = GpuHandle(Buffer);
         instances = GpuHandle(Buffer);
+        poses = GpuHandle(Buffer);
         nothing = GpuHandle(VertexArray);
-        shadowProgram = Gl::Program(kShadowVertex, kShadowFragment);
+        shadowProgram = Gl::Program((Pose::kSource + std::string(kShadowVertex)).c_str(), kShadowFragment);
+        glUniformBlockBinding(shadowProgram.Id(), glGetUniformBlockIndex(shadowProgram.Id(), "Pose"), 1);
         skyProgram = Gl::Program(kSkyVertex, kSkyFragment);
         shadowMap = GpuHandle(GpuHandle::Kind::Texture);
         glBindTexture(GL_TEXTURE_2D, shadowMap.Id());
@@ -118,15 +123,20 @@ struct SceneRenderer::Device {
     // Equal neighbours go to the card together. `prepare` sets the state for the first of them.
     template <class F>
     void DrawItems(const std::vector<Item>& items, size_t firstInstance, F prepare) {
+        uint32_t pose = ~0u;
         for (size_t start = 0, end; start < items.size(); start = end) {
             const Item& item = items[start];
             for (end = start + 1; end < items.size(); ++end) {
                 const Item& next = items[end];
                 if (next.mesh != item.mesh || next.material != item.material || next.range != item.range ||
-                    next.mirrored != item.mirrored)
+                    next.mirrored != item.mirrored || next.pose != item.pose)
                     break;
             }
             prepare(item);
+            if (item.pose != pose) {
+                pose = item.pose;
+                glBindBufferRange(GL_UNIFORM_BUFFER, 1, poses.Id(), pose * sizeof(Pose), sizeof(Pose));
+            }
             glFrontFace(item.mirrored ? GL_CW : GL_CCW);
             item.mesh->Bind();
             glBindBuffer(GL_ARRAY_BUFFER, instances.Id());
@@ -237,6 +247,8 @@ void SceneRenderer::Draw(Texture& screen) {
 void SceneRenderer::Collect(Camera& camera, const Light* sun) {
     _seen.clear();
     _casters.clear();
+    _poses.resize(1);
+    const Pose* lastPose = nullptr;
     const Frustum frustum(camera.Projection() * camera.View());
     const glm::vec3 eye = camera.Host().Position(), forward = camera.Host().Forward();
     const bool shadows = sun && sun->shadowStrength > 0 && camera.shadows;
@@ -254,14 +266,18 @@ void SceneRenderer::Collect(Camera& camera, const Light* sun) {
             renderer->Face(camera);
         }
         Mesh* mesh = renderer->Shape();
+        const Pose* pose = renderer->Stance();
+        if (pose && pose != lastPose) _poses.push_back(*(lastPose = pose));
+        const uint32_t place = pose ? uint32_t(_poses.size() - 1) : 0;
         const bool mirrored = glm::determinant(glm::mat3(renderer->Place())) < 0;
         for (uint32_t range = 0; range < mesh->RangeCount(); ++range) {
             const Material* material = renderer->SharedMaterial(range).get();
-            Item item{0, renderer, mesh, material, range, mirrored};
+            Item item{0, renderer, mesh, material, range, place, mirrored};
             const uint64_t shape = uint64_t(mesh->Number() & 0x3FFFFFF) << 9 | (range & 0xFF) << 1 | mirrored;
             if (material->IsTransparent()) {
                 const float distance = std::max(glm::dot(center - eye, forward), 0.f);
-                item.key = 1ull << 63 | uint64_t(material->order + 128) << 55 |
+                item.key = 1ull << 63 |
+                           uint64_t(std::clamp(material->order + renderer->order, -128, 127) + 128) << 55 |
                            uint64_t(0x7FFFFFFFu - std::bit_cast<uint32_t>(distance)) << 24 |
                            (_seen.size() & 0xFFFFFF);
             } else {
@@ -344,6 +360,8 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _device->frame.Id());
     glBindBuffer(GL_ARRAY_BUFFER, _device->instances.Id());
     glBufferData(GL_ARRAY_BUFFER, _instances.size() * sizeof(Instance), _instances.data(), GL_STREAM_DRAW);
+    glBindBuffer(GL_UNIFORM_BUFFER, _device->poses.Id());
+    glBufferData(GL_UNIFORM_BUFFER, _poses.size() * sizeof(Pose), _poses.data(), GL_STREAM_DRAW);
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
     glDepthMask(true);

@@ -11,6 +11,7 @@ namespace Engine {
 class Camera;
 class Light;
 class Renderer;
+struct Pose;
 
 // The look of the world beyond its objects. Who changes it for a while keeps a copy and puts it back.
 struct Environment {
@@ -65,7 +66,7 @@ private:
         const Renderer* renderer;
         Mesh* mesh;
         const Material* material;
-        uint32_t range;
+        uint32_t range, pose;
         bool mirrored;
     };
     struct Instance {
@@ -83,6 +84,7 @@ private:
     // For the camera that draws now.
     std::vector<Item> _seen, _casters;
     std::vector<Instance> _instances;  // of both, in this order
+    std::vector<Pose> _poses;          // the first one bends nothing
     glm::mat4 _shadowMatrix{1};
     float _shadowTexel = 0;  // in the world; 0 without shadows
     std::shared_ptr<Texture> _scaled;

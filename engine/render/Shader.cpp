@@ -2,6 +2,7 @@
 
 #include "engine/render/FrameBlock.h"
 #include "engine/render/Gl.h"
+#include "engine/render/PosedRenderer.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -20,9 +21,11 @@ out vec3 vPosition, vSurfaceNormal;
 out vec4 vColor, vUv;
 void main() {
     vec4 p = vec4(position, 1.0);
+    vec3 n = normal.xyz;
+    Bend(p, n);
     vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
     vec3 x = cross(row1.xyz, row2.xyz), y = cross(row2.xyz, row0.xyz), z = cross(row0.xyz, row1.xyz);
-    vSurfaceNormal = vec3(dot(x, normal.xyz), dot(y, normal.xyz), dot(z, normal.xyz)) * sign(dot(row0.xyz, x));
+    vSurfaceNormal = vec3(dot(x, n), dot(y, n), dot(z, n)) * sign(dot(row0.xyz, x));
     vColor = color;
     vUv = uv;
     gl_Position = viewProjection * vec4(vPosition, 1.0);
@@ -81,11 +84,12 @@ const std::shared_ptr<Shader>& Shader::Unlit() {
 
 void Shader::Use() {
     if (!_program.IsAlive()) {
-        std::string vertex = std::string(FrameBlock::kSource) + kVertex;
+        std::string vertex = std::string(FrameBlock::kSource) + Pose::kSource + kVertex;
         std::string fragment = std::string(FrameBlock::kSource) + kFragment + _surface + kMain;
         _program = Gl::Program(vertex.c_str(), fragment.c_str());
         glUseProgram(_program.Id());
         glUniformBlockBinding(_program.Id(), glGetUniformBlockIndex(_program.Id(), "Frame"), 0);
+        glUniformBlockBinding(_program.Id(), glGetUniformBlockIndex(_program.Id(), "Pose"), 1);
         glUniform1i(glGetUniformLocation(_program.Id(), "shadowMap"), 0);
         _uniforms.clear();
         GLint count = 0;

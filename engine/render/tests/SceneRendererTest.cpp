@@ -8,12 +8,14 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleRenderer.h"
 #include "engine/render/Particles.h"
+#include "engine/render/PosedRenderer.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
 #include "engine/render/TextRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/TrailRenderer.h"
 
+#include <glm/gtc/matrix_transform.hpp>
 #include <gtest/gtest.h>
 
 namespace Engine {
@@ -251,6 +253,24 @@ TEST_F(DrawnSceneTest, NearerSurfacesCoverAndTransparentOnesBlendFromTheBack) {
     Put(Shapes::Box({4, 4, 1}), {-2, 2, 6}, Material::Unlit(kBlue));
     Put(Shapes::Box({4, 4, 1}), {-2, 2, 8}, Material::Unlit(kGreen));
     EXPECT_LT(glm::distance(glm::vec3(At(16, 16)), glm::vec3(64, 64, 128)), 3);
+}
+
+TEST_F(DrawnSceneTest, JointsMoveWhatTheyHold) {
+    Mesh strip = Shapes::Quad({2, 1});
+    for (const glm::vec3& vertex : strip.vertices) strip.bonds.push_back({0, 3, uint8_t(vertex.x > 0 ? 255 : 0)});
+    auto lifted = std::make_shared<Pose>();
+    lifted->Set(3, glm::translate(glm::mat4(1), {0, 4, 0}));
+    for (const auto& pose : {std::make_shared<Pose>(), lifted}) {
+        auto& posed = _root->Create<PosedRenderer>();
+        posed.mesh = std::make_shared<Mesh>(strip);
+        posed.SetMaterial(Material::Unlit(kWhite));
+        posed.pose = pose;
+        posed.Host().SetLocalPosition({pose == lifted ? 3 : -3, 0, 5});
+    }
+    EXPECT_EQ(At(18, 32).r, 255);  // at x = -2.2: this one's joints are at rest
+    EXPECT_EQ(At(46, 29).r, 255);  // the left end of the other
+    EXPECT_EQ(At(56, 9).r, 255);   // its right end, 3.6 higher
+    EXPECT_EQ(At(56, 32).r, 0);
 }
 
 TEST_F(DrawnSceneTest, AScreenThatNoCameraDrawsIsBlack) {
