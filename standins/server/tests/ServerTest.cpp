@@ -371,8 +371,8 @@ TEST_F(ServerTest, WrongRequestsAreRefused) {
 
     SetAvatarRequestProto dress;
     for (const auto& [clothing, result] : std::map<std::string, SetAvatarResponseProto::Result>{
-             {"upper-shirt", SetAvatarResponseProto::SUCCESS},
-             {"upper-cloak", SetAvatarResponseProto::INVALID_AVATAR},
+             {"ClothingItem_UpperA", SetAvatarResponseProto::SUCCESS},
+             {"ClothingItem_UpperCloak", SetAvatarResponseProto::INVALID_AVATAR},
              {"no-such", SetAvatarResponseProto::INVALID_AVATAR}}) {
         dress.mutable_avatar()->clear_channels();
         dress.mutable_avatar()->add_channels()->set_clothing_id(clothing);
@@ -381,7 +381,7 @@ TEST_F(ServerTest, WrongRequestsAreRefused) {
     const auto player =
         Ask<GetOrCreatePlayerResponseProto>(Method::GET_OR_CREATE_PLAYER, ResetPlayerRequestProto());
     EXPECT_EQ(player.player().faction(), Faction::BLUE);
-    EXPECT_EQ(player.player().avatar().channels(0).clothing_id(), "upper-shirt");
+    EXPECT_EQ(player.player().avatar().channels(0).clothing_id(), "ClothingItem_UpperA");
 }
 
 TEST_F(ServerTest, KeepsTermsConsentsAndBalances) {

@@ -1,0 +1,16 @@
+#include "avatar/model/ClothingMappings.h"
+
+#include "engine/device/Json.h"
+
+namespace Orvex {
+
+const Motions& ClothingMappings::MotionsOf(const std::string& clips) {
+    auto found = _motions.find(clips);
+    if (found == _motions.end()) {
+        const auto file = _files->Shipped() / "clips" / (clips + ".json");
+        found = _motions.emplace(clips, Motions(LoadJson(file))).first;
+    }
+    return found->second;
+}
+
+}  // namespace Orvex

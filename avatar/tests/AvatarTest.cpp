@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "avatar/AvatarContainer.h"
+#include "avatar/AvatarLook.h"
+#include "engine/core/Node.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/tests/TextMessage.h"
+#include "standins/PlayedGame.h"
+
+namespace Orvex {
+namespace {
+
+using namespace Inventory;
+using StandIns::PlayedGame;
+
+struct AvatarTest : testing::Test {
+    PlayedGame game;
+    Container* scope = nullptr;
+    Node* scene = nullptr;
+
+    // Past the start button the settings have come.
+    void SetUp() override {
+        game.WaitFor("startButton");
+        game.ui.Press("startButton");
+        GameMasterTemplateUpdate* settings = nullptr;
+        game.WaitUntil([&] {
+            const auto all = game.game.loop.FindAll<GameMasterTemplateUpdate>();
+            settings = all.empty() ? nullptr : all[0];
+            return settings && settings->IsInitialized();
+        });
+        scope = &settings->Scope();
+        scene = &scope->Get<Node>();
+    }
+    AvatarContainer& Dress(const std::string& avatar, Faction::FactionColor faction = Faction::RED) {
+        auto& figure = scene->Create<AvatarContainer>();
+        figure.InitCustomizations(TextMessage<AvatarProto>(avatar), faction);
+        return figure;
+    }
+    static std::string Worn(const AvatarContainer& figure) {
+        std::string worn;
+        for (const auto& channel : figure.tempProto().channels())
+            worn += channel.clothing_id().substr(std::string("ClothingItem_").size()) + " ";
+        return worn;
+    }
+    static glm::vec4 ClothOf(const AvatarContainer& figure, Tailor::Slot slot) {
+        return figure.Part(slot).SharedMaterial()->Vector("_Color");
+    }
+};
+
+TEST_F(AvatarTest, MessagesOfBothFormatsAreWorn) {
+    const std::string channels =
+        "channels { type: HAIR clothing_id: 'ClothingItem_HairBob' } channels { type: HEAD clothing_id: "
+        "'ClothingItem_HeadCap' } channels { type: UPPER_BODY clothing_id: 'ClothingItem_UpperCloak' } ";
+    for (const auto& [avatar, worn] : std::map<std::string, std::string>{
+             {"gender: 2 hair_style: 3 ethnicity: 2", "HairBulb HeadD UpperB LowerB "},
+             {"gender: 2 hair_style: 7", "HairBob HeadB UpperB LowerB "},
+             {"gender: 1 hair_style: 5 ethnicity: 2", "HairMedCurly HeadC UpperA LowerA "},
+             {channels + "channels { type: LOWER_BODY clothing_id: 'ClothingItem_LowerKilt' }",
+              "HairBob HeadCap UpperCloak LowerKilt "},
+             {channels + "channels { type: LOWER_BODY clothing_id: 'no such thing' }",
+              "HairBob HeadCap UpperCloak LowerA "}})
+        EXPECT_EQ(Worn(Dress(avatar)), worn) << avatar;
+
+    const auto& stranger = Dress("");
+    EXPECT_EQ(stranger.tempProto().channels_size(), 4);
+    for (const auto& channel : stranger.tempProto().channels()) EXPECT_FALSE(channel.clothing_id().empty());
+    // One channel is missing, another stands there twice.
+    const auto& mixed = Dress(channels + "channels { type: HAIR }");
+    EXPECT_FALSE(mixed.GetProtoChannel(LOWER_BODY).clothing_id().empty());
+}
+
+TEST_F(AvatarTest, ClothShowsTheFactionUnlessItWasForSale) {
+    const auto& palette = scope->Get<UniversalAvatarSettings>();
+    const auto wearing = [](const char* upper) {
+        return std::string(
+                   "channels { type: HAIR } channels { type: HEAD } channels { type: LOWER_BODY } "
+                   "channels { type: UPPER_BODY clothing_id: 'ClothingItem_") +
+               upper + "' }";
+    };
+    const auto& red = Dress(wearing("UpperA"), Faction::RED);
+    const auto& blue = Dress(wearing("UpperA"), Faction::BLUE);
+    EXPECT_EQ(ClothOf(red, Tailor::Upper), palette.FindFactionColor(Faction::RED));
+    EXPECT_EQ(ClothOf(blue, Tailor::Upper), palette.FindFactionColor(Faction::BLUE));
+    EXPECT_EQ(ClothOf(Dress(wearing("UpperA"), Faction::TEST_FACTION), Tailor::Upper),
+              palette.FindFactionColor(Faction::UNSET_FACTION));
+    EXPECT_EQ(ClothOf(Dress(wearing("UpperRoyal")), Tailor::Upper), kWhite);
+}
+
+TEST_F(AvatarTest, ShapesAreWholeWeightsOfBodies) {
+    auto& figure = Dress("");
+    figure.SetBodyShape({{33.9f, -0.5f, 10, 20}, {7}});
+    const auto& upper = figure.GetProtoChannel(UPPER_BODY);
+    EXPECT_EQ(upper.blend_value1(), 33u);
+    EXPECT_EQ(upper.blend_value2(), 0u);
+    EXPECT_EQ(upper.blend_value3(), 20u);
+    EXPECT_EQ(figure.GetProtoChannel(LOWER_BODY).blend_value1(), 7u);
+    figure.SetBlendShape(HAIR, 0, 50);
+    EXPECT_EQ(figure.GetProtoChannel(HAIR).blend_value1(), 0u);
+}
+
+TEST_F(AvatarTest, EverythingInTheCatalogueCanBeWornAndEveryStateMoves) {
+    auto& clothes = scope->Get<ClothingMappings>();
+    int items = 0;
+    for (const auto& item : scope->Get<GameMasterTemplateUpdate>().Clothing()) {
+        ++items;
+        ASSERT_TRUE(clothes.Contains(item->id())) << item->id();
+        const auto mesh =
+            clothes.TailorFor(false).Make(Tailor::Slot(item->channel_type() - HAIR), item->id());
+        EXPECT_GT(mesh->triangles.size(), 100u) << item->id();
+        EXPECT_EQ(mesh->bonds.size(), mesh->vertices.size()) << item->id();
+        // What is for sale keeps its own colours.
+        if (item->store_item_id().empty() || item->channel_type() < UPPER_BODY) continue;
+        for (uint32_t i = 0; i < mesh->RangeAt(0).count; ++i)
+            ASSERT_EQ(mesh->uv[mesh->triangles[i]].x, 0) << item->id();
+    }
+    EXPECT_EQ(items, 48);
+    for (const char* state :
+         {"Idle", "Walk", "Run", "Drop", "HeelClick", "TreasureBoxSurprise", "Portrait", "Character_Creation",
+          "Council Idle", "Waving", "Clapping", "Tradebox_Received", "Tradebox_Open", "NPC_Accept_Trade",
+          "NPC_Accept_Quest", "Cheer", "Point", "Sit"})
+        EXPECT_FALSE(clothes.MotionsOf("AvatarContainer").Find(state).moves.empty()) << state;
+}
+
+TEST(AvatarLookTest, OlderColoursBecomeTheNearestOfToday) {
+    const Gradient grey({{{0, 0, 0}, 0}, {{1, 1, 1}, 1}}), reversed({{{1, 1, 1}, 0}, {{0, 0, 0}, 1}});
+    EXPECT_FLOAT_EQ(AvatarLook::ColorConversion(0.31f, grey, grey), 0.3f);
+    EXPECT_FLOAT_EQ(AvatarLook::ColorConversion(0.2f, grey, reversed), 0.8f);
+    EXPECT_FLOAT_EQ(AvatarLook::ColorConversion(1, grey, grey), 0.9f);  // the end is no sample
+    EXPECT_EQ(AvatarLook::ColorConversion(1, grey, grey, 0), 0);
+
+    const AvatarProto model = AvatarLook::ConvertToClientModel(
+        TextMessage<AvatarProto>("hair_color: 1.5 hair_style: 1 ethnicity: 2"));
+    EXPECT_EQ(model.hair_color(), 0.5f);
+    EXPECT_EQ(model.hair_style(), 0);
+    EXPECT_EQ(model.ethnicity(), 1u);
+    EXPECT_EQ(model.eye_color(), 0);
+}
+
+}  // namespace
+}  // namespace Orvex
