@@ -2,6 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "avatar/AvatarStudio.h"
+#include "avatar/NewGame.h"
+#include "avatar/ProfileTextureGenerator.h"
 #include "avatar/UniversalAvatarSettings.h"
 #include "avatar/model/ClothingMappings.h"
 #include "engine/device/Files.h"
@@ -16,6 +19,9 @@ void InstallAvatar(Container& scene) {
     scene.Single<ClothingMappings>(wardrobe.at("clothes"));
     scene.Single<UniversalAvatarSettings>(UniversalAvatarSettings(wardrobe.at("colors")));
     scene.Single<BodyShapeMappings>(wardrobe.at("bodyShapes").get<BodyShapeMappings>());
+    scene.Single<NewGame>();
+    scene.Single<AvatarStudio>();
+    scene.Single<ProfileTextures>();
 }
 
 }  // namespace Orvex

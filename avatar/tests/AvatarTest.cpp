@@ -2,7 +2,10 @@
 
 #include "avatar/AvatarContainer.h"
 #include "avatar/AvatarLook.h"
+#include "avatar/CustomUiAvatar.h"
+#include "avatar/ProfileTextureGenerator.h"
 #include "engine/core/Node.h"
+#include "engine/render/Camera.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -122,6 +125,76 @@ TEST_F(AvatarTest, EverythingInTheCatalogueCanBeWornAndEveryStateMoves) {
           "Council Idle", "Waving", "Clapping", "Tradebox_Received", "Tradebox_Open", "NPC_Accept_Trade",
           "NPC_Accept_Quest", "Cheer", "Point", "Sit"})
         EXPECT_FALSE(clothes.MotionsOf("AvatarContainer").Find(state).moves.empty()) << state;
+}
+
+TEST_F(AvatarTest, PortraitsAreTakenOneAFrameAndKept) {
+    auto& generator = scene->Create<ProfileTextureGenerator>();
+    Picture* pictures[4];
+    for (auto& picture : pictures) picture = &scene->Create<Picture>();
+    const auto faces = [](int gender) {
+        AvatarProto avatar;
+        avatar.set_gender(gender);
+        return avatar;
+    };
+    EXPECT_EQ(generator.SetProfileImageLarge(*pictures[0], faces(1), Faction::RED), 1);
+    for (int i = 1; i < 4; ++i)
+        EXPECT_EQ(generator.SetProfileImage(*pictures[i], faces(i % 2 + 1), Faction::RED), i + 1);
+    const auto shown = [&] {
+        return std::ranges::count_if(pictures, [](Picture* picture) { return picture->Shown() != nullptr; });
+    };
+    // The large one comes last; the third small one shows whom the first one has shown already.
+    for (const int count : {1, 2, 4}) {
+        game.Step();
+        EXPECT_EQ(shown(), count);
+    }
+    EXPECT_EQ(pictures[1]->Shown()->texture, pictures[3]->Shown()->texture);
+
+    const auto& nobody = AvatarProto::default_instance();
+    int called = 0, without = 0;
+    std::optional<Sprite> one;
+    const auto take = [&](const AvatarProto& avatar) {
+        generator.TakeProfileSprite(avatar, Faction::RED, [&](int, std::optional<Sprite> sprite) {
+            ++called;
+            without += !sprite;
+            if (sprite) one = sprite;
+        });
+    };
+    take(nobody);
+    for (int i = 0; i < 17; ++i) take(faces(1));
+    game.Run(1);
+    EXPECT_EQ(called, 17);
+    EXPECT_EQ(without, 1);
+    generator.ReturnProfileSprite(one);
+    take(faces(1));
+    game.Run(1);
+    EXPECT_EQ(without, 1);
+}
+
+TEST_F(AvatarTest, PeopleInPicturesGoWhenTheyAreHidden) {
+    auto& picture = scene->Create<CustomUiAvatar>();
+    picture.SetAvatarScale(2);
+    EXPECT_FALSE(picture.CharacterContainer());
+    picture.SetAvatar({});
+    picture.SetAvatarScale(2);
+    EXPECT_EQ(picture.CharacterContainer()->Host().LocalScale().x, 2);
+    picture.Hide();
+    game.Step();
+    picture.Show();
+    EXPECT_FALSE(picture.CharacterContainer());
+}
+
+TEST_F(AvatarTest, CamerasStandWhereTheModeSays) {
+    auto& eye = scene->Create<AvatarCameraRenderer>(CameraMode::LockupView);
+    const auto& camera = *eye.Host().Get<Camera>();
+    EXPECT_EQ(camera.orthographicSize, 1);
+    eye.SetCameraMode(CameraMode::ProfileView);
+    EXPECT_FALSE(camera.Enabled());
+    EXPECT_EQ(eye.Host().LocalPosition(), glm::vec3(-0.15f, 6.65f, 8));
+    eye.SetCameraMode(CameraMode(8));
+    EXPECT_FALSE(camera.Enabled());
+    eye.SetCameraMode(CameraMode::SeasonEndV2);
+    EXPECT_TRUE(camera.Enabled());
+    EXPECT_EQ(camera.orthographicSize, 4.5f);
 }
 
 TEST(AvatarLookTest, OlderColoursBecomeTheNearestOfToday) {

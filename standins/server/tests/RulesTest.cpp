@@ -207,7 +207,7 @@ TEST_F(RulesTest, StoreSellsOutAndMakesRoom) {
 
     const auto cloak =
         Ask<Method::PURCHASE_NPC_STORE_ITEM>([](auto& request) { request.set_item_id("clothes-cloak"); });
-    EXPECT_THAT(cloak.rewards().clothing_ids(), ElementsAre("upper-cloak"));
+    EXPECT_THAT(cloak.rewards().clothing_ids(), ElementsAre("ClothingItem_UpperCloak"));
 }
 
 TEST_F(RulesTest, BankChangesByTheTownsRates) {

@@ -1,0 +1,26 @@
+#pragma once
+
+namespace Orvex::Faction {
+enum FactionColor : int;
+}
+namespace Orvex::Inventory {
+class AvatarProto;
+}
+
+namespace Orvex {
+
+// The player looks different from now on.
+struct SetAvatarSignal {
+    const Inventory::AvatarProto& avatarProto;
+};
+// The player's figure stands on the map, made from that message.
+struct CreateUiAvatars {
+    const Inventory::AvatarProto& AvatarProto;
+};
+struct NicknameSavedSignal {};
+// The first choice of a faction has reached the server.
+struct FactionChosenSignal {
+    Faction::FactionColor FactionColor;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "avatar/AvatarCameraRenderer.h"
+#include "avatar/AvatarContainer.h"
+#include "avatar/AvatarStudio.h"
+#include "engine/ui/Graphic.h"
+
+namespace Orvex {
+
+// A picture on a screen in which somebody lives: `Slot<CustomUiAvatar> _avatar{this, "avatar"};`. The figure
+// goes when the picture is hidden.
+class CustomUiAvatar : public Picture {
+public:
+    explicit CustomUiAvatar(glm::vec3 offset = {0, 0, 0}) : _offset(offset) {}
+
+    // In cloth of no faction.
+    void SetAvatar(const Inventory::AvatarProto& avatar);
+    void SetAvatarScale(float scale);
+    void SetCameraMode(CameraMode mode) { _targetCamera->SetCameraMode(mode); }
+    AvatarContainer* CharacterContainer() const { return _container.Get(); }
+    const std::shared_ptr<Texture>& RenderTexture() const { return _targetCamera->CurrentTexture(); }
+
+    void OnJoin() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+protected:
+    AvatarContainer& Build(const Inventory::AvatarProto& avatar, Faction::FactionColor faction);
+
+private:
+    Inject<AvatarStudio> _studio;
+    Ref<Node> _rig;
+    Ref<AvatarCameraRenderer> _targetCamera;
+    Ref<AvatarContainer> _container;
+    const glm::vec3 _offset;
+};
+
+}  // namespace Orvex

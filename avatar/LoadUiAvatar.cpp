@@ -1,0 +1,20 @@
+#include "avatar/LoadUiAvatar.h"
+
+#include "avatar/NewGame.h"
+#include "services/player/IPlayer.h"
+
+namespace Orvex {
+
+void LoadUiAvatar::OnCreate() {
+    On<CreateUiAvatars>([this](const auto& signal) { CreateAvatar(signal.AvatarProto); });
+    if (_newGame->LoadData().Faction) CreateAvatar({});
+}
+
+void LoadUiAvatar::CreateAvatar(const Inventory::AvatarProto& avatar) {
+    const NewGame::Data& chosen = _newGame->LoadData();
+    AvatarContainer& figure = chosen.Faction ? Build(chosen.Avatar.value_or(avatar), chosen.Faction)
+                                             : Build(avatar, _playerApi->PlayerFaction());
+    figure.CharacterAnimator().SetTrigger("Portrait");
+}
+
+}  // namespace Orvex

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "avatar/AvatarSignals.h"
+#include "avatar/CustomUiAvatar.h"
+
+namespace Orvex {
+
+class IPlayerApi;
+class NewGame;
+
+// The player's own figure in a picture. It changes with the one on the map.
+class LoadUiAvatar : public CustomUiAvatar {
+public:
+    LoadUiAvatar() : CustomUiAvatar({-0.3f, 0, 0}) {}
+    void OnCreate() override;
+
+private:
+    void CreateAvatar(const Inventory::AvatarProto& avatar);
+
+    Inject<IPlayerApi> _playerApi;
+    Inject<NewGame> _newGame;
+};
+
+}  // namespace Orvex
