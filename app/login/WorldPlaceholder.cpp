@@ -2,6 +2,7 @@
 
 #include "protocol/quests/EventRpc.pb.h"
 #include "services/NewsApi.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 
@@ -10,6 +11,12 @@ static const ShownBy<WorldPlaceholder> kWorldPlaceholder{"WorldPlaceholder"};
 void WorldPlaceholder::OnCreate() {
     OnTap(_newsButton, &WorldPlaceholder::ReadNews);
     OnTap(_backButton, &WorldPlaceholder::GoBack);
+    OnTap(_nameButton, [this] { OpenScreen("NameSelector"); });
+}
+
+void WorldPlaceholder::OnOpen(const OpenScreenSignal&) {
+    _playerApi->GetPlayer(true);
+    ReadNews();
 }
 
 Task<> WorldPlaceholder::ReadNews() {

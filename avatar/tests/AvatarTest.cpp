@@ -9,7 +9,9 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "services/tests/TextMessage.h"
 #include "standins/PlayedGame.h"
 
@@ -195,6 +197,29 @@ TEST_F(AvatarTest, CamerasStandWhereTheModeSays) {
     eye.SetCameraMode(CameraMode::SeasonEndV2);
     EXPECT_TRUE(camera.Enabled());
     EXPECT_EQ(camera.orthographicSize, 4.5f);
+}
+
+TEST_F(AvatarTest, PlayersNameThemselves) {
+    game.WaitFor("nameButton");
+    game.Run(1);
+    game.ui.Press("nameButton");
+    game.WaitFor("saveButton");
+    game.Run(0.5);
+    const auto save = [&](const char* name, const char* confirmed) {
+        game.ui.Type("inputField", name);
+        game.ui.Type("confirmInputField", confirmed);
+        game.ui.Press("saveButton");
+        game.Run(1);
+    };
+    save("Maja", "Maya");
+    EXPECT_EQ(game.ui.Read("warning"), "Name and confirmed name must match.");
+    save("(Maja)", "(Maja)");
+    EXPECT_EQ(game.ui.Read("warning"), "This nickname is invalid, please choose another.");
+    game.ui.Press("okButton");  // of the error that every refusal shows
+    game.Run(1);
+    save("Maja", "Maja");
+    EXPECT_FALSE(game.ui.Visible("saveButton"));
+    EXPECT_EQ(scope->Get<PlayerApi>().Player().nickname(), "Maja");
 }
 
 TEST(AvatarLookTest, OlderColoursBecomeTheNearestOfToday) {

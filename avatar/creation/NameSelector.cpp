@@ -1,0 +1,71 @@
+#include "avatar/creation/NameSelector.h"
+
+#include "avatar/AvatarSignals.h"
+#include "avatar/NewGame.h"
+#include "avatar/creation/NicknameRules.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/player/PlayerApi.h"
+
+namespace Orvex {
+
+static const ShownBy<NameSelector> kNameSelector{"NameSelector", ScreenEntry::Visible};
+
+void NameSelector::OnCreate() {
+    OnTap(_saveButton, &NameSelector::Save);
+    OnTap(_cancelButton, &NameSelector::GoBack);
+}
+
+void NameSelector::OnOpen(const OpenScreenSignal& signal) {
+    _tutorial = signal.SubScreen == "Tutorial";
+    _inventoryApi->AddPlayerCompletedTutorialStep("INTRO_TUTORIAL_NAME_START");
+    _initialName = _playerApi->Player().nickname();
+    // Those that the server gave are no names.
+    const bool nameless = _initialName.starts_with("(") || _initialName.starts_with("InvNm");
+    _inputField->SetValue(nameless ? "" : _initialName);
+    _inputField->Focus();
+    _confirmInputField->Show(!_tutorial);
+    _cancelButton->Show(!_tutorial);
+    ShowWarning("");
+}
+
+void NameSelector::OnBackKey() {
+    if (!_tutorial) GoBack();
+}
+
+void NameSelector::ShowWarning(const std::string& text) {
+    _warning->SetText(text);
+    _warning->Show(!text.empty());
+}
+
+Task<> NameSelector::Save() {
+    const std::string name = _inputField->Value();
+    const std::string warning = NicknameWarning(name, _confirmInputField->Value(), _initialName, _tutorial);
+    ShowWarning(warning);
+    if (!warning.empty()) co_return;
+    if (name == _initialName) {
+        _newGame->SaveName(name);
+    } else {
+        _saveButton->SetInteractable(false);
+        _cancelButton->SetInteractable(false);
+        const auto reply = co_await _playerApi->ChangeNickname(name);
+        _saveButton->SetInteractable(true);
+        _cancelButton->SetInteractable(true);
+        if (!reply.Success()) {
+            using Reply = Rpc::SetPlayerNicknameResponseProto;
+            if (reply.Result())
+                ShowWarning(reply->result() == Reply::INVALID
+                                ? "This nickname is invalid, please choose another."
+                            : reply->result() == Reply::TOO_MANY_CHANGES
+                                ? "Your nickname has been changed too many times."
+                                : "This nickname is unavailable, please try another.");
+            co_return;
+        }
+        _initialName = name;
+        co_await _playerApi->GetPlayer();
+    }
+    Fire(NicknameSavedSignal{});
+    GoBack();
+}
+
+}  // namespace Orvex

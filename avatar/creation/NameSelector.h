@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+
+namespace Orvex {
+
+class InventoryApi;
+class NewGame;
+class PlayerApi;
+
+// The player chooses a nickname. `OpenScreenSignal{"NameSelector"}` changes the present one; newcomers come
+// with the sub-screen "Tutorial": one field, and no way back without a name.
+class NameSelector : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override;
+
+private:
+    Task<> Save();
+    void ShowWarning(const std::string& text);
+
+    Slot<TextField> _inputField{this, "inputField"}, _confirmInputField{this, "confirmInputField"};
+    Slot<Label> _warning{this, "warning"};
+    Slot<Button> _saveButton{this, "saveButton"}, _cancelButton{this, "cancelButton"};
+    Inject<PlayerApi> _playerApi;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<NewGame> _newGame;
+    std::string _initialName;
+    bool _tutorial = false;
+};
+
+}  // namespace Orvex
