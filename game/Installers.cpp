@@ -17,6 +17,7 @@
 #include "app/widgets/ModelPictures.h"
 #include "economy/Install.h"
 #include "avatar/Install.h"
+#include "guide/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -59,6 +60,7 @@ void InstallMainScene(Container& scene) {
 
     // Each feature's InstallX(scene) stands here, in the order of the folders.
     InstallWorld(scene);
+    InstallGuide(scene);
     InstallEconomy(scene);
     InstallAvatar(scene);
 

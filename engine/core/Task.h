@@ -93,6 +93,12 @@ public:
     void Stop() {
         if (Running()) _promise->Drop();
     }
+    // The same, but whoever awaits it is not dropped with it.
+    void Abandon() {
+        if (!Running()) return;
+        _promise->_awaitedBy = nullptr;
+        _promise->Drop();
+    }
 
     bool await_ready() const { return Done(); }
     template <class Promise>

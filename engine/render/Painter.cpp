@@ -555,6 +555,7 @@ void Painter::Text(const TextLayout& text, glm::vec2 origin, const Color& tint) 
     }
     for (int pass = style.outline > 0 ? 0 : 1; pass < 2; ++pass)
         for (const TextLayout::Glyph& glyph : text.Glyphs()) {
+            if (glyph.position >= text.shown) continue;
             glm::vec2 at = origin + glyph.origin;
             if (glyph.font)
                 Glyph(glyph.font, glyph.index, at, glyph.size,

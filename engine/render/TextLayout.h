@@ -68,6 +68,7 @@ public:
     Rect Caret(size_t position) const;
     // Overrides the colour of one character until the text changes.
     void SetColor(size_t position, const Color& color);
+    size_t shown = std::numeric_limits<size_t>::max();  // only what stands before this position is drawn
 
     struct Glyph {
         const Font* font;  // null for a sprite

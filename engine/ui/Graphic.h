@@ -27,6 +27,8 @@ public:
 
     // Of one character, counted in bytes of the text without markup; until the text changes.
     void SetCharacterColor(size_t position, const Color& color);
+    // Draws only the text's beginning, counted in the same way; it takes its whole room all the same.
+    void SetShownCharacters(size_t count) { _layout.shown = count; }
 
     void SetIcon(std::string_view name);
     void SetSprite(const Sprite* sprite);

@@ -1,0 +1,12 @@
+#include "guide/Install.h"
+
+#include "guide/ModuleSpawner.h"
+
+namespace Orvex {
+
+void InstallGuide(Engine::Container& scene) {
+    scene.Eager<QuestChainController>();
+    scene.Single<ModuleSpawner>();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Flow.h"
+#include "guide/QuestChainController.h"
+#include "guide/TutorialDialogueTemplateController.h"
+#include "guide/TutorialHandSequencer.h"
+#include "guide/TutorialHighlightController.h"
+
+namespace Orvex {
+
+class InventoryApi;
+
+// What flows show and do, beside what everybody can. Each thing is there as long as the flow keeps it.
+class ModuleSpawner : public Service {
+public:
+    using Display = TutorialDialogueTemplateController::DisplayType;
+
+    // The guide says the text of that key.
+    Flow Dialogue(std::string key, Display display = Display::Continue, std::string button = "");
+    // Waits for a tap on what the player has read elsewhere.
+    Flow Tap() { return Dialogue("", Display::ContinueNoDialogue); }
+
+    TutorialHand Hand(Node& target, float delay = 1);
+    TutorialHand Hand(Node& from, Node& to);
+    TutorialHighlight Highlight(Node& target);
+    // A hand on the button until it is pressed.
+    Flow Click(Button& button, float delay = 1);
+
+    // Offers the package until the player has it, and shows what is in it.
+    Flow Loot(std::string name, std::string key, std::string button);
+
+private:
+    Task<> Say(std::string key, Display display, std::string button);
+    Task<> PointUntilClicked(Button& button, float delay);
+    Task<> Offer(std::string name, std::string key, std::string button);
+    template <class T>
+    T& Add(int order);
+
+    Inject<Node> _scene;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<PlayerInventoryUpdate> _inventory;
+    PriorityRequester _handWishes;
+    Ref<TutorialHandSequencer> _hand;
+    Ref<TutorialHighlightController> _highlight;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,152 @@
+#include <gmock/gmock.h>
+
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "guide/Without.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Quest.pb.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex {
+namespace {
+
+struct GuideTest : testing::Test {
+    GuideTest() {
+        game.WaitFor("startButton");
+        game.ui.Press("startButton");
+        game.WaitFor("newsButton");
+        const auto player = The<PlayerApi>().GetPlayer(true);
+        const auto quests = The<InventoryApi>().GetAllQuests();
+        game.WaitUntil([&] { return !player.InProgress() && !quests.InProgress(); });
+        Refresh();
+    }
+    void Refresh() {
+        const auto refresh = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+    }
+    template <class T>
+    T& The() {
+        return game.game.Scene().Get<T>();
+    }
+    Button& NewsButton() { return *game.ui.Find("newsButton")->Get<Button>(); }
+
+    StandIns::PlayedGame game;
+};
+
+TEST_F(GuideTest, StepsStartWithTheirQuests) {
+    auto& chain = The<QuestChainController>();
+    EXPECT_EQ(chain.Version(), MainQuestVersion::V3);
+    EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CORE_FTUE));
+    EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD)) << "its quest is not there";
+    EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::FIRST_BACKPACK_OPEN)) << "no quest has it";
+    EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds::UNLOCKING_CARDS), MainTutorialSteps::BUILD_STOREHOUSE);
+    EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds::VICTORY_POINTS_2), "");
+    EXPECT_FALSE(chain.HasQuestStartTutorialStep(MainQuestIds::CONSTRUCTION));
+    EXPECT_TRUE(chain.HasQuestStartTutorialStep(MainQuestIds::CRAFTING_CARDS));
+
+    game.With([](StandIns::Player& player) {
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds::CRAFTING_CARDS));
+    });
+    Refresh();
+    EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD));
+    EXPECT_TRUE(chain.CanStartQuestTutorialStep(MainQuestIds::CRAFTING_CARDS));
+    chain.DisableTutorialStep(MainTutorialSteps::CRAFT_CARD);
+    EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD));
+    EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD, true));
+
+    const auto step = chain.CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
+    EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD, true)) << "at once";
+    EXPECT_TRUE(step.Running());
+    game.WaitUntil([&] { return step.Done(); });
+    EXPECT_TRUE(chain.CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD).Done()) << "nothing is sent twice";
+}
+
+TEST_F(GuideTest, TheGuideSpeaksUntilTheFlowGoesOn) {
+    auto& modules = The<ModuleSpawner>();
+    Flow line = modules.Dialogue("A line that is typed out");
+    game.WaitFor("banner");
+    game.ui.Press("continueButton");
+    game.Step();
+    EXPECT_TRUE(line.Running()) << "the first tap only completes the line";
+    game.ui.Press("continueButton");
+    game.Step();
+    EXPECT_FALSE(line.Running());
+    EXPECT_FALSE(game.ui.Visible("banner"));
+
+    line = modules.Dialogue("As long as it is kept", ModuleSpawner::Display::WaitForInput);
+    game.Run(2);
+    EXPECT_TRUE(game.ui.Visible("banner"));
+    line.Stop();
+    game.Step();
+    EXPECT_FALSE(game.ui.Visible("banner"));
+}
+
+TEST_F(GuideTest, TheHandPointsAtWhatCanBeTouched) {
+    auto& modules = The<ModuleSpawner>();
+    const auto target = [&]() -> const Node* {
+        const auto hands = game.game.loop.FindAll<TutorialHandSequencer>();
+        return hands.empty() ? nullptr : hands[0]->Target();
+    };
+    Flow click = modules.Click(NewsButton(), 0.5f);
+    game.Run(1);
+    EXPECT_EQ(target(), &NewsButton().Host());
+    {
+        Flow line = modules.Dialogue("Over all of it");
+        game.Run(2);
+        EXPECT_EQ(target(), nullptr) << "covered";
+    }
+    game.Run(2);
+    EXPECT_EQ(target(), &NewsButton().Host());
+    game.ui.Press("newsButton");
+    game.Step();
+    EXPECT_FALSE(click.Running());
+    EXPECT_EQ(target(), nullptr);
+}
+
+TEST_F(GuideTest, NothingIsLeftAfterBreakingOff) {
+    auto& modules = The<ModuleSpawner>();
+    auto& news = NewsButton();
+    struct Lesson : Component {
+        Task<> Teach(ModuleSpawner& modules, Button& button) {
+            const Tutorial tutorial(*this);
+            const Without hidden(button);
+            const TutorialHighlight light = modules.Highlight(*button.Host().Parent());
+            co_await modules.Dialogue("Look here");
+        }
+    };
+    auto& lesson = game.game.Scene().Get<Node>().Create<Lesson>();
+    lesson.Teach(modules, news);
+    game.Run(1);
+    EXPECT_TRUE(Tutorial::IsRunning());
+    EXPECT_FALSE(game.ui.Visible("newsButton"));
+    lesson.Host().Destroy();
+    game.Run(1);
+    EXPECT_FALSE(Tutorial::IsRunning());
+    EXPECT_TRUE(game.ui.Visible("newsButton"));
+    EXPECT_FALSE(game.ui.Visible("banner"));
+    EXPECT_TRUE(game.game.loop.FindAll<TutorialHighlightController>().empty());
+}
+
+TEST_F(GuideTest, GiftsAreGivenOnce) {
+    Flow gift = The<ModuleSpawner>().Loot("V3_TUTORIAL_RESOURCE_CENTER_HARVEST_0", "Take this", "Thanks");
+    game.WaitFor("customButton");
+    game.ui.Press("customButton");
+    game.Step();
+    game.ui.Press("customButton");
+    game.WaitUntil([&] { return !gift.Running(); });
+    const auto after = The<PlayerInventoryUpdate>().Balances().SerializeAsString();
+    gift = The<ModuleSpawner>().Loot("V3_TUTORIAL_RESOURCE_CENTER_HARVEST_0", "Take this", "Thanks");
+    game.WaitFor("customButton");
+    game.ui.Press("customButton");
+    game.Step();
+    game.ui.Press("customButton");
+    game.WaitUntil([&] { return !gift.Running(); });
+    EXPECT_EQ(The<PlayerInventoryUpdate>().Balances().SerializeAsString(), after);
+}
+
+}  // namespace
+}  // namespace Orvex
