@@ -12,9 +12,7 @@ using Corvane::Platform::Analytics::Telemetry::ClientTelemetryService;
 
 struct SignedIn {
     SignedIn() {
-        game.WaitFor("startButton");
-        game.ui.Press("startButton");
-        game.WaitFor("newsButton");
+        game.LogIn();
     }
     void Record(int events) {
         for (int i = 0; i < events; ++i) telemetry.RecordLevel<CollectedDailyRewardTelemetryProto>();

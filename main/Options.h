@@ -31,7 +31,7 @@ inline constexpr const char* kHelp =
   --headless            play without a window, as fast as possible
   --frames N            so many frames of 1/30 s first
   --do "COMMANDS"       then what a player does, with ; between them:
-                        wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
+                        login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
                         walk EAST NORTH (metres per second) | read PART | show | picture FILE
   --picture FILE        write the last frame as PNG
 )";

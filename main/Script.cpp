@@ -34,6 +34,8 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         played.Run(number());
     } else if (command == "for") {
         played.WaitFor(word());
+    } else if (command == "login") {
+        played.LogIn();
     } else if (command == "press") {
         played.ui.Press(word());
         played.Step();

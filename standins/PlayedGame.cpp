@@ -39,6 +39,12 @@ PlayedGame::~PlayedGame() {
     DateTime::StopClock(std::nullopt);
 }
 
+void PlayedGame::LogIn() {
+    WaitFor("startButton");
+    ui.Press("startButton");
+    WaitUntil([this] { return !ui.Visible("Login"); });
+}
+
 void PlayedGame::Step(double seconds) {
     _now += seconds;
     DateTime::StopClock(DateTime{std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(_now))});

@@ -8,14 +8,17 @@ namespace Orvex::StandIns {
 // The real client against the stand-ins, with clocks that only Step moves on: no window, no waiting, no
 // network.
 //   PlayedGame game;
-//   game.WaitFor("startButton");
-//   game.ui.Press("startButton");
+//   game.LogIn();
+//   game.ui.Press("newsButton");
 class PlayedGame {
 public:
     // A fresh player on a fresh device, gone at the end; or one whose data stay in a folder.
     explicit PlayedGame(std::filesystem::path folder = {},
                         std::vector<PositionSource::Waypoint> route = {StandIns::kStart});
     ~PlayedGame();
+
+    // From the title until the login is gone.
+    void LogIn();
 
     void Step(double seconds = kFrame);
     void Run(double seconds);

@@ -26,17 +26,9 @@ struct AvatarTest : testing::Test {
     Container* scope = nullptr;
     Node* scene = nullptr;
 
-    // Past the start button the settings have come.
     void SetUp() override {
-        game.WaitFor("startButton");
-        game.ui.Press("startButton");
-        GameMasterTemplateUpdate* settings = nullptr;
-        game.WaitUntil([&] {
-            const auto all = game.game.loop.FindAll<GameMasterTemplateUpdate>();
-            settings = all.empty() ? nullptr : all[0];
-            return settings && settings->IsInitialized();
-        });
-        scope = &settings->Scope();
+        game.LogIn();
+        scope = &game.game.Scene();
         scene = &scope->Get<Node>();
     }
     AvatarContainer& Dress(const std::string& avatar, Faction::FactionColor faction = Faction::RED) {

@@ -9,7 +9,7 @@ namespace {
 
 struct RewardsTest : testing::Test {
     RewardsTest() {
-        game.WaitFor("startButton");
+        game.LogIn();
         bus.SignalsFor<RewardsScreenComplete>().Handlers<RewardsScreenComplete>().Add(
             [this](const auto&) { ++completed; });
     }

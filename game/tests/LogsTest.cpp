@@ -27,8 +27,7 @@ TEST(LogsTest, AllEndInOne) {
         played.game.ShowLog();
         played.Step();
         EXPECT_THAT(played.ui.Read("debugText"), testing::HasSubstr("ready\n"));
-        played.WaitFor("startButton");
-        played.ui.Press("startButton");  // nothing is in its way
+        played.LogIn();  // nothing is in its way
     }
     Log::SetSink(sink);
 }

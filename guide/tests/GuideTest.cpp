@@ -16,9 +16,7 @@ namespace {
 
 struct GuideTest : testing::Test {
     GuideTest() {
-        game.WaitFor("startButton");
-        game.ui.Press("startButton");
-        game.WaitFor("newsButton");
+        game.LogIn();
         const auto player = The<PlayerApi>().GetPlayer(true);
         const auto quests = The<InventoryApi>().GetAllQuests();
         game.WaitUntil([&] { return !player.InProgress() && !quests.InProgress(); });

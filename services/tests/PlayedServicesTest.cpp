@@ -17,9 +17,7 @@ using namespace Inventory;
 
 TEST(PlayedServices, ANewcomerBuysACardAndLearnsIt) {
     StandIns::PlayedGame game;
-    game.WaitFor("startButton");
-    game.ui.Press("startButton");
-    game.WaitFor("newsButton");
+    game.LogIn();
     auto& loop = game.game.loop;
     auto& player = *loop.FindAll<PlayerApi>().at(0);
     auto& cards = *loop.FindAll<CardApi>().at(0);

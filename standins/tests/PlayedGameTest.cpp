@@ -14,9 +14,7 @@ TEST(PlayedGameTest, OldHandSignsInAndFindsWhatWasPrepared) {
     PlayedGame game;
     game.outside.server.World().WelcomeOldHand("zoe");
     game.outside.accounts.account = "zoe";
-    game.WaitFor("startButton");
-    game.ui.Press("startButton");
-    game.WaitFor("newsButton");
+    game.LogIn();
 
     std::string uid;
     game.With([&](Player& player) {

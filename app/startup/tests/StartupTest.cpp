@@ -30,9 +30,7 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.WaitFor("newsButton", 10);
     game.WaitUntil([&] { return game.ui.Read("title") == "Welcome to Orvex!"; });
     game.ui.Press("backButton");
-    game.WaitFor("startButton");
-    game.ui.Press("startButton");
-    game.WaitFor("newsButton");
+    game.LogIn();
 
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();
@@ -87,9 +85,7 @@ TEST(StartupTest, TheBackKeyAsksOnTheMap) {
 
 TEST(StartupTest, FailedCallsAreToldOneAtATime) {
     PlayedGame game;
-    game.WaitFor("startButton");
-    game.ui.Press("startButton");
-    game.WaitFor("newsButton");
+    game.LogIn();
     game.Run(1);  // the dialog waits for the settings
 
     std::string order;
