@@ -12,11 +12,13 @@ static const FieldDescriptor* ResultField(const Message* reply) {
                                                                                                 : nullptr;
 }
 
-std::optional<int32_t> BasePlatformApiResponse::ResultCode() const {
-    const auto* field = ResultField(Result());
+static std::optional<int32_t> ResultOf(const Message* reply) {
+    const auto* field = ResultField(reply);
     if (!field) return std::nullopt;
-    return Result()->GetReflection()->GetEnumValue(*Result(), field);
+    return reply->GetReflection()->GetEnumValue(*reply, field);
 }
+
+std::optional<int32_t> BasePlatformApiResponse::ResultCode() const { return ResultOf(Result()); }
 
 std::string_view BasePlatformApiResponse::ResultName() const {
     const auto* field = ResultField(Result());
@@ -30,6 +32,18 @@ std::string BasePlatformApiResponse::GetErrorCode() const {
     if (!Result()) return method + "s" + std::to_string(int(Status()));
     const auto code = ResultCode();
     return method + "e" + (code ? std::to_string(*code) : "_");
+}
+
+std::string BasePlatformApiResponse::Logs() const {
+    std::string logs;
+    if (LoggingLevel >= BaseApiLoggingLevel::Minimal) logs += _call->ErrorLogs;
+    if (LoggingLevel >= BaseApiLoggingLevel::Moderate) logs += _call->EventLogs;
+    if (LoggingLevel >= BaseApiLoggingLevel::Verbose) logs += _call->GeneralLogs;
+    return logs;
+}
+
+ReplyTest Expected(int32_t result) {
+    return {[](const Message& reply, int32_t number) { return ResultOf(&reply) == number; }, result};
 }
 
 }  // namespace Orvex

@@ -6,6 +6,7 @@
 
 #include "engine/core/HandlerList.h"
 #include "engine/core/Task.h"
+#include "engine/text/DateTime.h"
 #include "platform/plugin/N2Api.h"
 
 namespace google::protobuf {
@@ -17,6 +18,16 @@ namespace Orvex {
 using Corvane::Platform::Mimeo::RpcStatus;
 using google::protobuf::Message;
 
+// How much of a call's log its response tells; each level adds to the one before.
+NAMED_ENUM(BaseApiLoggingLevel, int32_t, None, Minimal, Moderate, Verbose)
+
+// Judges a reply, by a number if need be.
+struct ReplyTest {
+    bool operator()(const Message& reply) const { return passes && passes(reply, number); }
+    bool (*passes)(const Message& reply, int32_t number) = nullptr;
+    int32_t number = 0;
+};
+
 // One call to the server, from the moment it is made. All responses to it share it.
 struct ApiCall {
     int32_t Method = 0;
@@ -27,7 +38,11 @@ struct ApiCall {
     bool Success = false;
     bool TimedOut = false;  // no answer came; the status tells why
     RpcStatus Status = RpcStatus::Undefined;
+    std::exception_ptr RpcException;        // the same to be raised
     std::shared_ptr<const Message> Result;  // none without an answer that could be read
+
+    DateTime Started = DateTime::Now(), Ended = Started - std::chrono::milliseconds(1);
+    std::string ErrorLogs, EventLogs, GeneralLogs;
 
     HandlerList<const std::shared_ptr<ApiCall>&> OnEnd;
 };
@@ -51,6 +66,18 @@ public:
     std::string_view ResultName() const;
     // What the player is shown of a failure: "r63e2"
     std::string GetErrorCode() const;
+
+    double DurationMs() const {
+        return std::chrono::duration<double, std::milli>(_call->Ended - _call->Started).count();
+    }
+
+    // Each adds a line.
+    void AppendToErrorLog(std::string_view line) const { (_call->ErrorLogs += line) += '\n'; }
+    void AppendToEventLog(std::string_view line) const { (_call->EventLogs += line) += '\n'; }
+    void AppendToLog(std::string_view line) const { (_call->GeneralLogs += line) += '\n'; }
+    // Errors, events, then the rest, as far as the level goes.
+    std::string Logs() const;
+    BaseApiLoggingLevel LoggingLevel = BaseApiLoggingLevel::None;
 
 protected:
     std::shared_ptr<ApiCall> _call;
@@ -92,24 +119,35 @@ public:
     }
 
     // Waits for the end of the call.
-    auto operator co_await() const { return Wait(_call); }
+    auto operator co_await() const { return Wait(*this); }
+    // A failed call fails the waiting task, if it is to: with what kept the answer away, or with the message.
+    auto Await(bool throwErrorOnFail, const std::string& errorMsg) const {
+        return Wait(*this,
+                    throwErrorOnFail ? std::make_exception_ptr(std::runtime_error(errorMsg)) : nullptr);
+    }
 
 private:
     struct Wait {
-        explicit Wait(std::shared_ptr<ApiCall> call) : call(std::move(call)) {}
+        explicit Wait(const ApiResponse& response, std::exception_ptr failure = nullptr)
+            : response(response), failure(std::move(failure)) {}
         Wait(const Wait&) = delete;
         ~Wait() {
-            if (waiting) call->OnEnd.Remove(waiting);
+            if (waiting) response._call->OnEnd.Remove(waiting);
         }
-        bool await_ready() const { return !call->InProgress; }
+        bool await_ready() const { return !response.InProgress(); }
         template <class Promise>
         void await_suspend(std::coroutine_handle<Promise> waiter) {
-            waiting =
-                call->OnEnd.Add([task = static_cast<TaskPromise*>(&waiter.promise())] { task->Resume(); });
+            waiting = response._call->OnEnd.Add(
+                [task = static_cast<TaskPromise*>(&waiter.promise())] { task->Resume(); });
         }
-        ApiResponse await_resume() const { return ApiResponse(call); }
+        ApiResponse await_resume() const {
+            const std::exception_ptr& unanswered = response._call->RpcException;
+            if (failure && !response.Success()) std::rethrow_exception(unanswered ? unanswered : failure);
+            return response;
+        }
 
-        std::shared_ptr<ApiCall> call;
+        const ApiResponse response;
+        const std::exception_ptr failure;
         HandlerId waiting = 0;
     };
 
@@ -125,5 +163,8 @@ private:
         return *this;
     }
 };
+
+// A refusal that the caller deals with: `{.IgnoreErrorMessage = Expected(Reply::NOT_NOW)}`
+ReplyTest Expected(int32_t result);
 
 }  // namespace Orvex

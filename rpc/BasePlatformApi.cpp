@@ -3,6 +3,7 @@
 #include <google/protobuf/message.h>
 
 #include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "rpc/CrashReporter.h"
 #include "rpc/RpcSignals.h"
 #include "runtime/messages/Message.h"
@@ -12,6 +13,7 @@ namespace Orvex {
 namespace {
 
 using Corvane::Platform::Mimeo::ActionResponse;
+using Corvane::Platform::Mimeo::RpcException;
 
 constexpr int kSuccess = 1;
 constexpr int kOverSpeedLimit = 0;
@@ -60,11 +62,23 @@ struct Pending {
             call->Result = reply;
             call->Success = Succeeded(*reply, alsoSuccess);
         }
+        if (call->TimedOut)
+            call->RpcException = std::make_exception_ptr(RpcException(answer.RpcId, answer.RpcStatus));
+        if (frame)
+            frame->CountReply(answer.RpcId, call->Result ? OrvexRpcState::Succeeded : OrvexRpcState::Failed);
         // Whatever others make of it, the call ends.
-        if (frame) Log::Guard(call->Label, [&] { Report(); });
+        if (frame && !unbatched) Log::Guard(call->Label, [&] { Report(); });
+        call->Ended = DateTime::Now();
         call->InProgress = false;
+        WriteLog();
         Log::Guard(call->Label, [&] { call->OnEnd(call); });
         call->OnEnd.Clear();
+    }
+
+    void WriteLog() const {
+        const BasePlatformApiResponse response(call);
+        response.AppendToEventLog(Format("{0} after {1} ms", call->Status, response.DurationMs()));
+        if (!call->Success) response.AppendToErrorLog(response.GetErrorCode());
     }
 
     void Report() const {
@@ -72,15 +86,17 @@ struct Pending {
         frame->Fire(MimeoActionStatusSignal{StatusType::InternetServices, call->Label, !call->TimedOut});
         if (call->Result) ProcessCheats(*call->Result, *frame);
         if (call->Success) return;
-        ReportCrash("A call to the server failed",
-                    {{"RpcName", call->Label},
-                     {"RpcStatus", EnumText(call->Status)},
-                     {"RpcResult", std::string(response.ResultName())},
-                     {"SerializedRequest", DiscreetJson(*call->Request)},
-                     {"SerializedResponse", call->Result ? DiscreetJson(*call->Result) : ""}});
+        ReportCrash(
+            "A call to the server failed",
+            {{"RpcName", call->Label},
+             {"RpcStatus", EnumText(call->Status)},
+             {"RpcResult", std::string(response.ResultName())},
+             {"SerializedRequest", DiscreetJson(*call->Request)},
+             {"SerializedResponse", call->Result ? DiscreetJson(*call->Result) : ""},
+             {"Note", call->TimedOut || response.ResultCode() ? "" : "Failed to parse Result from RPC"}});
         if (call->TimedOut)
-            frame->Fire(MimeoActionFailedSignal{call->Label, call->Status});
-        else if (!(expectedResult && response.ResultCode() == expectedResult) &&
+            frame->Fire(MimeoActionFailedSignal{call->Label, call->RpcException, call->Status});
+        else if (!(call->Result && ignoreErrorMessage(*call->Result)) &&
                  response.ResultName().find("CHEAT") == std::string_view::npos)
             frame->Fire(ServerErrorSignal{response});
     }
@@ -88,7 +104,8 @@ struct Pending {
     std::shared_ptr<ApiCall> call;
     std::shared_ptr<Message> reply;
     std::initializer_list<int> alsoSuccess;
-    std::optional<int> expectedResult;
+    ReplyTest ignoreErrorMessage;
+    bool unbatched;
     Ref<OrvexRpcManager> frame;  // services may be gone by then
 };
 
@@ -101,13 +118,16 @@ std::shared_ptr<ApiCall> BasePlatformApi::Start(int32_t method, std::string labe
                                                 const ProcessActionParams& params) {
     auto call = std::make_shared<ApiCall>();
     call->Method = method;
-    call->Label = std::move(label);
+    call->Label = *params.Label ? params.Label : std::move(label);
     call->Request = request;
     call->InProgress = true;
-    _rpcManager->AddAction(
-        {method, std::move(request),
-         Pending{call, std::move(reply), alsoSuccess, params.ExpectedResult, *_rpcManager}},
-        params);
+    BasePlatformApiResponse(call).AppendToLog("Queued");
+    if (params.Unbatched)
+        Log::Warning(call->Label + " using async ProcessApiAction - be sure this is intended");
+    _rpcManager->AddAction({method, std::move(request),
+                            Pending{call, std::move(reply), alsoSuccess, params.IgnoreErrorMessage,
+                                    params.Unbatched, *_rpcManager}},
+                           params);
     return call;
 }
 

@@ -16,12 +16,24 @@ protected:
             AuthReady = true;
             OnPluginAuthReady();
         });
+        this->template On<MimeoAuthFailedSignal>([this] { OnPluginAuthFailed(); });
     }
 
     virtual void OnPluginSetup() {}
     virtual void OnPluginAuthReady() {}
+    virtual void OnPluginAuthFailed() {}
     // In every frame once the player is signed in.
     virtual void OnUpdateWithAuthReady() { Base::OnUpdate(); }
+
+    // While the session is looked into, work rests.
+    void StartAuthValidation() {
+        AuthReady = false;
+        this->Fire(MimeoAuthValidationStartedSignal{});
+    }
+    void FinishAuthValidation(bool result, std::string error) {
+        AuthReady = result;
+        this->Fire(MimeoAuthValidationFinishedSignal{result, std::move(error)});
+    }
 
     void Log(std::string_view message) { CorvaneLabs::Orvex::LoggerUtil::Log(message); }
 

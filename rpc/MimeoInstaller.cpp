@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "platform/plugin/MimeoPlugin.h"
+#include "platform/plugin/NativeLog.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/OrvexRpcManager.h"
 
@@ -33,6 +34,7 @@ void InstallMimeo(Container& scope, Corvane::Platform::Mimeo::GetN2Api getApi, s
                                  .DefaultLogLevel = LogLevel::Fatal});
     scope.Single<ServerAddress>(std::move(serverHost));
     scope.Eager<OrvexRpcManager>();
+    scope.Single<Corvane::Platform::NativeUtil::NativeLog>();
 }
 
 }  // namespace Orvex

@@ -4,28 +4,59 @@
 
 namespace Orvex {
 
+using enum OrvexRpcState;
+
 namespace {
 constexpr size_t kRpcQueueCap = 3;
 constexpr double kProcessDelay = 0.2;  // real time: calls go on while the game stands still
 }  // namespace
 
 void OrvexRpcManager::AddAction(ActionRequest action, const ProcessActionParams& params) {
-    if (_batch.empty()) {
-        _params = params;
-        _sendTime = Loop().clock.realTime + kProcessDelay;
+    if (params.Unbatched) {
+        _rpcManager->Send({std::move(action)}, params.TimeoutMs, params.RetryDelayMs);
+        return;
     }
-    _params.RetryDelayMs = std::min(_params.RetryDelayMs, params.RetryDelayMs);
-    _params.TimeoutMs = std::max(_params.TimeoutMs, params.TimeoutMs);
-    _batch.push_back(std::move(action));
-    if (_batch.size() == kRpcQueueCap) ProcessQueue();
+    if (_processDelay < 0) _processDelay = kProcessDelay;
+    // Only the newest can still be open.
+    if (_batchQueue.empty() || _batchQueue.back().State != Populating)
+        _batchQueue.emplace_back().ActionParams = {params.RetryDelayMs, params.TimeoutMs};
+    OrvexRpc& batch = _batchQueue.back();
+    batch.ActionParams.RetryDelayMs = std::min(batch.ActionParams.RetryDelayMs, params.RetryDelayMs);
+    batch.ActionParams.TimeoutMs = std::max(batch.ActionParams.TimeoutMs, params.TimeoutMs);
+    batch.Methods.push_back(action.Method);
+    batch.RequestQueue.push_back(std::move(action));
+    if (batch.Methods.size() < kRpcQueueCap) return;
+    ProcessQueue(batch);
+    _processDelay = -1;
 }
 
 void OrvexRpcManager::OnUpdate() {
-    if (!_batch.empty() && Loop().clock.realTime >= _sendTime) ProcessQueue();
+    if (_processDelay < 0 || _batchQueue.empty()) return;
+    _processDelay -= Loop().clock.realDelta;
+    if (_processDelay > 0) return;
+    std::erase_if(_batchQueue, [](const OrvexRpc& batch) { return batch.PayloadComplete(); });
+    if (!_batchQueue.empty() && _batchQueue.back().State == Populating)
+        ProcessQueue(_batchQueue.back());
+    else
+        _processDelay = kProcessDelay;
 }
 
-void OrvexRpcManager::ProcessQueue() {
-    _rpcManager->Send(std::exchange(_batch, {}), _params.TimeoutMs, _params.RetryDelayMs);
+void OrvexRpcManager::ProcessQueue(OrvexRpc& batch) {
+    batch.State = Sent;
+    batch.PayloadId = _rpcManager->Send(std::exchange(batch.RequestQueue, {}), batch.ActionParams.TimeoutMs,
+                                        batch.ActionParams.RetryDelayMs);
+    if (batch.PayloadId != RpcManager::InvalidRpcId) return;
+    batch.State = Failed;
+    batch.Failures = int32_t(batch.Methods.size());
+}
+
+void OrvexRpcManager::CountReply(int32_t payloadId, OrvexRpcState outcome) {
+    const auto batch = std::find_if(_batchQueue.begin(), _batchQueue.end(), [&](const OrvexRpc& sent) {
+        return sent.PayloadId == payloadId && sent.State == Sent;
+    });
+    if (batch == _batchQueue.end()) return;
+    ++(outcome == Succeeded ? batch->Successes : batch->Failures);
+    if (batch->PayloadComplete()) batch->State = batch->PayloadCompleteSuccess() ? Succeeded : Failed;
 }
 
 }  // namespace Orvex

@@ -36,7 +36,9 @@ ResponseTo<Method::GET_NEAREST_SETTLEMENT> PingApi::GetNearestSettlement() {
     return Call<Method::GET_NEAREST_SETTLEMENT>({.RetryDelayMs = RpcManager::NoRetry, .TimeoutMs = 30000});
 }
 
-ResponseTo<PlatformClientAction::PING> PingApi::Ping() { return Call<PlatformClientAction::PING>(); }
+ResponseTo<PlatformClientAction::PING> PingApi::Ping(const char* label) {
+    return Call<PlatformClientAction::PING>({.RetryDelayMs = 1, .Unbatched = true, .Label = label});
+}
 
 // "User{email=...,userId=...,audiences=...,authProvider=...,isMinor=...}"; the names are not looked at.
 PingUser::PingUser(std::string_view userInfo) {

@@ -34,7 +34,7 @@ public:
         const std::string& poiId, std::shared_ptr<const Rpc::Entity> fallbackEntity);
     ResponseTo<Method::GET_NEAREST_SETTLEMENT> GetNearestSettlement();
     // For PingUser(reply->user_info())
-    ResponseTo<PlatformClientAction::PING> Ping();
+    ResponseTo<PlatformClientAction::PING> Ping(const char* label = "");
 };
 
 }  // namespace Orvex

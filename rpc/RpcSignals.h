@@ -14,11 +14,14 @@ struct MimeoActionStatusSignal {
     StatusType Type = StatusType::Unset;
     std::string Label;
     bool Success = false;
+    int32_t Numeric = 0;
+    DateTime Timestamp{};
 };
 
 // A call that nobody answered.
 struct MimeoActionFailedSignal {
     std::string Action;
+    std::exception_ptr Exception;  // an RpcException
     RpcStatus Status;
 };
 
@@ -37,5 +40,11 @@ struct CheatStatusChange {
 
 struct MimeoSetupSignal {};      // the plugin is there
 struct MimeoAuthReadySignal {};  // the session is authorised
+struct MimeoAuthFailedSignal {};
+struct MimeoAuthValidationStartedSignal {};
+struct MimeoAuthValidationFinishedSignal {
+    bool Result;
+    std::string Error;
+};
 
 }  // namespace Orvex

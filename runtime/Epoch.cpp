@@ -29,11 +29,12 @@ void Epoch::SetServerTime(std::optional<int64_t> seconds) {
     serverAhead = seconds ? (FromEpochTime(*seconds) - DateTime::UtcNow()).count() : kUnknown;
 }
 
-int64_t Epoch::CurrentLong() {
+DateTime Epoch::CurrentDateTime() {
     const int64_t ahead = serverAhead;
-    const DateTime now = DateTime::UtcNow() + Ticks(ahead == kUnknown ? 0 : ahead);
-    return duration_cast<seconds>(now.Reading).count();
+    return DateTime::UtcNow() + Ticks(ahead == kUnknown ? 0 : ahead);
 }
+
+int64_t Epoch::CurrentLong() { return duration_cast<seconds>(CurrentDateTime().Reading).count(); }
 
 int64_t Epoch::ToEpochTime(DateTime dateTime) {
     const DateTime midnight = DateTime::Now().Date();

@@ -19,6 +19,8 @@ struct Epoch {
     // The server's seconds at this moment; an empty value returns to the device's clock.
     static void SetServerTime(std::optional<int64_t> seconds);
 
+    // With its fraction.
+    static Engine::DateTime CurrentDateTime();
     static int32_t Current() { return int32_t(CurrentLong()); }
     static int64_t CurrentLong();
     // Today's local midnight, its wall clock read as UTC.

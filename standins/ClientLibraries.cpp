@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "platform/plugin/NativeLog.h"
 
 namespace Orvex::StandIns {
 
@@ -72,20 +73,43 @@ private:
     int _tokens = 1;
 };
 
+// What the libraries write into the phone's own log, once the game listens to that.
+class ClientLibraries::PhoneLog : public Corvane::Platform::NativeUtil::IPlatformLogHandler {
+public:
+    void Start(Receiver receiver) override { _receiver = std::move(receiver); }
+    void SetDefaultMaxLogLevel(std::string_view level) override { _default = level; }
+    void SetChannelMaxLogLevel(std::string_view channel, std::string_view level) override {
+        if (channel == kChannel) _channel = level;
+    }
+    void Write(const std::string& line) const {
+        const std::string& level = _channel.empty() ? _default : _channel;
+        const bool quiet = level == "OFF" || level == "FATAL" || level == "ERROR" || level == "WARNING";
+        if (_receiver && !quiet) _receiver(kChannel, "INFO", line);
+    }
+
+private:
+    static constexpr const char* kChannel = "libraries";
+    Receiver _receiver;
+    std::string _default = "INFO", _channel;
+};
+
 ClientLibraries::ClientLibraries()
     : _pellora(std::make_unique<Pellora>(*this)),
       _attribution(std::make_unique<Attribution>(*this)),
-      _push(std::make_unique<Push>(*this)) {}
+      _push(std::make_unique<Push>(*this)),
+      _log(std::make_unique<PhoneLog>()) {}
 ClientLibraries::~ClientLibraries() = default;
 
 void ClientLibraries::Install(Container& scope) {
     scope.Instance<Pellora, IPelloraSdk>(*_pellora);
     scope.Instance<Attribution, IAttributionSdk>(*_attribution);
     scope.Instance<Push, IPushMessaging>(*_push);
+    scope.Instance<PhoneLog, Corvane::Platform::NativeUtil::IPlatformLogHandler>(*_log);
 }
 
 void ClientLibraries::Note(std::string call) {
     Log::Info(call);
+    _log->Write(call);
     calls.push_back(std::move(call));
 }
 

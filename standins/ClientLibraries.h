@@ -22,12 +22,14 @@ private:
     class Pellora;
     class Attribution;
     class Push;
+    class PhoneLog;
 
     void Note(std::string call);
 
     const std::unique_ptr<Pellora> _pellora;
     const std::unique_ptr<Attribution> _attribution;
     const std::unique_ptr<Push> _push;
+    const std::unique_ptr<PhoneLog> _log;
 };
 
 }  // namespace Orvex::StandIns

@@ -13,6 +13,7 @@ static const ShownBy<LoginManager> kLogin{"Login"};
 void LoginManager::OnCreate() {
     _versionText->ShowInternalVersion = true;
     OnTap(_startButton, &LoginManager::Start);
+    Fire(MimeoSetupSignal{});
 }
 
 void LoginManager::OfferStart(std::string status) {

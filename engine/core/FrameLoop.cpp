@@ -10,20 +10,22 @@ void MainThreadQueue::Post(std::function<void()> work) {
     _posted.push_back(std::move(work));
 }
 
-void MainThreadQueue::Run(double budget) {
+size_t MainThreadQueue::Run(double budget) {
     using SteadyClock = std::chrono::steady_clock;
     const auto end = SteadyClock::now() + std::chrono::duration<double>(budget);
-    do {
+    while (SteadyClock::now() < end) {
         if (_next == _running.size()) {
             _running.clear();
             _next = 0;
             std::scoped_lock hold(_lock);
             std::swap(_running, _posted);
-            if (_running.empty()) return;
+            if (_running.empty()) return 0;
         }
         auto work = std::move(_running[_next++]);
         Log::Guard("posted work", work);
-    } while (SteadyClock::now() < end);
+    }
+    std::scoped_lock hold(_lock);
+    return _running.size() - _next + _posted.size();
 }
 
 void MainThreadQueue::Clear() {

@@ -40,13 +40,17 @@ std::string Bindings::Text(ApiError (*N2NativeBindings::*entry)(const char**)) c
 namespace Receivers {
 
 namespace {
+struct Registered {
+    Receiver receive;
+    const void* emptyRecord;
+};
 std::mutex lock;
-std::unordered_map<void*, std::shared_ptr<const Receiver>> receivers;
+std::unordered_map<void*, std::shared_ptr<const Registered>> receivers;
 uintptr_t lastHandle = 0;
 }  // namespace
 
-void* Add(Receiver receiver) {
-    auto shared = std::make_shared<const Receiver>(std::move(receiver));
+void* Add(Receiver receiver, const void* emptyRecord) {
+    auto shared = std::make_shared<const Registered>(Registered{std::move(receiver), emptyRecord});
     std::scoped_lock hold(lock);
     auto* handle = reinterpret_cast<void*>(++lastHandle);
     receivers.emplace(handle, std::move(shared));
@@ -54,18 +58,19 @@ void* Add(Receiver receiver) {
 }
 
 void Call(void* handle, const void* record) {
-    std::shared_ptr<const Receiver> receiver;
+    std::shared_ptr<const Registered> receiver;
     {
         std::scoped_lock hold(lock);
         const auto found = receivers.find(handle);
-        if (found == receivers.end() || !record) return;
+        if (found == receivers.end()) return;
         receiver = found->second;
     }
-    LogApi::Guard("", [&] { (*receiver)(record); });
+    if (!record) record = receiver->emptyRecord;
+    if (record) LogApi::Guard("", [&] { receiver->receive(record); });
 }
 
 void Release(void* handle) {
-    std::shared_ptr<const Receiver> receiver;
+    std::shared_ptr<const Registered> receiver;
     {
         std::scoped_lock hold(lock);
         const auto found = receivers.find(handle);
@@ -73,7 +78,7 @@ void Release(void* handle) {
         receiver = std::move(found->second);
         receivers.erase(found);
     }
-    LogApi::Guard("", [&] { (*receiver)(nullptr); });
+    LogApi::Guard("", [&] { receiver->receive(nullptr); });
 }
 
 void ReleaseAll() {

@@ -36,7 +36,8 @@ namespace Receivers {
 // Called with each record, on the plugin's thread, and with null when the plugin gives the handle back.
 using Receiver = std::function<void(const void* record)>;
 
-void* Add(Receiver receiver);
+// Calls without a record are passed on with that one; unless it is given, they are dropped.
+void* Add(Receiver receiver, const void* emptyRecord = nullptr);
 void Call(void* handle, const void* record);
 void Release(void* handle);
 void ReleaseAll();

@@ -44,6 +44,15 @@ void Write(LogLevel level, const char* group, std::string_view message,
     spare = std::move(text);
 }
 
+void WriteSnitch(const char* tag, const char* group, LogLevel level, std::string_view message,
+                 std::span<const Engine::FormatArg> args) {
+    const N2NativeBindings* table = plugin.load();
+    if (!table) return;
+    std::string text;
+    Engine::AppendFormat(text, Engine::Culture::Invariant(), message, args);
+    table->N2PluginAddSnitchLog(tag, group, level, text.c_str());
+}
+
 void LogCaughtFailure(const char* group) {
     try {
         throw;

@@ -26,6 +26,22 @@ void Log(LogLevel level, const char* group, std::string_view message, const Args
     Write(level, group, message, std::initializer_list<Engine::FormatArg>{Engine::FormatArg(args)...});
 }
 
+// An error line unless the condition holds; the caller goes on.
+template <class... Args>
+void Assert(bool condition, std::string_view message, const Args&... args) {
+    if (!condition) Log(LogLevel::Error, "", message, args...);
+}
+
+// For the plugin's log alone, whatever the level. The tag tells whose line it is.
+void WriteSnitch(const char* tag, const char* group, LogLevel level, std::string_view message,
+                 std::span<const Engine::FormatArg> args);
+template <class... Args>
+void AddSnitchLog(const char* tag, const char* group, LogLevel level, std::string_view message,
+                  const Args&... args) {
+    WriteSnitch(tag, group, level, message,
+                std::initializer_list<Engine::FormatArg>{Engine::FormatArg(args)...});
+}
+
 // Names the failure that is being handled.
 void LogCaughtFailure(const char* group);
 

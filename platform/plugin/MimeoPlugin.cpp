@@ -7,6 +7,7 @@ namespace Corvane::Platform::Mimeo {
 
 namespace {
 constexpr double kPerFrameProcessingTime = 0.010;
+constexpr char kNothing = 0;  // sync requests may come without a record
 
 Bindings Load(GetN2Api getApi) {
     if (!getApi) throw std::invalid_argument("there is no platform plugin");
@@ -32,8 +33,8 @@ MimeoPlugin::MimeoPlugin(const PluginStartInfo& info) : _bindings(Load(info.GetA
     LogApi::SetPlugin(&_bindings.Table());
     LogApi::Log(LogLevel::Info, "", "Starting Mimeo.");
     LogApi::SetHandler(info.LogHandler, info.DefaultLogLevel);
-    if (info.ProductName.empty()) LogApi::Log(LogLevel::Error, "", "The product name is not set.");
-    if (info.ProductVersion.empty()) LogApi::Log(LogLevel::Error, "", "The product version is not set.");
+    LogApi::Assert(!info.ProductName.empty(), "The product name is not set.");
+    LogApi::Assert(!info.ProductVersion.empty(), "The product version is not set.");
 
     using Table = N2NativeBindings;
     _bindings.Call(&Table::N2PluginSetUserAgent, info.ProductName.c_str());
@@ -49,7 +50,8 @@ MimeoPlugin::MimeoPlugin(const PluginStartInfo& info) : _bindings(Load(info.GetA
         return Receivers::Add([&manager](const void* record) { manager.Receive(record); });
     };
     _bindings.Call(&Table::N2PluginSetCallbacks, Receivers::Call, Receivers::Release, to(AuthManager),
-                   to(DeviceManager), to(ActionManager), Receivers::Add(syncRequested), to(SettingsManager));
+                   to(DeviceManager), to(ActionManager), Receivers::Add(syncRequested, &kNothing),
+                   to(SettingsManager));
     _bindings.Call(&Table::N2PluginOnStart);
     if (info.GameEntityParser)
         GameEntityManager = std::make_unique<Mimeo::GameEntityManager>(_bindings, info.GameEntityParser);

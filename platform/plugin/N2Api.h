@@ -10,6 +10,7 @@ namespace Corvane::Platform::Mimeo {
 
 NAMED_ENUM(ApiError, int32_t, Success, PluginNotReady, NotSupported, NotImplementedYet, InternalError,
            InvalidParameters)
+NAMED_ENUM(PluginState, int32_t, Undefined, Init, Start, Stop, Pause, Resume, Active, Idle)
 NAMED_ENUM(LogLevel, int32_t, Off, Fatal, Error, Warning, Info, Verbose)
 NAMED_ENUM(ProviderStatus, uint32_t, Undefined, Stopped, Initialized, Running, Failed, PermissionDenied)
 NAMED_ENUM(LocationType, uint32_t, Undefined, Measured, Computed, Interpolated)
@@ -136,7 +137,7 @@ using AllocateFunction = void (*)(int32_t size, void** data, void** handle);
     ENTRY(N2PluginGetDeviceCountryCode, "PluginBindings", "GetDeviceCountryCode", const char** text)     \
     ENTRY(N2PluginGetDeviceLanguageCode, "PluginBindings", "GetDeviceLanguageCode", const char** text)   \
     ENTRY(N2PluginGetDeviceTimezone, "PluginBindings", "GetDeviceTimezone", const char** text)           \
-    ENTRY(N2PluginGetState, "", "", int32_t* state)                                                      \
+    ENTRY(N2PluginGetState, "", "", PluginState* state)                                                  \
     ENTRY(N2PluginOnPause, "PluginBindings", "OnPause")                                                  \
     ENTRY(N2PluginOnResume, "PluginBindings", "OnResume")                                                \
     ENTRY(N2PluginOnStart, "PluginBindings", "OnStart")                                                  \

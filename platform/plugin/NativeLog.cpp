@@ -14,14 +14,14 @@ static void Receive(std::string_view channel, std::string_view levelName, std::s
     Log::Error("Received invalid value for log level: '{0}'.  Ignoring message", levelName);
 }
 
-NativeLog::NativeLog(IPlatformLogHandler& handler) : _handler(handler) { handler.Start(Receive); }
+void NativeLog::OnCreate() { _handler->Start(Receive); }
 
 void NativeLog::SetDefaultMaxLogLevel(LogLevel level) {
-    _handler.SetDefaultMaxLogLevel(Engine::ToUpper(Engine::EnumName(level)));
+    _handler->SetDefaultMaxLogLevel(Engine::ToUpper(Engine::EnumName(level)));
 }
 
 void NativeLog::SetChannelMaxLogLevel(std::string_view channel, LogLevel level) {
-    _handler.SetChannelMaxLogLevel(channel, Engine::ToUpper(Engine::EnumName(level)));
+    _handler->SetChannelMaxLogLevel(channel, Engine::ToUpper(Engine::EnumName(level)));
 }
 
 }  // namespace Corvane::Platform::NativeUtil

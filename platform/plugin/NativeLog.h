@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/core/Scoped.h"
 #include "runtime/log/Log.h"
 
 namespace Corvane::Platform::NativeUtil {
@@ -19,16 +20,17 @@ public:
     virtual void SetChannelMaxLogLevel(std::string_view channel, std::string_view level) = 0;
 };
 
-// Brings the lines of the operating system's side into the log, and tells it how detailed they may be.
-class NativeLog {
+// Brings the lines of the operating system's side into the log, from the first use on, and tells it how
+// detailed they may be.
+class NativeLog : public Engine::Service {
 public:
-    explicit NativeLog(IPlatformLogHandler& handler);
-
     void SetDefaultMaxLogLevel(Debugging::LogLevel level);
     void SetChannelMaxLogLevel(std::string_view channel, Debugging::LogLevel level);
 
 private:
-    IPlatformLogHandler& _handler;
+    void OnCreate() override;
+
+    Engine::Inject<IPlatformLogHandler> _handler;
 };
 
 }  // namespace Corvane::Platform::NativeUtil

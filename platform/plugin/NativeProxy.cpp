@@ -22,6 +22,11 @@ NativeProxy::~NativeProxy() {
     for (const auto& [id, handler] : open) Engine::Log::Guard("NativeProxy", [&] { handler(nullptr); });
 }
 
+void NativeProxy::Register(const std::string& name, RequestHandler handler) {
+    const bool added = _managedRequestHandlers.try_emplace(name, std::move(handler)).second;
+    Assert::That(added, "There is a managed request handler for '{0}' already", name);
+}
+
 void NativeProxy::Send(MessageModes mode, const std::string& name, int32_t id, std::string json) {
     _messagePasser.SendMessageToNative({std::string(Engine::EnumName(mode)), name, id, std::move(json)});
 }

@@ -49,21 +49,24 @@ public:
         return Ask<Response>(name, nlohmann::json(request).dump());
     }
 
-    // The handler takes the request and gives a future of the response; a failed one is not answered.
+    // The handler takes the request and gives a future of the response; a failed one is not answered. A name
+    // has one handler, the first.
     template <class Request, class F>
     void RegisterTwoWayManagedRequestHandler(const std::string& name, F handler) {
-        _managedRequestHandlers[name] = [self = Engine::Ref<NativeProxy>(this), name, handler](
-                                            int32_t id, const std::string& json) {
-            handler(Read<Request>(json)).OnSucceeded([self, name, id](const auto& response) {
-                if (self) self->Send(MessageModes::Response, name, id, nlohmann::json(response).dump());
-            });
-        };
+        Register(name,
+                 [self = Engine::Ref<NativeProxy>(this), name, handler](int32_t id, const std::string& json) {
+                     handler(Read<Request>(json)).OnSucceeded([self, name, id](const auto& response) {
+                         if (self)
+                             self->Send(MessageModes::Response, name, id, nlohmann::json(response).dump());
+                     });
+                 });
     }
     void UnregisterManagedRequestHandler(const std::string& name) { _managedRequestHandlers.erase(name); }
 
 private:
     // The answer's JSON, or null when there will be none.
     using ResponseHandler = std::function<void(const std::string* json)>;
+    using RequestHandler = std::function<void(int32_t id, const std::string& json)>;
 
     template <class Response>
     Promises::Future<Response> Ask(const std::string& name, std::string json) {
@@ -85,11 +88,12 @@ private:
     static Record Read(const std::string& json) {
         return json.empty() ? Record() : nlohmann::json::parse(json).template get<Record>();
     }
+    void Register(const std::string& name, RequestHandler handler);
     void Send(MessageModes mode, const std::string& name, int32_t id, std::string json);
     void Receive(const ProxyMessageInfo& message);
 
     INativeProxyMessagePasser& _messagePasser;
-    std::map<std::string, std::function<void(int32_t, const std::string&)>> _managedRequestHandlers;
+    std::map<std::string, RequestHandler> _managedRequestHandlers;
     std::map<int32_t, ResponseHandler> _nativeResponseHandlers;
     int32_t _lastId = 0;
 };

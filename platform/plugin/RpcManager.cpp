@@ -47,14 +47,16 @@ bool Read(const MarshallableRpcResponseEventParams& record, Answer& answer) {
 void Dispatch(std::shared_ptr<const Answer> answer) {
     const size_t count = answer->requests.size();
     for (size_t i = 0; i < count; ++i) {
-        RunOnMain([answer = i + 1 < count ? answer : std::move(answer), i] {
+        auto token = answer->requests[i].CancelToken;
+        const auto hand = [answer = i + 1 < count ? answer : std::move(answer), i] {
             const auto& [rpcId, status, requests, bytes, payloads] = *answer;
             if (!requests[i].OnResponse) return;
             LogApi::Guard(Group(rpcId), [&] {
                 requests[i].OnResponse(
                     {rpcId, status, i < payloads.size() ? payloads[i] : std::string_view()});
             });
-        });
+        };
+        RunOnMain(hand, std::move(token));
     }
 }
 
@@ -75,6 +77,9 @@ int32_t RpcManager::Send(std::vector<ActionRequest> requests, int32_t timeoutMs,
     int32_t *methods = numbers.data(), *sizes = methods + count;
     size_t size = 0;
     for (int32_t i = 0; i < count; ++i) {
+        const auto& token = requests[i].CancelToken;
+        if (token && token->IsCancelled())
+            LogApi::Log(LogLevel::Error, "", "Cancellation token is cancelled.");
         methods[i] = requests[i].Method;
         const size_t bytes = requests[i].Payload ? requests[i].Payload->ByteSizeLong() : 0;
         sizes[i] = static_cast<int32_t>(bytes);

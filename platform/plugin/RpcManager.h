@@ -16,6 +16,8 @@ class Message;
 
 namespace Corvane::Platform::Mimeo {
 
+class CancellationToken;
+
 // The server's answer to one action. The payload is gone after the call.
 struct ActionResponse {
     int32_t RpcId;
@@ -29,6 +31,7 @@ struct ActionRequest {
     int32_t Method;
     std::shared_ptr<const google::protobuf::Message> Payload;
     std::function<void(const ActionResponse&)> OnResponse;
+    std::shared_ptr<const CancellationToken> CancelToken = nullptr;
 };
 
 struct RpcException : std::runtime_error {

@@ -11,8 +11,32 @@ Engine::MainThreadQueue& Queue() {
 }
 }  // namespace
 
-void RunOnMain(std::function<void()> work) { Queue().Post(std::move(work)); }
-void ProcessOnMain(double seconds) { Queue().Run(seconds); }
+void CancellationToken::Cancel() {
+    std::vector<std::function<void()>> handlers;
+    {
+        std::scoped_lock hold(_lock);
+        _cancelled = true;
+        std::swap(handlers, _onCancelling);
+    }
+    for (const auto& handler : handlers) handler();
+}
+
+void CancellationToken::OnCancelling(std::function<void()> handler) {
+    {
+        std::scoped_lock hold(_lock);
+        if (!_cancelled) return _onCancelling.push_back(std::move(handler));
+    }
+    handler();
+}
+
+void RunOnMain(std::function<void()> work, std::shared_ptr<const CancellationToken> token) {
+    if (token)
+        work = [work = std::move(work), token = std::move(token)] {
+            if (!token->IsCancelled()) work();
+        };
+    Queue().Post(std::move(work));
+}
+size_t ProcessOnMain(double seconds) { return Queue().Run(seconds); }
 void DiscardMainTasks() { Queue().Clear(); }
 
 }  // namespace Corvane::Platform::Mimeo

@@ -7,6 +7,7 @@ namespace Corvane::Platform::Promises {
 using Debugging::Log;
 
 void LogPromiseException(const std::exception_ptr& failure) {
+    if (!failure) return Log::Warn("Platform promise failed with exception: {0}", "none");
     try {
         std::rethrow_exception(failure);
     } catch (const PromiseCancelledException&) {

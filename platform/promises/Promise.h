@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/promises/PromiseCore.h"
+#include "platform/promises/PromiseState.h"
 
 namespace Corvane::Platform::Promises {
 
@@ -13,8 +13,8 @@ struct PromiseCancelledException : std::exception {
 
 void LogPromiseException(const std::exception_ptr& failure);
 
-// The result of an operation that ends later, for the main thread. Copies wait for the same end; letting go
-// of them removes no handler. Handlers that come too late run at once. It is what the platform's packages
+// The result of an operation that ends later, for the main thread. Copies share one future; letting go of
+// them removes no handler. Handlers that come too late run at once. It is what the platform's packages
 // hand out; whoever gets one waits for it in an Engine::Task.
 //
 //   Reply reply = co_await helper.SendRpc<Reply>(method, request);
@@ -25,7 +25,11 @@ protected:
 
 public:
     Future() = default;
-    explicit Future(std::shared_ptr<Core> core) : _core(std::move(core)) {}
+    explicit Future(std::shared_ptr<PromiseState<T...>> promise)
+        : _promise(std::move(promise)), _core(_promise->AddFuture()) {}
+
+    // Another future of the same promise, with handlers of its own.
+    Future Clone() const { return Future(_promise); }
 
     // An untyped future ends with any other, so that different ones can be kept together.
     operator Future<>() const requires(sizeof...(T) > 0);
@@ -71,6 +75,7 @@ protected:
         return *this;
     }
 
+    std::shared_ptr<PromiseState<T...>> _promise;
     std::shared_ptr<Core> _core;
 };
 
@@ -81,18 +86,21 @@ protected:
     using Core = Corvane::Promises::PromiseCore<std::exception_ptr, T...>;
 
 public:
-    Future<T...> CreateFuture() const { return Future<T...>(_core); }
-    bool IsCompleted() const { return _core->Ended(); }
+    Promise() = default;
+
+    Future<T...> CreateFuture() const { return Future<T...>(_state); }
+    // Everybody has been told.
+    bool IsCompleted() const { return _state->completed; }
 
     void CompleteSucceeded(T... value) const {
-        if (IsCompleted()) return;
-        _core->value.emplace(std::move(value)...);
+        if (_state->Ended()) return;
+        _state->value.emplace(std::move(value)...);
         Run(Core::kThen);
     }
+    // The failure may be empty.
     void CompleteFailed(std::exception_ptr failure) const {
-        if (IsCompleted()) return;
-        _core->failure = failure;
-        LogPromiseException(failure);
+        if (_state->Ended()) return;
+        _state->failure = failure;
         Run(Core::kError);
     }
     template <class Exception>
@@ -103,22 +111,34 @@ public:
     void CompleteCancelled() const { CompleteFailed(PromiseCancelledException()); }
 
 protected:
-    // Everybody is told, whoever fails; the first failure of a handler reaches the caller.
+    explicit Promise(std::shared_ptr<PromiseState<T...>> state) : _state(std::move(state)) {}
+
+    // Future by future, also those that a handler adds. Everybody is told, whoever fails; the first failure
+    // of a handler reaches the caller.
     void Run(typename Core::Phase phase) const {
-        const std::shared_ptr<Core> core = _core;
+        const auto state = _state;
         std::exception_ptr failure;
-        for (const auto part : {phase, Core::kFinally}) {
-            try {
-                core->handlers[part](*core);
-            } catch (...) {
-                if (!failure) failure = std::current_exception();
+        for (size_t i = 0; i < state->futures.size(); ++i) {
+            const auto future = state->futures[i];
+            state->EndLike(*state, *future);
+            if (future->failure) LogPromiseException(*future->failure);
+            for (const auto part : {phase, Core::kFinally}) {
+                try {
+                    future->handlers[part](*future);
+                } catch (...) {
+                    if (!failure) failure = std::current_exception();
+                }
             }
+            for (auto& handlers : future->handlers) handlers.Clear();
         }
-        for (auto& handlers : core->handlers) handlers.Clear();
+        state->futures.clear();
+        state->handlers[Core::kCancelRequested].Clear();
+        state->completed = true;
+        --PromisePoolUsageTracker::PromiseActiveCount;
         if (failure) std::rethrow_exception(failure);
     }
 
-    std::shared_ptr<Core> _core = std::make_shared<Core>();
+    std::shared_ptr<PromiseState<T...>> _state = std::make_shared<PromiseState<T...>>();
 };
 
 template <class... T>

@@ -5,6 +5,7 @@ namespace Corvane::Platform::Promises {
 namespace {
 
 bool IsCancellation(const std::exception_ptr& failure) {
+    if (!failure) return false;
     try {
         std::rethrow_exception(failure);
     } catch (const PromiseCancelledException&) {

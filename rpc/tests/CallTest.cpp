@@ -109,9 +109,9 @@ TEST_F(CallTest, EndsWithACodeWhateverHappens) {
 
 TEST_F(CallTest, KeepsExpectedRefusalsFromThePlayer) {
     Answer(SetPlayerNicknameResponseProto::Result(2));
-    EXPECT_FALSE(Rename({.ExpectedResult = 2}).Success());
+    EXPECT_FALSE(Rename({.IgnoreErrorMessage = Expected(2)}).Success());
     EXPECT_TRUE(errors.empty());
-    Rename({.ExpectedResult = 3});
+    Rename({.IgnoreErrorMessage = Expected(3)});
     EXPECT_EQ(errors.size(), 1u);
 }
 
@@ -174,6 +174,29 @@ TEST_F(CallTest, CanBeAwaited) {
     EXPECT_EQ(screen.done, 2);
 }
 
+TEST_F(CallTest, CanFailTheTaskThatAwaitsIt) {
+    Answer(SetPlayerNicknameResponseProto::Result(2));
+    struct Screen : Owner {
+        Task<> Rename(TestApi& api, bool throwErrorOnFail) {
+            try {
+                co_await api.ChangeNickname("Ada").Await(throwErrorOnFail, "no new name");
+                failure = "none";
+            } catch (const std::exception& exception) {
+                failure = exception.what();
+            }
+        }
+        std::string failure;
+    } screen;
+    for (const auto& [fault, throws, failure] : {std::tuple(Fault::None, false, "none"),
+                                                 {Fault::None, true, "no new name"},
+                                                 {Fault::ServerError, true, "RPC error (3): ServerError"}}) {
+        server.plugin.Misbehave(fault);
+        screen.Rename(api, throws);
+        server.Step(20);
+        EXPECT_EQ(screen.failure, failure);
+    }
+}
+
 TEST_F(CallTest, AnswersThatNeedNoServer) {
     ApiResponse<SetPlayerNicknameResponseProto> none;
     EXPECT_FALSE(none.InProgress() || none.Success());
@@ -223,6 +246,30 @@ TEST_F(CallTest, TravelsInBatches) {
     server.Step(3, 0.05);
     ASSERT_EQ(server.batches.size(), 2u);  // the fourth after 0.2 s
     EXPECT_EQ(server.batches[1], std::vector{int(Method::GET_OR_CREATE_PLAYER)});
+}
+
+TEST_F(CallTest, BatchesTellHowTheyFared) {
+    server.On<Method::GET_OR_CREATE_PLAYER>([](const auto&, auto& reply) { reply.set_success(true); });
+    auto& batches = server.scope.Get<OrvexRpcManager>().BatchQueue();
+    const struct {
+        Fault fault;
+        OrvexRpcState state;
+        int successes, failures;
+    } cases[] = {{Fault::None, OrvexRpcState::Succeeded, 3, 0},
+                 {Fault::ServerError, OrvexRpcState::Failed, 0, 3},
+                 {Fault::NoId, OrvexRpcState::Failed, 0, 3}};
+    for (const auto& [fault, state, successes, failures] : cases) {
+        server.plugin.Misbehave(fault);
+        for (int i = 0; i < 2; ++i) api.GetPlayer();
+        const auto last = api.GetPlayer();
+        server.Finish(last);
+        ASSERT_FALSE(batches.empty());
+        EXPECT_EQ(batches.back().State, state);
+        EXPECT_EQ(batches.back().Successes, successes);
+        EXPECT_EQ(batches.back().Failures, failures);
+    }
+    server.Finish(api.GetPlayer());
+    EXPECT_EQ(batches.size(), 1u);  // nobody asks for the others any more
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "protocol/player/SettingsRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/RpcSignals.h"
 #include "rpc/tests/ScriptedServer.h"
 #include "runtime/Epoch.h"
 
@@ -29,6 +30,7 @@ TEST_F(PingApiTest, TheServersTimeIsTheGames) {
     server.Finish(ping->GetServerTime());
     DateTime::StopClock(noon + std::chrono::milliseconds(9900));
     EXPECT_EQ(Utils::Epoch::CurrentLong(), 5009);
+    EXPECT_EQ(Utils::Epoch::CurrentDateTime().Reading, std::chrono::milliseconds(5009900));
 
     // A refusal brings no time.
     server.On<Method::GET_SERVER_TIME>(
@@ -53,6 +55,19 @@ TEST_F(PingApiTest, MapObjectsFallBackToWhatWasKnown) {
         EXPECT_EQ(update.Entity->id(), "park");
         EXPECT_EQ(update.Entity->static_object().title(), title);
     }
+}
+
+TEST_F(PingApiTest, PingsGoOutAlone) {
+    std::vector<MimeoActionStatusSignal> statuses;
+    server.Record(statuses);
+    ping->GetNearestSettlement();
+    const auto response = ping->Ping("how far");
+    server.Finish(response);
+    EXPECT_TRUE(response.Success());
+    EXPECT_EQ(response.Label(), "how far");
+    EXPECT_TRUE(statuses.empty());
+    ASSERT_EQ(server.batches.size(), 1u);  // the other call still waits for company
+    EXPECT_EQ(server.batches[0], std::vector{int(PlatformClientAction::PING)});
 }
 
 TEST(PingUser, IsReadByPosition) {

@@ -32,12 +32,13 @@ public:
                    [handler = std::move(handler)](const Core& core) mutable { core.Pass(handler); });
     }
 
+    // With a key that is none the handler never runs.
     template <class Key, class F>
     const Promise& When(Key key, F handler) const {
         RequireHandler(handler, "onComplete");
         return Add(Core::kWhen,
                    [key = std::move(key), handler = std::move(handler)](const Core& core) mutable {
-                       if (std::get<0>(*core.value) == key) core.Pass(handler);
+                       if (!IsNone(key) && std::get<0>(*core.value) == key) core.Pass(handler);
                    });
     }
 

@@ -35,6 +35,15 @@ struct PromiseCore {
     Engine::HandlerList<const PromiseCore&> handlers[kPhases];
 };
 
+// Pointers and optional values may hold nothing.
+template <class T>
+bool IsNone(const T& value) {
+    if constexpr (requires { *value; })
+        return !value;
+    else
+        return false;
+}
+
 template <class F>
 void RequireHandler(const F& handler, const char* name) {
     if constexpr (std::is_constructible_v<bool, const F&>)
@@ -67,7 +76,10 @@ public:
     }
 
 private:
-    [[noreturn]] static void Raise(const std::exception_ptr& failure) { std::rethrow_exception(failure); }
+    [[noreturn]] static void Raise(const std::exception_ptr& failure) {
+        if (!failure) throw std::runtime_error("failed for no known reason");
+        std::rethrow_exception(failure);
+    }
     [[noreturn]] static void Raise(const std::string& failure) { throw std::runtime_error(failure); }
 
     std::shared_ptr<Core> _core;

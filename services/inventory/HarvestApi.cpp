@@ -194,7 +194,7 @@ ResponseTo<Method::GET_OR_UPDATE_FABLED_HARVEST> HarvestApi::GetOrUpdateFabledHa
     bool isFinished, bool isReady) {
     ProcessActionParams params;
     if (gameId == "fake_game_id")  // for trying the game out
-        params.ExpectedResult = FabledHarvest::Rpc::FabledHarvestResponseProto::INVALID_HARVEST;
+        params.IgnoreErrorMessage = Expected(FabledHarvest::Rpc::FabledHarvestResponseProto::INVALID_HARVEST);
     return Call<Method::GET_OR_UPDATE_FABLED_HARVEST>(
         [&](auto& request) {
             request.set_game_id(gameId);
@@ -209,7 +209,7 @@ ResponseTo<Method::GET_OR_UPDATE_FABLED_HARVEST> HarvestApi::GetOrUpdateFabledHa
 ResponseTo<Method::START_FABLED_HARVEST_NOW> HarvestApi::StartFabledHarvestNow(const std::string& gameId) {
     return Call<Method::START_FABLED_HARVEST_NOW>(
         [&](auto& request) { request.set_game_id(gameId); },
-        {.ExpectedResult = FabledHarvest::Rpc::FabledHarvestResponseProto::CANNOT_START_NOW});
+        {.IgnoreErrorMessage = Expected(FabledHarvest::Rpc::FabledHarvestResponseProto::CANNOT_START_NOW)});
 }
 
 ResponseTo<Method::COMPLETE_FABLED_HARVEST> HarvestApi::CompleteFabledHarvest(const std::string& gameId) {

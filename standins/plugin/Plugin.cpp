@@ -155,7 +155,11 @@ void Plugin::GetN2Api(N2NativeBindings* table) {
     table->N2PluginOnStart = [] { return newest->Start(), kDone; };
     table->N2PluginOnStop = [] { return newest->Stop(), kDone; };
     table->N2PluginOnPause = [] { return newest->_paused = true, kDone; };
-    table->N2PluginOnResume = [] { return newest->_paused = false, kDone; };
+    table->N2PluginOnResume = [] {
+        newest->_paused = false;
+        newest->Do([plugin = newest] { plugin->Raise(kSyncRequested, nullptr); });
+        return kDone;
+    };
     table->N2PluginOnUpdate = [] {
         if (!newest->_options.ownThread) newest->Pump();
         return kDone;

@@ -106,6 +106,36 @@ TEST(MimeoPluginTest, PushedThingsReachTheirListeners) {
     EXPECT_EQ(heard, (Texts{"settings tiles", "late tiles"}));
 }
 
+TEST(MimeoPluginTest, SyncsWhenThePluginAsks) {
+    static int syncs;
+    syncs = 0;
+    const auto counting = [](N2NativeBindings* table) {
+        Orvex::StandIns::Plugin::GetN2Api(table);
+        table->N2PluginSync = [] { return ++syncs, ApiError::Success; };
+    };
+    Bridge bridge(false, counting);
+    bridge.Step(3);
+    EXPECT_EQ(syncs, 1);
+    bridge.loop.SetPaused(true);
+    bridge.loop.SetPaused(false);
+    bridge.Step(3);
+    EXPECT_EQ(syncs, 2);
+}
+
+TEST(MimeoPluginTest, WorkWaitsForItsTurnUnlessItIsCalledOff) {
+    const auto token = std::make_shared<CancellationToken>();
+    Texts done;
+    token->OnCancelling([&] { done.push_back("cancelling"); });
+    RunOnMain([&] { done.push_back("first"); });
+    RunOnMain([&] { done.push_back("called off"); }, token);
+    RunOnMain([&] { RunOnMain([&] { done.push_back("last"); }); });
+    EXPECT_EQ(ProcessOnMain(0), 3u);
+    token->Cancel();
+    token->OnCancelling([&] { done.push_back("cancelled"); });
+    EXPECT_EQ(ProcessOnMain(1), 0u);
+    EXPECT_EQ(done, (Texts{"cancelling", "cancelled", "first", "last"}));
+}
+
 TEST(MimeoPluginTest, ReportsThePositionAndKeepsSecretsOutOfTheLog) {
     Bridge bridge;
     std::vector<Location> fixes;

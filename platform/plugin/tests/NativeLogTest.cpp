@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/FrameLoop.h"
+
 namespace Corvane::Platform::NativeUtil {
 namespace {
 
@@ -30,7 +32,12 @@ TEST(NativeLogTest, JoinsTheLogsOfBothSides) {
     Debugging::LogService::RegisterLogStream(lines);
     lines->texts.clear();
     Phone phone;
-    NativeLog log(phone);
+    Engine::FrameLoop loop;
+    Engine::Container scope(loop);
+    scope.Instance<Phone, IPlatformLogHandler>(phone);
+    scope.Single<NativeLog>();
+    EXPECT_FALSE(phone.log);
+    auto& log = scope.Get<NativeLog>();
     phone.log("camera", "WARNING", "no {0} light");
     phone.log("camera", "warning", "dropped");
     EXPECT_EQ(lines->texts,

@@ -51,6 +51,8 @@ TEST(NativeProxyTest, AnswersRequestsOfTheOtherSide) {
     proxy.RegisterTwoWayManagedRequestHandler<int>(
         "Double", [](int value) { return Promises::GetSucceededFuture(2 * value); });
     proxy.RegisterTwoWayManagedRequestHandler<int>("Later", [&](int) { return later.CreateFuture(); });
+    proxy.RegisterTwoWayManagedRequestHandler<int>(
+        "Double", [](int value) { return Promises::GetSucceededFuture(3 * value); });
     passer.ReceivedMessageFromNative({"TwoWayRequest", "Double", 3, "not json"});
     passer.ReceivedMessageFromNative({"TwoWayRequest", "Later", 4, ""});
     passer.ReceivedMessageFromNative({"TwoWayRequest", "Double", 5, "21"});

@@ -1,5 +1,6 @@
 #include "platform/plugin/RpcManager.h"
 
+#include "platform/plugin/Tasks.h"
 #include "platform/plugin/tests/Bridge.h"
 #include "platform/promises/RpcHelper.h"
 
@@ -95,6 +96,16 @@ INSTANTIATE_TEST_SUITE_P(, MisbehavingPluginTest, testing::Bool(),
 TEST(RpcManagerTest, NobodyHearsOfACancelledBatch) {
     Bridge bridge;
     ASSERT_TRUE(bridge.LogIn());
+    Answers alone;
+    auto requests = alone.Requests({"called off", "c"});
+    const auto token = std::make_shared<CancellationToken>();
+    requests[0].CancelToken = token;
+    bridge.client.RpcManager.Send(std::move(requests));
+    token->Cancel();
+    bridge.Step(20);
+    EXPECT_EQ(alone.answers[0].times, 0);
+    EXPECT_EQ(alone.answers[1].times, 1);
+
     Answers answers;
     bridge.client.RpcManager.Cancel(bridge.client.RpcManager.Send(answers.Requests({"a", "b"})));
     bridge.Step(20);

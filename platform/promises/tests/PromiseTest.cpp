@@ -63,6 +63,28 @@ TEST_F(PromiseTest, HandlersOfTheEndRunInOrderAndLateOnesAtOnce) {
     EXPECT_TRUE(lines.empty());
 }
 
+TEST_F(PromiseTest, FuturesEndOneAfterTheOther) {
+    const auto& tracker = PromisePoolUsageTracker();
+    const int promises = tracker.PromiseActiveCount, futures = tracker.FutureActiveCount;
+    {
+        const Promise<int> promise;
+        const auto note = [&](const char* text) { return [=, this] { calls.push_back(text); }; };
+        const Future<int> first = promise.CreateFuture();
+        first.OnCompleted(note("first completed")).OnFailed([&](const std::exception_ptr& failure) {
+            calls.push_back(failure ? "reason" : "no reason");
+            promise.CreateFuture().OnCompleted(note("third completed"));
+        });
+        first.Clone().OnCompleted(note("second completed"));
+        EXPECT_EQ(tracker.PromiseActiveCount, promises + 1);
+        EXPECT_EQ(tracker.FutureActiveCount, futures + 2);
+        promise.CompleteFailed(std::exception_ptr());
+        EXPECT_EQ(tracker.PromiseActiveCount, promises);
+    }
+    EXPECT_EQ(tracker.FutureActiveCount, futures);
+    EXPECT_EQ(calls, (Texts{"no reason", "first completed", "second completed", "third completed"}));
+    EXPECT_EQ(lines, Texts(3, "Platform promise failed with exception: none"));
+}
+
 TEST_F(PromiseTest, AFailingHandlerKeepsNobodyWaiting) {
     const Promise<> promise;
     promise.CreateFuture()
@@ -86,7 +108,7 @@ TEST_F(PromiseTest, CancellationIsARequest) {
 
     promise.CompleteCancelled();
     EXPECT_THROW(std::rethrow_exception(future.FailedException()), PromiseCancelledException);
-    EXPECT_EQ(lines, (Texts{"Platform promise was force cancelled with exception"}));
+    EXPECT_EQ(lines, Texts(2, "Platform promise was force cancelled with exception"));
     promise.OnCancelRequested([&](const auto&) { calls.push_back("never"); });
     EXPECT_EQ(calls.size(), 2u);
 }
@@ -137,10 +159,11 @@ TEST_F(PromiseTest, TasksGoOnAfterTheCallThatEndsThePromise) {
     waiter.Await(GetSucceededFuture(1), calls);
     EXPECT_EQ(calls, (Texts{"got 1"}));
 
-    const Promise<int> promise, failing;
+    const Promise<int> promise, failing, hollow;
     const Corvane::Promises::Promise<int> legacy;
     waiter.Await(promise.CreateFuture(), calls);
     waiter.Await(failing.CreateFuture(), calls);
+    waiter.Await(hollow.CreateFuture(), calls);
     waiter.Await(legacy, calls);
     {
         Waiter gone;
@@ -150,17 +173,24 @@ TEST_F(PromiseTest, TasksGoOnAfterTheCallThatEndsThePromise) {
     }
     promise.CompleteSucceeded(2);
     failing.CompleteFailed(std::runtime_error("lost"));
+    hollow.CompleteFailed(std::exception_ptr());
     EXPECT_EQ(calls.size(), 1u);
     loop.Step(0.1);
-    EXPECT_EQ(calls, (Texts{"got 1", "refused", "got 2", "lost"}));
+    EXPECT_EQ(calls, (Texts{"got 1", "refused", "got 2", "lost", "failed for no known reason"}));
 }
 
 TEST_F(PromiseTest, ReceiptsCountOnce) {
-    int ended = 0;
-    const Receipt receipt([&] { ++ended; });
-    receipt.Complete();
-    receipt.Complete();
-    EXPECT_EQ(ended, 1);
+    const auto held = std::make_shared<int>(0);
+    const int active = PromisePoolUsageTracker::ReceiptActiveCount;
+    const Receipt receipt([held] { ++*held; }), empty;
+    EXPECT_EQ(PromisePoolUsageTracker::ReceiptActiveCount, active + 2);
+    for (int i = 0; i < 2; ++i) {
+        receipt.Complete();
+        empty.Complete();
+    }
+    EXPECT_EQ(*held, 1);
+    EXPECT_EQ(held.use_count(), 1);
+    EXPECT_EQ(PromisePoolUsageTracker::ReceiptActiveCount, active);
 }
 
 }  // namespace

@@ -41,6 +41,11 @@ TEST(LegacyPromiseTest, KeySelectsAndValueIsHandedOut) {
         .When(2, [&](const std::string&) { log.push_back("never"); });
     promise.Complete(1, "x");
     EXPECT_EQ(log, (Log{"when x", "then x"}));
+
+    const Promise<std::optional<int>> none;
+    none.When(std::optional<int>(), [&] { log.push_back("never"); });
+    none.Complete(std::nullopt);
+    EXPECT_EQ(log.size(), 2u);
 }
 
 TEST(LegacyPromiseTest, FailingHandlersStopNobodyElse) {
