@@ -2,12 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/core/FrameLoop.h"
 #include "platform/auth/AuthSettings.h"
 #include "platform/auth/LogApi.h"
 #include "platform/auth/StoredSecrets.h"
+#include "platform/auth/WebUtil.h"
 #include "protocol/auth/Token.pb.h"
 #include "runtime/text/Base64.h"
+#include "runtime/text/Join.h"
 
 namespace Corvane::Platform::Auth {
 
@@ -35,10 +36,8 @@ T Member(const json& object, const char* name) {
         return found != object.end() && found->is_string() ? found->get<T>() : T();
 }
 
-std::string Joined(const std::vector<std::string>& texts) {
-    std::string joined;
-    for (const std::string& text : texts) joined += (joined.empty() ? "" : ",") + text;
-    return joined.empty() ? "-" : joined;
+std::string Listed(const std::vector<std::string>& permissions) {
+    return permissions.empty() ? "-" : Orvex::Utils::Join(",", permissions);
 }
 
 }  // namespace
@@ -122,8 +121,8 @@ bool SuperAwesomeAuthProvider::Validate(const AccessToken& token, Account& accou
         return std::ranges::find(granted, permission) != granted.end();
     });
     if (isMinor && !allGranted) {
-        LogApi::Info("Permission check failed. Required: {0}, Granted: {1}", Joined(_requiredPermissions),
-                     Joined(granted));
+        LogApi::Info("Permission check failed. Required: {0}, Granted: {1}", Listed(_requiredPermissions),
+                     Listed(granted));
         return false;
     }
     account.accessToken = token.token;
@@ -198,20 +197,14 @@ Task<> SuperAwesomeAuthProvider::Activate(const AccessToken& token) {
 }
 
 Task<HttpReply> SuperAwesomeAuthProvider::Send(HttpRequest request) {
-    const Clock& clock = FrameLoop::Current().clock;
-    const double end = clock.realTime + kRequestTimeout;
-    Task<HttpReply> exchange = _http->Send(std::move(request));
-    while (!exchange.Done()) {
-        if (clock.realTime > end) {
-            exchange.Stop();
-            _lastFailureReason = ServerUnreachable;
-            throw SignInFailure("Request timed out.");
-        }
-        co_await NextFrame();
+    using enum WebUtil::SendRequestResult;
+    auto [result, reply] = co_await WebUtil::SendRequest(*_http, std::move(request), kRequestTimeout);
+    if (result == TimedOutError) {
+        _lastFailureReason = ServerUnreachable;
+        throw SignInFailure("Request timed out.");
     }
-    HttpReply reply = exchange.Take();
-    if (reply.NetworkError()) throw SignInFailure("Request Error: " + reply.error);
-    co_return reply;
+    if (result == NetworkError) throw SignInFailure("Request Error: " + reply.error);
+    co_return std::move(reply);
 }
 
 HttpRequest SuperAwesomeAuthProvider::TokenRequest(const std::string& credential) const {

@@ -4,8 +4,10 @@
 #include "engine/text/DateTime.h"
 #include "platform/auth/AgeGate.h"
 #include "platform/auth/StoredSecrets.h"
+#include "platform/auth/WebUtil.h"
 #include "platform/plugin/tests/Bridge.h"
 #include "runtime/text/Base64.h"
+#include "runtime/text/Join.h"
 
 namespace Corvane::Platform::Auth {
 namespace {
@@ -37,6 +39,35 @@ TEST(AuthToolsTest, TokensAreReadInTheAlphabetForAddresses) {
     EXPECT_EQ(FromBase64Url("abcde"), std::nullopt);
     EXPECT_EQ(FromBase64Url("ab c"), std::nullopt);
     EXPECT_EQ(ToBase64Url("\xfb\xff"), "-_8");
+}
+
+TEST(AuthToolsTest, ListsKeepThePlacesOfWhatIsMissing) {
+    using Orvex::Utils::Join;
+    EXPECT_EQ(Join(",", std::vector<std::string>()), "");
+    EXPECT_EQ(Join(", ", std::vector{1, 2, 3}), "1, 2, 3");
+    EXPECT_EQ(Join(",", std::vector<std::optional<std::string>>{std::nullopt, "b", std::nullopt}), ",b,");
+}
+
+TEST(AuthToolsTest, RequestsAreGivenUpAfterAWhile) {
+    using enum WebUtil::SendRequestResult;
+    FrameLoop loop;
+    Container scope(loop);
+    scope.Single<Http>();
+    auto& http = scope.Get<Http>();
+    http.standIn = [](const HttpRequest& request) -> std::optional<HttpReply> {
+        if (request.url == "busy") return HttpReply{.status = 500};
+        return HttpReply{.error = "no route"};
+    };
+    for (const auto& [url, result] : {std::pair("busy", Success), {"lost", NetworkError}}) {
+        auto sent = WebUtil::SendRequest(http, HttpRequest(url), 10);
+        for (int frame = 0; !sent.Done() && frame < 10; ++frame) loop.Step(0.1);
+        ASSERT_TRUE(sent.Done());
+        EXPECT_EQ(sent.Take().Result, result);
+    }
+    // Answers come with a later frame, so there is none in time.
+    auto late = WebUtil::SendRequest(http, HttpRequest("busy"), -1);
+    ASSERT_TRUE(late.Done());
+    EXPECT_EQ(late.Take().Result, TimedOutError);
 }
 
 TEST(AuthToolsTest, TheAgeGateCountsBirthdaysAndKnowsTheCountry) {
