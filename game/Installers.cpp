@@ -1,6 +1,7 @@
 #include "game/Installers.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/login/VersionCheckService.h"
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
 #include "app/screens/AndroidExitApp.h"
@@ -9,14 +10,17 @@
 #include "app/screens/ScreenSpawner.h"
 #include "app/screens/TapLimiter.h"
 #include "app/screens/UiGenericConfirmation.h"
+#include "app/settings/SettingsLogout.h"
 #include "app/startup/BenchmarkController.h"
 #include "app/startup/SceneObjects.h"
 #include "app/startup/ServerErrorUi.h"
 #include "app/startup/TitleIsland.h"
 #include "app/startup/TitleSceneController.h"
+#include "app/support/HelpDeskManager.h"
+#include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
-#include "economy/Install.h"
 #include "avatar/Install.h"
+#include "economy/Install.h"
 #include "guide/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -34,6 +38,8 @@ void InstallProjectContext(Container& project) {
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
     project.Single<BenchmarkController>();
+    project.Eager<LogShareController>();
+    project.Eager<HelpDeskManager>();
     project.CreateEager();
 }
 
@@ -43,6 +49,8 @@ void InstallMainScene(Container& scene) {
     scene.Single<CommonSkipButton>();
     scene.Eager<PingApi>();
     InstallServices(scene);
+    scene.Single<VersionCheckService>();
+    scene.Eager<SettingsLogout>();
     scene.Eager<MusicManager>();
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();
