@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/audio/Audio.h"
+#include "engine/audio/Synth.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
@@ -11,9 +12,9 @@
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
+#include "engine/video/FilmWriter.h"
 #include "main/Options.h"
 #include "main/Script.h"
-#include "main/Texts.h"
 #include "runtime/media/Screenshot.h"
 #include "standins/PlayedGame.h"
 
@@ -42,6 +43,25 @@ static glm::dvec2 WayOf(Key key) {
     }
 }
 
+// What the player sees and hears in that time, as a film.
+static void MakeFilm(PlayedGame& played, Texture& screen, const std::string& file, float seconds) {
+    static constexpr int kRate = 30;
+    std::string error;
+    const auto film = FilmWriter::Create(file, screen.Size(), kRate, error);
+    if (!film) throw std::runtime_error("can't make the film: " + error);
+    std::vector<float> sound;
+    const int pictures = static_cast<int>(seconds * kRate);
+    for (int i = 0; i < pictures; ++i) {
+        played.Step(1.0 / kRate);
+        played.game.Draw(screen);
+        film->Add(screen.Read());
+        sound.resize(size_t(kSampleRate * (i + 1) / kRate - kSampleRate * i / kRate));
+        played.game.device.Get<Audio>().Listen(sound);
+        film->Add(sound);
+    }
+    if (!film->Finish()) throw std::runtime_error("can't write the film");
+}
+
 // Plays by itself, with a clock of its own: as fast as the machine can, and always the same.
 static int RunHeadless(const Options& options) {
     std::string error;
@@ -59,7 +79,10 @@ static int RunHeadless(const Options& options) {
     played.game.ui.SetScreen(options.size);
     if (options.showLog) played.game.ShowLog();
     for (int frame = 0; frame < options.frames; ++frame) played.Step();
-    if (!RunScript(options.script, played, draw)) return 1;
+    auto film = [&](const std::string& file, float seconds) {
+        if (graphics) MakeFilm(played, *graphics->Screen(), file, seconds);
+    };
+    if (!RunScript(options.script, played, {draw, film})) return 1;
     draw(options.picture);
     return 0;
 }
@@ -78,13 +101,13 @@ static int RunInWindow(const Options& options) {
     standIns.accounts.account = options.account;
     if (!options.oldHand.empty()) standIns.server.World().WelcomeOldHand(options.oldHand);
     Game game(standIns.ForGame(), files.Data());
-    game.device.Get<Device>().dotsPerInch = window->DotsPerInch();
+    auto& device = game.device.Get<Device>();
+    device.dotsPerInch = window->DotsPerInch();
     game.device.Get<Audio>().OpenSpeaker();
     game.Start();
     if (options.showLog) game.ShowLog();
 
     using SteadyClock = std::chrono::steady_clock;
-    const auto& device = game.device.Get<Device>();
     glm::dvec2 walk{0, 0};
     bool paused = false;
     for (auto before = SteadyClock::now(); !game.loop.Quitting();) {
@@ -106,6 +129,7 @@ static int RunInWindow(const Options& options) {
             }
         }
         game.ui.input->Handle(events);
+        device.dotsPerInch = window->DotsPerInch();  // it may stand on another screen now
         if (window->Minimized() != paused) game.loop.SetPaused(paused = !paused);
 
         // The game stands still while it is out of sight or the machine is too busy; real time goes on.
@@ -122,10 +146,8 @@ static int RunInWindow(const Options& options) {
 }
 
 int main(int count, char** arguments) {
-    const std::vector<std::string> words(arguments + 1, arguments + count);
-    if (!words.empty() && words[0] == "texts") return RunTexts(std::span(words).subspan(1));
     Options options;
-    if (auto wrong = ReadOptions(words, options)) {
+    if (auto wrong = ReadOptions({arguments + 1, arguments + count}, options)) {
         std::cerr << *wrong << '\n';
         return 2;
     }

@@ -32,7 +32,8 @@ inline constexpr const char* kHelp =
   --frames N            so many frames of 1/30 s first
   --do "COMMANDS"       then what a player does, with ; between them:
                         login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
-                        walk EAST NORTH (metres per second) | read PART | show | picture FILE
+                        walk EAST NORTH (metres per second) | read PART | show | picture FILE |
+                        film FILE SECONDS | scene NAME (beside the one that is open)
   --picture FILE        write the last frame as PNG
 )";
 

@@ -11,7 +11,7 @@
 using Orvex::StandIns::PlayedGame;
 
 static void Do(const std::string& command, std::istream& words, PlayedGame& played,
-               const std::function<void(const std::string&)>& draw) {
+               const ScriptCamera& camera) {
     auto word = [&] {
         std::string text;
         if (!(words >> text)) throw std::runtime_error("lacks a word");
@@ -55,22 +55,26 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         std::cout << played.ui.Read(word()) << '\n';
     } else if (command == "show") {
         std::cout << played.ui.Dump();
+    } else if (command == "scene") {
+        if (!played.game.scenes.AddScene(word())) throw std::runtime_error("no such scene, or it is open");
     } else if (command == "picture") {
-        draw(word());
+        camera.picture(word());
+    } else if (command == "film") {
+        const std::string file = word();
+        camera.film(file, number());
     } else {
         throw std::runtime_error("no such command; see --help");
     }
 }
 
-bool RunScript(const std::string& commands, PlayedGame& played,
-               const std::function<void(const std::string& file)>& draw) {
+bool RunScript(const std::string& commands, PlayedGame& played, const ScriptCamera& camera) {
     std::istringstream lines(commands);
     for (std::string line; std::getline(lines, line, ';');) {
         std::istringstream words(line);
         std::string command;
         if (!(words >> command)) continue;
         try {
-            Do(command, words, played, draw);
+            Do(command, words, played, camera);
         } catch (const std::exception& failure) {
             Engine::Log::Error(line + ": " + failure.what());
             return false;

@@ -17,6 +17,7 @@ static Tween FadeFrom(float from, Graphic& part, float to) {
 void VideoController::StartVideo(const StartVideoSignal& signal) {
     if (signal.videoType != VideoType::INTRO_TUTORIAL) return;
     auto& screen = Host().Create<VideoControllerVideo>();
+    screen.SetFilm(signal.videoType);
     screen.DispatchSignal = signal.videoType;
     screen.Init(signal.forcePlay);
 }
@@ -40,6 +41,15 @@ void VideoControllerVideo::OnCreate() {
     });
 }
 
+void VideoControllerVideo::SetFilm(VideoType film) {
+    const auto file = _files->Shipped() / "films" / EnumName(film);
+    _video->SetFilm(file.string() + ".mp4");
+    _picture->SetTexture(_video->Picture());
+    auto& subtitles = _subtitle->Host().Add<VideoSubtitleController>();
+    subtitles.VideoSubtitle = VideoSubtitle::Load(file.string() + ".json");
+    subtitles.Video = *_video;
+}
+
 void VideoControllerVideo::Init(bool forcePlay) {
     if (!forcePlay) {
         AllowTemporaryButton = false;
@@ -49,7 +59,6 @@ void VideoControllerVideo::Init(bool forcePlay) {
 }
 
 void VideoControllerVideo::OnStart() {
-    _picture->SetSprite(&_video->Clip().picture);
     _progressSlider->SetInteractable(AllowScrub);
     _closeButton->Show(AllowClose);
     _temporaryButton->Show(AllowTemporaryButton);

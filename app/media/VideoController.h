@@ -2,11 +2,12 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/ui/Widgets.h"
-#include "engine/video/VideoPlayer.h"
+#include "runtime/media/VideoSubtitle.h"
 
 namespace Orvex {
 
-enum class VideoType { NONE, INTRO_TUTORIAL };
+// Each but NONE is a film in content/films, with its subtitles beside it if it has any.
+NAMED_ENUM(VideoType, int32_t, NONE, INTRO_TUTORIAL)
 
 struct StartVideoSignal {
     VideoType videoType;
@@ -22,6 +23,7 @@ public:
     VideoType DispatchSignal = VideoType::NONE;  // told at the end; without any the screen stays open
     bool AllowPause = true, AllowScrub = true, AllowClose = true, AllowTemporaryButton = true;
 
+    void SetFilm(VideoType film);
     void Init(bool forcePlay);
     VideoPlayer& Video() { return *_video; }
 
@@ -38,11 +40,13 @@ private:
 
     Slot<VideoPlayer> _video{this, "video"};
     Slot<Picture> _picture{this, "picture"};
+    Slot<Label> _subtitle{this, "subtitle"};
     Slot<TouchArea> _screen{this, "screen"};
     Slot<Panel> _pauseBackground{this, "pauseBackground"};
     Slot<Picture> _pauseIcon{this, "pauseIcon"}, _playIcon{this, "playIcon"};
     Slot<Slider> _progressSlider{this, "progressSlider"};
     Slot<Button> _closeButton{this, "closeButton"}, _temporaryButton{this, "temporaryButton"};
+    Inject<Files> _files;
     bool _complete = false, _scrubbing = false;
 };
 

@@ -1,11 +1,10 @@
 #include "engine/audio/Audio.h"
 
-#include <future>
 #include <nlohmann/json.hpp>
 #include <ranges>
 
 #include "engine/audio/Speaker.h"
-#include "engine/core/FrameLoop.h"
+#include "engine/core/Background.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/Json.h"
@@ -127,6 +126,27 @@ bool Audio::OpenSpeaker() {
     return _speaker != nullptr;
 }
 
+void Audio::Listen(std::span<float> samples) {
+    if (!_speaker) {
+        _speaker = std::make_unique<Speaker>();
+        for (auto& [name, value] : _parameters) SetParameter(name, value);
+        for (Playing& playing : _playing) Start(playing);
+    }
+    _speaker->Mix(samples);
+}
+
+// Apart from the numbers of the sounds.
+static uint64_t RecordingOf(const Owner& owner) { return uint64_t(1) << 63 | owner.InstanceId(); }
+
+void Audio::PlayRecording(const Owner& owner, std::vector<float> samples, double in) {
+    if (_speaker)
+        _speaker->Play(std::move(samples), AudioBus::Sfx, _speaker->Time() + in, RecordingOf(owner));
+}
+
+void Audio::StopRecording(const Owner& owner) {
+    if (_speaker) _speaker->Stop(RecordingOf(owner));
+}
+
 Audio::Bank Audio::ReadBank(const std::filesystem::path& path) {
     Bank bank;
     Json content = LoadJson(path);
@@ -143,9 +163,8 @@ Audio::Bank Audio::ReadBank(const std::filesystem::path& path) {
 
 Task<> Audio::LoadBank(std::string name) {
     auto path = _files->Shipped() / (name + ".json");
-    std::future<Bank> job = std::async(std::launch::async, &Audio::ReadBank, path);
-    while (job.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
-    Bank bank = job.get();
+    auto read = [path] { return ReadBank(path); };
+    Bank bank = co_await InBackground(Loop(), read);
     _sounds.insert(_sounds.end(), bank.begin(), bank.end());
 }
 

@@ -41,12 +41,20 @@ public:
     // Reads `<name>.json` in the background; fails when there is no such file.
     Task<> LoadBank(std::string name);
 
+    // What the speaker would play next, in its place.
+    void Listen(std::span<float> samples);
+
     void Post(std::string_view event, Node* node = nullptr);
     void SetSwitch(std::string_view group, std::string_view value, Node* node);
     void SetState(std::string_view group, std::string_view value);
     // `kSfxVolume` and `kMusicVolume` go from 0 to 1.
     void SetParameter(std::string_view name, float value);
     static constexpr std::string_view kSfxVolume = "sfx_volume", kMusicVolume = "music_volume";
+
+    // Sound that comes in pieces, such as a film's: one channel with kSampleRate values a second, to be heard
+    // in so many seconds. Only for the speaker.
+    void PlayRecording(const Owner& owner, std::vector<float> samples, double in);
+    void StopRecording(const Owner& owner);
 
     struct Posted {
         std::string event;

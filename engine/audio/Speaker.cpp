@@ -52,12 +52,35 @@ void Speaker::Play(const Tone& tone, AudioBus bus, float level, double at, uint6
     _voices.push_back({owner, static_cast<uint64_t>(at * kSampleRate), Stroke(tone), bus, level, 0});
 }
 
+void Speaker::Play(std::vector<float> recording, AudioBus bus, double at, uint64_t owner) {
+    std::scoped_lock hold(_lock);
+    auto begins = static_cast<int64_t>(at * kSampleRate);
+    for (const Recording& before : _recordings)
+        if (before.owner == owner && std::abs(begins - int64_t(before.End())) < kSampleRate / 10)
+            begins = int64_t(before.End());
+    if (begins < 0)
+        recording.erase(recording.begin(), recording.begin() + std::min(-begins, int64_t(recording.size())));
+    _recordings.push_back({owner, uint64_t(std::max<int64_t>(begins, 0)), std::move(recording), bus});
+}
+
 void Speaker::Stop(uint64_t owner) {
     static constexpr float kSeconds = 0.4f;
     std::scoped_lock hold(_lock);
     std::erase_if(_voices, [&](const Voice& voice) { return voice.owner == owner && voice.begins > _mixed; });
     for (Voice& voice : _voices)
         if (voice.owner == owner) voice.fade = voice.level * Stroke::kBlock / (kSeconds * kSampleRate);
+    std::erase_if(_recordings, [&](const Recording& recording) {
+        return recording.owner == owner && recording.begins > _mixed;
+    });
+    for (Recording& recording : _recordings) {
+        if (recording.owner != owner) continue;
+        static constexpr size_t kFade = kSampleRate / 50;
+        const size_t heard = _mixed - recording.begins;
+        recording.samples.resize(std::min(recording.samples.size(), heard + kFade));
+        for (size_t i = heard; i < recording.samples.size(); ++i)
+            recording.samples[i] *= 1 - float(i - heard) / kFade;
+        recording.owner = 0;
+    }
 }
 
 void Speaker::SetVolume(AudioBus bus, float volume) {
@@ -98,8 +121,17 @@ void Speaker::Mix(std::span<float> out) {
             voice.level -= voice.fade;
         }
         std::erase_if(_voices, [](const Voice& voice) { return voice.level <= 0 || voice.stroke.Over(); });
-        for (float& sample : block) sample = Limited(sample + kRoom * Echoes(sample));
+        for (float& sample : block) sample += kRoom * Echoes(sample);
+        for (const Recording& recording : _recordings)
+            for (size_t i = 0; i < block.size(); ++i)
+                if (const uint64_t at = _mixed + i; at >= recording.begins && at < recording.End())
+                    block[i] += recording.samples[at - recording.begins] *
+                                _volumes[static_cast<size_t>(recording.bus)];
+        for (float& sample : block) sample = Limited(sample);
         _mixed += block.size();
+        std::erase_if(_recordings, [&](const Recording& recording) {
+            return recording.End() + kSampleRate / 10 < _mixed;
+        });
         out = out.subspan(block.size());
     }
 }

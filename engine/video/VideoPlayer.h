@@ -1,41 +1,52 @@
 #pragma once
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Component.h"
-#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "engine/video/Film.h"
 
 namespace Engine {
 
-struct VideoClip {
-    std::string name;
-    float length = 5;  // seconds
-    Sprite picture;    // stands for the film
-};
-
-// Plays a clip in real time, whatever the game's time does.
+// Plays a film in real time, whatever the game's time does.
 class VideoPlayer : public Component {
 public:
-    void SetClip(VideoClip clip);
-    const VideoClip& Clip() const { return _clip; }
+    // From then on the film's first picture can be seen. One that can't be read has no length: it is over as
+    // soon as it is played.
+    void SetFilm(const std::filesystem::path& file);
+    // What can be seen now; the same texture for the whole film. Null without a film.
+    const std::shared_ptr<Texture>& Picture() const { return _picture; }
+    // Into a texture of one's own, in its size; null for the player's own again.
+    void SetTarget(std::shared_ptr<Texture> target);
 
     void Play();  // goes on; from the start after the end
-    void Pause() { _state = _state == State::Playing ? State::Paused : _state; }
+    void Pause();
     void Stop();
-    void Seek(float time) { _time = std::clamp(time, 0.0f, Length()); }
+    void Seek(float time);
 
     bool IsPlaying() const { return _state == State::Playing; }
     bool IsPaused() const { return _state == State::Paused; }
     float Time() const { return _time; }
-    float Length() const { return _clip.length; }
+    float Length() const { return _length; }
 
     bool loop = false;
     HandlerList<> ended;  // each time the end is reached
 
     void OnUpdate() override;
+    void OnDisable() override { Silence(); }
 
 private:
     enum class State : uint8_t { Stopped, Playing, Paused };
-    VideoClip _clip;
-    float _time = 0;
+
+    void Show();
+    void Silence();
+
+    Inject<Audio> _audio{Need::Optional};
+    std::unique_ptr<Film> _film;
+    std::shared_ptr<Texture> _target, _picture;
+    std::deque<Film::Piece> _ahead;  // pictures that were read but are not due
+    double _heard = 0;               // until then the sound was read
+    bool _moved = false;             // the film has to be read from another place
+    float _time = 0, _length = 0;
     State _state = State::Stopped;
 };
 

@@ -2,6 +2,7 @@
 #include "app/media/VideoController.h"
 #include "app/screens/tests/ScreenTest.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/video/FilmWriter.h"
 
 namespace Orvex {
 namespace {
@@ -34,6 +35,14 @@ TEST_F(MediaScreensTest, MusicFollowsTheScreen) {
 }
 
 TEST_F(MediaScreensTest, AFilmCanBePausedAndEndsItsScreen) {
+    std::filesystem::create_directories(_folder / "films");
+    std::string error;
+    const auto film = FilmWriter::Create(_folder / "films/INTRO_TUTORIAL.mp4", {32, 32}, 2, error);
+    ASSERT_TRUE(film) << error;
+    for (int i = 0; i < 10; ++i) film->Add(Image({32, 32}));
+    ASSERT_TRUE(film->Finish());
+    std::ofstream(_folder / "films/INTRO_TUTORIAL.json")
+        << R"({"Subtitles": [{"Text": "Land ahead!", "StartTime": 0.5, "EndTime": 3}]})";
     _root->Create<VideoController>();
     int ended = 0;
     Hear<EndVideoSignal>([&](const EndVideoSignal&) { ++ended; });
@@ -42,6 +51,7 @@ TEST_F(MediaScreensTest, AFilmCanBePausedAndEndsItsScreen) {
     Run(1);
     EXPECT_EQ(History().back(), "Video");
     EXPECT_FALSE(_driver->Visible("temporaryButton"));
+    EXPECT_EQ(_driver->Read("subtitle"), "Land ahead!");
     VideoPlayer& video = _root->GetInChildren<VideoControllerVideo>()->Video();
     _driver->Press("screen");
     const float paused = video.Time();
