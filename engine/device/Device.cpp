@@ -1,6 +1,8 @@
 #include "engine/device/Device.h"
 
 #include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -58,6 +60,23 @@ bool Device::OpenUrl(const std::string& url) {
     }
     openedUrls.push_back(url);
     return true;
+}
+
+Reachability Device::NetworkReachability() const {
+    if (internet) return *internet;
+    Reachability found = Reachability::None;
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return found;
+    for (const ifaddrs* one = all; one; one = one->ifa_next) {
+        const bool hasAddress =
+            one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
+        if (!hasAddress || !(one->ifa_flags & IFF_RUNNING) || (one->ifa_flags & IFF_LOOPBACK)) continue;
+        const std::string_view name = one->ifa_name;
+        const bool mobile = name.starts_with("wwan") || name.starts_with("ppp");
+        found = std::max(found, mobile ? Reachability::Mobile : Reachability::Lan);
+    }
+    freeifaddrs(all);
+    return found;
 }
 
 void Device::MoveToBackground() {

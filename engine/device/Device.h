@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/vec2.hpp>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,10 +29,11 @@ public:
 
     std::string model, operatingSystem;
     int memoryMegabytes = 0;
+    bool hasInstancing = true;  // the graphics card draws many of one thing at once
     std::string appVersion = "1.63.2";
     std::string language = "en", country = "US";
     glm::ivec2 screenSize{1080, 1920};
-    float dotsPerInch = 400;
+    float dotsPerInch = 150;  // without a screen
 
     // How often the window is drawn in a second: 10, 20, 30 or 60 times, whichever the wish reaches.
     int FrameRate() const { return _frameRate; }
@@ -39,13 +41,13 @@ public:
         _frameRate = wanted < 20 ? 10 : wanted < 30 ? 20 : wanted < 60 ? 30 : 60;
     }
 
-    Reachability internet = Reachability::Lan;
+    // What connects the machine now, unless whoever plays the phone has said something else.
+    Reachability NetworkReachability() const;
+    std::optional<Reachability> internet;
 
     LocationService location;
     bool hasLocationPermission = false;
     void RequestLocationPermission() { hasLocationPermission = true; }
-    // The system's page with the permissions of this game.
-    void OpenAppSettings() { ++settingsOpened; }
 
     // Without a window the game has a clipboard to itself.
     std::string Clipboard() const;
@@ -62,7 +64,7 @@ public:
 
     // What has left the game so far.
     std::vector<std::string> openedUrls;
-    int vibrations = 0, settingsOpened = 0;
+    int vibrations = 0;
     bool wasLeft = false;
 
 private:

@@ -42,6 +42,17 @@ void Collider::SetMesh(std::vector<glm::vec3> vertices, std::vector<int> triangl
     });
 }
 
+std::optional<float> Collider::SphereRadius() const {
+    return _form == Form::Sphere ? std::optional(_size.x / 2) : std::nullopt;
+}
+
+Bounds Collider::WorldBounds() const {
+    if (!_shape) return {};
+    btVector3 low, high;
+    _shape->getAabb(PlacementOf(Host(), _center), low, high);
+    return {FromBullet(low), FromBullet(high)};
+}
+
 void Collider::SetTrigger(bool trigger) {
     if (trigger != _trigger) Change([&] { _trigger = trigger; });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Bounds.h"
 
 class btCollisionObject;
 class btCollisionShape;
@@ -22,6 +23,10 @@ public:
     void SetCapsule(float radius, float height, glm::vec3 center = glm::vec3(0));  // upright
     // Three indices a triangle. As a trigger or part of a body it takes the form of its convex hull.
     void SetMesh(std::vector<glm::vec3> vertices, std::vector<int> triangles);
+
+    std::optional<float> SphereRadius() const;  // unscaled; none for other forms
+    // In the world; empty while it is switched off.
+    Bounds WorldBounds() const;
 
     bool IsTrigger() const { return _trigger; }
     void SetTrigger(bool trigger);

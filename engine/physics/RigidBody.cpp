@@ -139,6 +139,10 @@ void RigidBody::SetCenterOfMass(glm::vec3 local) {
     _centerOfMass = local;
     if (IsLive()) Reshape();
 }
+void RigidBody::ResetCenterOfMass() {
+    _centerOfMass.reset();
+    if (IsLive()) Reshape();
+}
 
 void RigidBody::SetKinematic(bool kinematic) {
     if (kinematic == _kinematic) return;

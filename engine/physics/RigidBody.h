@@ -32,6 +32,7 @@ public:
     void SetMass(float mass);
     void SetDensity(float density);  // of the boxes around its colliders
     void SetCenterOfMass(glm::vec3 local);
+    void ResetCenterOfMass();  // where its colliders put it
 
     // Moved by its node alone; others bounce off it. Loses its speed.
     bool IsKinematic() const { return _kinematic; }

@@ -32,6 +32,8 @@ public:
     std::shared_ptr<Texture> target;  // null: the screen
 
     HandlerList<> beforeDraw, afterDraw;
+    // For drawing of one's own into the target, before anything solid is there. Needs a graphics context.
+    HandlerList<> cleared;
 
     // The first enabled camera that draws to the screen; one whose node is tagged "MainCamera" goes first.
     // May be null.

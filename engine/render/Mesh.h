@@ -7,7 +7,10 @@
 #include <glm/vec2.hpp>
 
 #include <atomic>
+#include <filesystem>
+#include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace Engine {
@@ -34,6 +37,9 @@ public:
     Mesh(Mesh&&) = default;
     Mesh(const Mesh& other);
     Mesh& operator=(Mesh&&) = default;
+    // From an .obj file, of which each material becomes a range. Null when it is broken or missing; the
+    // reason is then in `error`.
+    static std::shared_ptr<Mesh> Load(const std::filesystem::path& file, std::string& error);
 
     std::vector<glm::vec3> vertices, normals;
     std::vector<Color> colors;

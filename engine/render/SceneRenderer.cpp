@@ -1,6 +1,7 @@
 #include "engine/render/SceneRenderer.h"
 
 #include "engine/core/Node.h"
+#include "engine/device/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/render/FrameBlock.h"
 #include "engine/render/Gl.h"
@@ -72,7 +73,7 @@ struct Frustum {
 
 }  // namespace
 
-struct SceneRenderer::Device {
+struct SceneRenderer::Gpu {
     GpuHandle frame, instances, poses, nothing, shadowMap, shadowBuffer, shadowProgram, skyProgram;
 
     void Open(Properties& globals) {
@@ -155,7 +156,7 @@ struct SceneRenderer::Device {
     }
 };
 
-SceneRenderer::SceneRenderer() : _device(std::make_unique<Device>()) {
+SceneRenderer::SceneRenderer() : _gpu(std::make_unique<Gpu>()) {
     globals.Set("_Color", kWhite);
     globals.Set("_Opacity", 1.f);
     globals.Set("_MainTex_ST", glm::vec4(1, 1, 0, 0));
@@ -212,16 +213,23 @@ SceneRenderer::Hit SceneRenderer::HitTest(const Ray& ray, uint32_t layers) const
     return nearest;
 }
 
+float SceneRenderer::ScreenScale() const {
+    const float dots = _device ? _device->dotsPerInch : 0;
+    return (dots > 0 ? std::min(float(targetDpi) / dots, 1.f) : 1) * pipeline.renderScale;
+}
+
 void SceneRenderer::Draw(Texture& screen) {
     screenSize = screen.Size();
     auto earlier = [](const Camera* a, const Camera* b) { return a->depth < b->depth; };
     for (auto next = _cameras.begin(); next != _cameras.end(); ++next)
         std::rotate(std::upper_bound(_cameras.begin(), next, *next, earlier), next, next + 1);
-    const glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(screenSize) * renderScale), 1);
-    if (renderScale >= 1)
+    const float scale = ScreenScale();
+    const glm::ivec2 size = glm::max(glm::ivec2(glm::ceil(glm::vec2(screenSize) * scale)), 1);
+    const int samples = pipeline.antiAlias ? 4 : 1;
+    if (scale >= 1)
         _scaled = nullptr;
-    else if (!_scaled || _scaled->Size() != size)
-        _scaled = Texture::CreateTarget(size);
+    else if (!_scaled || _scaled->Size() != size || _scaled->Samples() != samples)
+        _scaled = Texture::CreateTarget(size, samples);
     Texture& target = _scaled ? *_scaled : screen;
     if (GpuHandle::HasContext()) {
         glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
@@ -251,7 +259,7 @@ void SceneRenderer::Collect(Camera& camera, const Light* sun) {
     const Pose* lastPose = nullptr;
     const Frustum frustum(camera.Projection() * camera.View());
     const glm::vec3 eye = camera.Host().Position(), forward = camera.Host().Forward();
-    const bool shadows = sun && sun->shadowStrength > 0 && camera.shadows;
+    const bool shadows = sun && sun->shadowStrength > 0 && camera.shadows && pipeline.shadows;
     for (Renderer* renderer : _renderers) {
         if (!(camera.cullingMask >> renderer->Host().Layer() & 1)) continue;
         const Bounds& bounds = renderer->WorldBounds();
@@ -337,7 +345,7 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
         PlaceShadows(*sun, camera.Host().Position());
     if (!GpuHandle::HasContext()) return camera.afterDraw.Run();
 
-    if (!_device->frame.IsAlive()) _device->Open(globals);
+    if (!_gpu->frame.IsAlive()) _gpu->Open(globals);
     // The top row of a texture comes first, so the picture is drawn upside down.
     glm::mat4 viewProjection = camera.Projection() * camera.View();
     viewProjection = glm::scale(glm::mat4(1), {1, -1, 1}) * viewProjection;
@@ -355,29 +363,28 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
         .shadow = {_shadowTexel > 0 ? sun->shadowStrength : 0, _shadowTexel * 2, 1.f / kShadowSide, 0},
         .time = glm::vec4(float(Loop().clock.gameTime)),
     };
-    glBindBuffer(GL_UNIFORM_BUFFER, _device->frame.Id());
+    glBindBuffer(GL_UNIFORM_BUFFER, _gpu->frame.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
-    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _device->frame.Id());
-    glBindBuffer(GL_ARRAY_BUFFER, _device->instances.Id());
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _gpu->frame.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, _gpu->instances.Id());
     glBufferData(GL_ARRAY_BUFFER, _instances.size() * sizeof(Instance), _instances.data(), GL_STREAM_DRAW);
-    glBindBuffer(GL_UNIFORM_BUFFER, _device->poses.Id());
+    glBindBuffer(GL_UNIFORM_BUFFER, _gpu->poses.Id());
     glBufferData(GL_UNIFORM_BUFFER, _poses.size() * sizeof(Pose), _poses.data(), GL_STREAM_DRAW);
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
     glDepthMask(true);
 
     if (_shadowTexel > 0) {
-        glBindFramebuffer(GL_FRAMEBUFFER, _device->shadowBuffer.Id());
+        glBindFramebuffer(GL_FRAMEBUFFER, _gpu->shadowBuffer.Id());
         glViewport(0, 0, kShadowSide, kShadowSide);
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_DEPTH_TEST);
         glDisable(GL_CULL_FACE);
         glEnable(GL_POLYGON_OFFSET_FILL);
         glPolygonOffset(1.5f, 2);
-        glUseProgram(_device->shadowProgram.Id());
-        glUniformMatrix4fv(Device::Place(_device->shadowProgram, "shadowMatrix"), 1, false,
-                           &_shadowMatrix[0][0]);
-        _device->DrawItems(_casters, _seen.size(), [](const Item&) {});
+        glUseProgram(_gpu->shadowProgram.Id());
+        glUniformMatrix4fv(Gpu::Place(_gpu->shadowProgram, "shadowMatrix"), 1, false, &_shadowMatrix[0][0]);
+        _gpu->DrawItems(_casters, _seen.size(), [](const Item&) {});
         glDisable(GL_POLYGON_OFFSET_FILL);
     }
 
@@ -387,15 +394,22 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     if (camera.clear != Camera::Clear::Nothing)
         glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
-    if (camera.clear == Camera::Clear::Sky) _device->DrawSky(viewProjection, look);
+    if (camera.clear == Camera::Clear::Sky) _gpu->DrawSky(viewProjection, look);
+    if (!camera.cleared.Empty()) {
+        camera.cleared.Run();
+        if (!alive) return;
+        glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
+        glViewport(0, 0, target.Size().x, target.Size().y);
+        glDepthMask(true);
+    }
 
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, _device->shadowMap.Id());
+    glBindTexture(GL_TEXTURE_2D, _gpu->shadowMap.Id());
     Shader* shader = nullptr;
     const Material* material = nullptr;
-    _device->DrawItems(_seen, 0, [&](const Item& item) {
+    _gpu->DrawItems(_seen, 0, [&](const Item& item) {
         if (item.material == material) return;
         material = item.material;
         Shader* next = (material->shader ? material->shader : Shader::Lit()).get();

@@ -9,6 +9,7 @@
 namespace Engine {
 
 class Camera;
+class Device;
 class Light;
 class Renderer;
 struct Pose;
@@ -23,6 +24,12 @@ struct Environment {
     float shadowDistance = 250;  // from the camera
 };
 
+// How much is put into drawing; each class of devices has its own.
+struct RenderPipelineAsset {
+    float renderScale = 1;  // of the pixels that the screen's cameras would draw, along each side
+    bool antiAlias = true, shadows = true;
+};
+
 // Draws what all cameras see: `scope.GetOrAdd<SceneRenderer>().Draw(target)`. Without a graphics context it
 // only finds out what is visible.
 class SceneRenderer : public Service {
@@ -33,8 +40,8 @@ public:
     Environment environment;
     Properties globals;
     glm::ivec2 screenSize{1080, 1920};  // taken over from the target
-    // Below 1 the screen's cameras draw fewer pixels, with rough edges: for slow devices.
-    float renderScale = 1;
+    RenderPipelineAsset pipeline;
+    int targetDpi = 150;  // the screen's cameras draw no more dots an inch
 
     // Every enabled camera: into its own target, or else into this one.
     void Draw(Texture& screen);
@@ -60,7 +67,7 @@ public:
     void Remove(Light& light) { std::erase(_lights, &light); }
 
 private:
-    struct Device;
+    struct Gpu;
     struct Item {
         uint64_t key;
         const Renderer* renderer;
@@ -73,6 +80,7 @@ private:
         glm::vec4 rows[3];
     };
 
+    float ScreenScale() const;
     void Collect(Camera& camera, const Light* sun);
     void PlaceShadows(const Light& sun, const glm::vec3& eye);
 
@@ -88,7 +96,8 @@ private:
     glm::mat4 _shadowMatrix{1};
     float _shadowTexel = 0;  // in the world; 0 without shadows
     std::shared_ptr<Texture> _scaled;
-    std::unique_ptr<Device> _device;
+    std::unique_ptr<Gpu> _gpu;
+    Inject<Device> _device{Need::Optional};
 };
 
 }  // namespace Engine

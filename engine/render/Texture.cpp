@@ -25,9 +25,10 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, std::st
 }
 
 void Texture::SetImage(Image image) {
+    if (image.size != _size) _texture = {};
     _size = image.size;
     _image = std::move(image);
-    _texture = {};
+    _changed = true;
 }
 
 Image Texture::Read() const { return _target ? Read({0, 0}, _size) : _image; }
@@ -62,21 +63,28 @@ void Texture::ApplyRepeats() {
 }
 
 uint32_t Texture::Id() {
-    if (_texture.IsAlive()) return _texture.Id();
-    _texture = GpuHandle(GpuHandle::Kind::Texture);
+    const bool isNew = !_texture.IsAlive();
+    if (!isNew && !_changed) return _texture.Id();
+    if (isNew) _texture = GpuHandle(GpuHandle::Kind::Texture);
+    _changed = false;
     glBindTexture(GL_TEXTURE_2D, _texture.Id());
-    bool mipmaps = !_target && _filter == Filter::Smooth;
-    GLint near = _filter == Filter::Smooth ? GL_LINEAR : GL_NEAREST;
-    ApplyRepeats();
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
+    const bool mipmaps = !_target && _filter == Filter::Smooth;
+    if (isNew) {
+        const GLint near = _filter == Filter::Pixels ? GL_NEAREST : GL_LINEAR;
+        ApplyRepeats();
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
+    }
     // Colours are multiplied by alpha on the card, so that edges blend without a dark rim.
     std::vector<uint8_t> pixels = _image.pixels;
     for (size_t i = 0; i + 3 < pixels.size(); i += 4)
         if (int alpha = pixels[i + 3]; alpha < 255)
             for (size_t c = i; c < i + 3; ++c) pixels[c] = uint8_t((pixels[c] * alpha + 127) / 255);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _size.x, _size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 pixels.empty() ? nullptr : pixels.data());
+    const void* data = pixels.empty() ? nullptr : pixels.data();
+    if (isNew)
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _size.x, _size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, data);
+    else
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, _size.x, _size.y, GL_RGBA, GL_UNSIGNED_BYTE, data);
     if (mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     return _texture.Id();
 }

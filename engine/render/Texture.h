@@ -11,7 +11,8 @@ namespace Engine {
 // when it is first drawn. Its top row is at v = 0.
 class Texture {
 public:
-    enum class Filter : uint8_t { Smooth, Pixels };
+    // Flat is smooth too, but only near its own size: for pictures that change all the time.
+    enum class Filter : uint8_t { Smooth, Flat, Pixels };
 
     explicit Texture(Image image, Filter filter = Filter::Smooth);
     // A target has a depth buffer; with more than one sample, 3D drawn into it has smooth edges.
@@ -22,6 +23,7 @@ public:
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, std::string& error);
 
     glm::ivec2 Size() const { return _size; }
+    int Samples() const { return _samples; }
     // Beyond 0 to 1 the picture begins anew; else its edge goes on.
     void SetRepeats(bool repeats);
 
@@ -47,7 +49,7 @@ private:
     glm::ivec2 _size{0, 0};
     Image _image;
     Filter _filter = Filter::Smooth;
-    bool _target = false, _repeats = false;
+    bool _target = false, _repeats = false, _changed = false;
     int _samples = 1;
     GpuHandle _texture, _framebuffer, _depth, _sampledFramebuffer, _sampledColor;
 };

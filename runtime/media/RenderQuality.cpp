@@ -1,9 +1,12 @@
 #include "runtime/media/RenderQuality.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
+#include "engine/core/Log.h"
 #include "engine/device/Device.h"
-#include "engine/render/SceneRenderer.h"
+#include "engine/device/Files.h"
+#include "engine/device/Json.h"
 #include "engine/text/Culture.h"
 
 namespace Orvex {
@@ -48,7 +51,19 @@ PerformanceQualityTier GetPerformanceQualityTier(const Device& device) {
         return PerformanceQualityTier::Highest;
     if (device.memoryMegabytes > 4096) return PerformanceQualityTier::High;
     if (device.memoryMegabytes > 2560) return PerformanceQualityTier::Medium;
-    return PerformanceQualityTier::Low;  // the lowest is for cards that can't draw what this game draws with
+    return device.hasInstancing ? PerformanceQualityTier::Low : PerformanceQualityTier::Lowest;
+}
+
+PerformanceQualityTier FindClosestTier(PerformanceQualityTier tier,
+                                       std::span<const PerformanceQualityTier> available,
+                                       TierMismatchDirection direction) {
+    const bool higher = direction == TierMismatchDirection::Higher;
+    for (int next = int(tier);;) {
+        next += higher ? 1000 : -1000;
+        if (next <= -1000 || next >= 6000) return higher ? available.back() : available.front();
+        if (std::ranges::find(available, PerformanceQualityTier(next)) != available.end())
+            return PerformanceQualityTier(next);
+    }
 }
 
 const std::string& RenderTieredAssetReference::For(PerformanceQualityTier tier) const {
@@ -60,14 +75,56 @@ const std::string& RenderTieredAssetReference::For(PerformanceQualityTier tier) 
     return **found;
 }
 
+Node& GetSceneObject(PerformanceQualityTier tier, const TieredSceneObject& variants) {
+    if (variants.empty()) throw std::out_of_range("No variant of a tiered object");
+    std::vector<PerformanceQualityTier> tiers;
+    for (const auto& [known, object] : variants) tiers.push_back(known);
+    if (!variants.contains(tier)) tier = tiers.size() == 1 ? tiers[0] : FindClosestTier(tier, tiers);
+    const Ref<Node>& object = variants.at(tier);
+    if (!object) throw std::out_of_range("A tiered object lacks its variant " + EnumText(tier));
+    return *object;
+}
+
+static void from_json(const nlohmann::json& json, RenderQualitySetting& setting) {
+    if (json.contains("pipeline")) {
+        const nlohmann::json& pipeline = json["pipeline"];
+        setting.PipelineAsset = {pipeline.value("renderScale", 1.f), pipeline.value("antiAlias", true),
+                                 pipeline.value("shadows", true)};
+    }
+    setting.Hex4MaterialQuality =
+        ParseEnum<MaterialQuality>(json.value("materials", "")).value_or(MaterialQuality::HIGHEST);
+}
+
 void RenderQualityService::OnCreate() {
-    const auto* device = Scope().Find<Device>();
-    if (!device) return;
-    _tier = GetPerformanceQualityTier(*device);
-    // Weaker devices draw the world with fewer dots an inch than their screens have.
-    if (_tier < PerformanceQualityTier::High)
-        Scope().GetOrAdd<SceneRenderer>().renderScale =
-            std::min((_tier == PerformanceQualityTier::Medium ? 250 : 150) / device->dotsPerInch, 1.f);
+    const auto* files = Scope().Find<Files>();
+    if (!files || !Scope().Find<Device>()) return;
+    Log::Guard("render quality", [&] {
+        _renderQualityProfiles = LoadJson(files->Shipped() / "quality.json").get<RenderQualityProfiles>();
+    });
+    using enum PerformanceQualityTier;
+    for (const auto tier : {Lowest, Low, Medium, High, Highest})
+        if (!_renderQualityProfiles.contains(tier))
+            return Log::Error("RenderQualityService._renderQualityProfiles FAILED TO VALIDATE");
+    SetCurrentRenderQualities();
+}
+
+void RenderQualityService::SetCurrentRenderQualities() {
+    const auto tier = GetPerformanceQualityTier(Scope().Get<Device>());
+    const auto profile = _renderQualityProfiles.find(tier);
+    if (profile == _renderQualityProfiles.end()) return;
+    if (std::exchange(_applied, true) && tier == _tier) return;
+    _tier = tier;
+    _setting = profile->second;
+    auto& scene = Scope().GetOrAdd<SceneRenderer>();
+    scene.globals.Set("_MaximumLod", float(tier));
+    scene.pipeline = _setting.PipelineAsset.value_or(RenderPipelineAsset());
+    for (const EnumEntry& quality : EnumEntries(MaterialQuality())) {
+        const std::string keyword = "QUALITY_" + std::string(quality.Name);
+        const bool on = MaterialQuality(quality.Value) == _setting.Hex4MaterialQuality;
+        scene.globals.Set(std::string_view(keyword), on ? 1.f : 0.f);
+        if (on) Log::Info("Render " + keyword + " Enabled");
+    }
+    OnTierChanged.Run();
 }
 
 }  // namespace Orvex

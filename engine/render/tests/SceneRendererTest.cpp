@@ -2,9 +2,11 @@
 
 #include "engine/core/Node.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Gl.h"
 #include "engine/render/GraphicsContext.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/LodGroup.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleRenderer.h"
 #include "engine/render/Particles.h"
@@ -15,8 +17,10 @@
 #include "engine/render/Texture.h"
 #include "engine/render/TrailRenderer.h"
 
-#include <glm/gtc/matrix_transform.hpp>
 #include <gtest/gtest.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <fstream>
 
 namespace Engine {
 namespace {
@@ -79,6 +83,54 @@ TEST(MeshTest, MergesPartsAndRanges) {
     ExpectNear(bent.normals[0], glm::normalize(glm::vec3(0, 1, 1)));
 }
 
+TEST(MeshTest, ComesFromAFile) {
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "mesh.obj";
+    const auto load = [&](const char* text, std::string& error) {
+        std::ofstream(file) << text;
+        return Mesh::Load(file, error);
+    };
+    // A box, with its floor of another material.
+    std::string error;
+    const auto box = load(R"(
+v 0 0 0
+v 2 0 0
+v 2 1 0
+v 0 1 0
+v 0 0 3
+v 2 0 3
+v 2 1 3
+v 0 1 3
+vt 0 0.25
+usemtl walls
+f 5/1 6/1 7/1 8/1
+f 2/1 1/1 4/1 3/1
+f 6//  2// 3// 7//
+f 1 5 8 4
+f -1 -2 3 4
+usemtl floor
+f 1 2 6 5
+)",
+                          error);
+    ASSERT_TRUE(box) << error;
+    float enclosed = 0;
+    for (size_t i = 0; i < box->triangles.size(); i += 3)
+        enclosed +=
+            glm::dot(box->vertices[box->triangles[i]],
+                     glm::cross(box->vertices[box->triangles[i + 1]], box->vertices[box->triangles[i + 2]])) /
+            6;
+    EXPECT_FLOAT_EQ(enclosed, 6);
+    ASSERT_EQ(box->RangeCount(), 2u);
+    EXPECT_EQ(box->RangeAt(1).count, 6u);
+    EXPECT_EQ(box->uv[0], glm::vec2(0, 0.75f));
+
+    for (const char* broken : {"", "v 1 2\n", "v 0 0 0\nf 1 2 3\n", "f 1/0 -1 x\n"}) {
+        error.clear();
+        EXPECT_FALSE(load(broken, error)) << broken;
+        EXPECT_NE(error, "");
+    }
+    std::filesystem::remove(file);
+}
+
 class SceneTest : public testing::Test {
 protected:
     MeshRenderer& Put(Mesh mesh, const glm::vec3& position, std::shared_ptr<Material> material = nullptr) {
@@ -127,6 +179,31 @@ TEST_F(SceneTest, TheMainCameraIsTheTaggedOneOrTheFirstOnTheScreen) {
     second.SetEnabled(false);
     _camera.target = _target;
     EXPECT_EQ(Camera::Main(_scope), nullptr);
+}
+
+TEST_F(SceneTest, LevelsOfDetailFollowTheDistanceUnlessForced) {
+    auto& group = _root->Create<LodGroup>();
+    Node& fine = group.Host().AddChild();
+    Node& coarse = group.Host().AddChild();
+    group.levels = {{fine, 0.5f}, {coarse, 0.1f}};
+    _camera.fieldOfView = 90;
+    struct {
+        float distance;
+        int shown;
+    } cases[] = {{0.9f, 0}, {1.1f, 1}, {4.9f, 1}, {5.1f, 2}};
+    for (auto [distance, shown] : cases) {
+        SCOPED_TRACE(distance);
+        group.Host().SetLocalPosition({0, 0, distance});
+        _loop.Step(0.1);
+        EXPECT_EQ(group.Shown(), shown);
+        EXPECT_EQ(fine.Active(), shown == 0);
+        EXPECT_EQ(coarse.Active(), shown == 1);
+    }
+    group.ForceLod(0);
+    _loop.Step(0.1);
+    EXPECT_TRUE(fine.Active());
+    group.ForceLod(LodGroup::kAutomatic);
+    EXPECT_FALSE(fine.Active());
 }
 
 TEST_F(SceneTest, OnlyWhatACameraSeesIsVisible) {
@@ -257,7 +334,8 @@ TEST_F(DrawnSceneTest, NearerSurfacesCoverAndTransparentOnesBlendFromTheBack) {
 
 TEST_F(DrawnSceneTest, JointsMoveWhatTheyHold) {
     Mesh strip = Shapes::Quad({2, 1});
-    for (const glm::vec3& vertex : strip.vertices) strip.bonds.push_back({0, 3, uint8_t(vertex.x > 0 ? 255 : 0)});
+    for (const glm::vec3& vertex : strip.vertices)
+        strip.bonds.push_back({0, 3, uint8_t(vertex.x > 0 ? 255 : 0)});
     auto lifted = std::make_shared<Pose>();
     lifted->Set(3, glm::translate(glm::mat4(1), {0, 4, 0}));
     for (const auto& pose : {std::make_shared<Pose>(), lifted}) {
@@ -296,6 +374,16 @@ TEST_F(DrawnSceneTest, TheSunLightsWhatFacesItAndCastsShadows) {
     EXPECT_EQ(At(32, 46).r, shaded);
 }
 
+TEST_F(DrawnSceneTest, OwnDrawingComesBeforeWhatIsSolid) {
+    Put(Shapes::Box({4, 4, 1}), {-2, 2, 10}, Material::Unlit(Color{1, 0, 0, 1}));
+    _camera.cleared.Add([] {
+        glClearColor(0, 0, 1, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    });
+    EXPECT_EQ(At(16, 16), glm::ivec3(255, 0, 0));
+    EXPECT_EQ(At(48, 48), glm::ivec3(0, 0, 255));
+}
+
 TEST_F(DrawnSceneTest, ShadersReadMaterialsThenGlobals) {
     auto material = std::make_shared<Material>(std::make_shared<Shader>(
         "uniform vec4 _Tint; uniform sampler2D _Map; uniform float _Level;"
@@ -313,7 +401,7 @@ TEST_F(DrawnSceneTest, ShadersReadMaterialsThenGlobals) {
     _scene.globals.Set("_Level", 1.f);
     EXPECT_EQ(At(32, 32), glm::ivec3(255, 255, 255));
     material->Set("_Level", 0.f);
-    _scene.renderScale = 0.5f;
+    _scene.pipeline.renderScale = 0.5f;
     EXPECT_EQ(At(32, 32), glm::ivec3(255, 255, 0));
 }
 
