@@ -43,11 +43,11 @@ void StartAndStopRoutine(benchmark::State& state) {
 BENCHMARK(StartAndStopRoutine);
 
 void PooledList(benchmark::State& state) {
-    using Pool = Corvane::ObjectPool<std::vector<int>>;
+    using Corvane::ObjectPool;
     CountAllocations(state, [] {
-        auto list = Pool::GetObject();
+        auto list = ObjectPool::GetList<int>();
         list->push_back(1);
-        Pool::PutObject(std::move(list));
+        ObjectPool::PutList(std::move(list));
     });
 }
 BENCHMARK(PooledList);

@@ -22,7 +22,17 @@ class Promise {
     using Phase = typename Core::Phase;
 
 public:
-    bool Completed() const { return _core->Ended(); }
+    // One that any thread may ask and add handlers to; late handlers run on the thread that adds them.
+    static Promise ForThreads() {
+        Promise promise;
+        promise._core->lock = std::make_unique<std::recursive_mutex>();
+        return promise;
+    }
+
+    bool Completed() const {
+        const auto hold = _core->Hold();
+        return _core->Ended();
+    }
 
     // Handlers take the value or nothing; those that take nothing run first.
     template <class F>
@@ -57,15 +67,19 @@ public:
     }
 
     void Complete(T... value) const {
-        const bool first = !Completed();
-        _core->value.emplace(std::move(value)...);
-        Run({Core::kWhen, Core::kThen, Core::kThenValue}, first);
+        const std::shared_ptr<Core> core = _core;
+        const auto hold = core->Hold();
+        const bool first = !core->Ended();
+        core->value.emplace(std::move(value)...);
+        Run(core.get(), {Core::kWhen, Core::kThen, Core::kThenValue}, first);
     }
 
     void Error(std::string message) const {
-        const bool first = !Completed();
-        _core->failure = std::move(message);
-        Run({Core::kError}, first);
+        const std::shared_ptr<Core> core = _core;
+        const auto hold = core->Hold();
+        const bool first = !core->Ended();
+        core->failure = std::move(message);
+        Run(core.get(), {Core::kError}, first);
     }
 
     auto operator co_await() const { return PromiseAwaiter(_core); }
@@ -73,14 +87,14 @@ public:
 private:
     const Promise& Add(Phase phase, typename Core::Handler handler) const {
         const std::shared_ptr<Core> core = _core;  // the handler may let go of the promise
+        const auto hold = core->Hold();
         if (core->Reached(phase)) handler(*core);
         core->handlers[phase].Add(std::move(handler));
         return *this;
     }
 
     // A failing handler stops no later phase; the latest failure reaches the caller.
-    void Run(std::initializer_list<Phase> phases, bool first) const {
-        const std::shared_ptr<Core> core = _core;
+    static void Run(Core* core, std::initializer_list<Phase> phases, bool first) {
         std::exception_ptr failure;
         const auto run = [&](Phase phase) {
             try {

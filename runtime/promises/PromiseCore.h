@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <mutex>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -15,6 +17,10 @@ struct PromiseCore {
     enum Phase { kWhen, kThen, kThenValue, kError, kFinally, kCancelRequested, kPhases };
     using Handler = std::function<void(const PromiseCore&)>;
 
+    // For a promise that several threads use: nobody else changes it meanwhile.
+    std::unique_lock<std::recursive_mutex> Hold() const {
+        return lock ? std::unique_lock(*lock) : std::unique_lock<std::recursive_mutex>();
+    }
     bool Ended() const { return value || failure; }
     bool Reached(Phase phase) const {
         return phase == kFinally ? Ended() : phase == kError ? !!failure : !!value;
@@ -33,6 +39,7 @@ struct PromiseCore {
     std::optional<Failure> failure;
     bool cancelRequested = false;
     Engine::HandlerList<const PromiseCore&> handlers[kPhases];
+    std::unique_ptr<std::recursive_mutex> lock;  // only if several threads use it
 };
 
 // Pointers and optional values may hold nothing.
@@ -60,12 +67,17 @@ public:
     explicit PromiseAwaiter(std::shared_ptr<Core> core) : _core(std::move(core)) {}
     PromiseAwaiter(const PromiseAwaiter&) = delete;
     ~PromiseAwaiter() {
+        const auto hold = _core->Hold();
         if (_waiting) _core->handlers[Core::kFinally].Remove(_waiting);
     }
 
-    bool await_ready() const { return _core->Ended(); }
+    bool await_ready() const {
+        const auto hold = _core->Hold();
+        return _core->Ended();
+    }
     template <class Task>
     void await_suspend(std::coroutine_handle<Task> waiter) {
+        const auto hold = _core->Hold();
         _frame.task = &waiter.promise();
         _waiting = _core->handlers[Core::kFinally].Add(
             [this] { _frame.InsertBefore(Engine::FrameLoop::Current().*_frame.moment); });

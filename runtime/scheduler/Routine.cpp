@@ -6,6 +6,8 @@
 
 namespace Corvane::Scheduler {
 
+static const bool kPooled = (ObjectPool::CreatePool<ActiveRoutine>(&ActiveRoutine::Clear), true);
+
 ISchedulerPromise::ISchedulerPromise(std::unique_ptr<ActiveRoutine> routine) : _routine(routine.release()) {
     ++_routine->references;
 }
@@ -14,7 +16,7 @@ ISchedulerPromise::ISchedulerPromise(const ISchedulerPromise& other) : _routine(
 }
 ISchedulerPromise::~ISchedulerPromise() {
     if (_routine && --_routine->references == 0)
-        ObjectPool<ActiveRoutine>::PutObject(std::unique_ptr<ActiveRoutine>(_routine));
+        ObjectPool::PutObject(std::unique_ptr<ActiveRoutine>(_routine));
 }
 
 void ISchedulerPromise::Stop() const {

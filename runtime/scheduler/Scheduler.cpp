@@ -7,7 +7,7 @@ namespace Corvane::Scheduler {
 
 namespace {
 
-ISchedulerPromise NewRoutine() { return ISchedulerPromise(ObjectPool<ActiveRoutine>::GetObject()); }
+ISchedulerPromise NewRoutine() { return ISchedulerPromise(ObjectPool::GetObject<ActiveRoutine>()); }
 
 Routine After(Schedule schedule, std::function<void()> action) {
     co_await schedule;
@@ -19,7 +19,17 @@ Routine AtOnce(std::function<void()> action) {
     co_return;
 }
 
-Routine Every(double frequency, std::function<void()> action, bool callInstantly) {
+}  // namespace
+
+Routine Extensions::RunIn(double delay, std::function<void()> action) {
+    return After(Schedule::Wait(delay), std::move(action));
+}
+
+Routine Extensions::RunNextFrame(std::function<void()> action) {
+    return After(Schedule::NextFrame, std::move(action));
+}
+
+Routine Extensions::RoutineRunEvery(double frequency, std::function<void()> action, bool callInstantly) {
     if (callInstantly) action();
     for (;;) {
         co_await Schedule::Wait(frequency);
@@ -27,7 +37,8 @@ Routine Every(double frequency, std::function<void()> action, bool callInstantly
     }
 }
 
-Routine Parametric(const Engine::Clock& clock, double time, std::function<void(float)> parametricFunc) {
+static Routine Parametric(const Engine::Clock& clock, double time,
+                          std::function<void(float)> parametricFunc) {
     parametricFunc(0);
     for (double passed = 0;;) {
         co_await Schedule::NextFrame;
@@ -38,7 +49,10 @@ Routine Parametric(const Engine::Clock& clock, double time, std::function<void(f
     parametricFunc(1);
 }
 
-}  // namespace
+Routine Extensions::AnimateRoutine(Scheduler& scheduler, double time,
+                                   std::function<void(float)> parametricFunc) {
+    return Parametric(scheduler.Loop().clock, time, std::move(parametricFunc));
+}
 
 Scheduler::~Scheduler() {
     // What still runs ends here, and nobody hears of it. Its locals may start further routines, which end
@@ -141,29 +155,61 @@ bool Scheduler::Step(ActiveRoutine& active) {
 void Scheduler::SetHighPerformanceMode(bool on) {
     if (on == std::exchange(_highPerformanceMode, on)) return;
     Attempts attempt;
-    _announcing = true;
-    attempt([&] { _modeHandlers.Run(on); });
-    _announcing = false;
-    attempt([&] { _newModeHandlers.Run(on); });
-    _newModeHandlers.Clear();
+    ++_announcing;
+    for (size_t i = 0; i < _modeHandlers.size(); ++i)
+        if (_modeHandlers[i].owner) attempt([&] { _modeHandlers[i].call(on); });
+    if (--_announcing == 0) {
+        while (!_modeHandlerChanges.empty()) {
+            const auto change = std::move(_modeHandlerChanges.front());
+            _modeHandlerChanges.pop_front();
+            attempt(change);
+        }
+        std::erase_if(_modeHandlers, [](const ModeHandler& handler) { return !handler.owner; });
+    }
     attempt.Raise();
+}
+
+Engine::HandlerId Scheduler::AddModeHandler(ModeHandler handler) {
+    if (!handler.owner) return 0;
+    const auto known = std::ranges::find_if(_modeHandlers, [&](const ModeHandler& other) {
+        return !handler.method.empty() && other.method == handler.method && other.owner == handler.owner;
+    });
+    if (known != _modeHandlers.end()) return known->id;
+    if (!handler.id) handler.id = ++_lastModeHandler;
+    const Engine::HandlerId id = handler.id;
+    if (_announcing) {
+        _modeHandlerChanges.push_back([this, handler = std::move(handler)] { AddModeHandler(handler); });
+    } else {
+        const auto call = handler.call;
+        _modeHandlers.push_back(std::move(handler));
+        call(_highPerformanceMode);
+    }
+    return id;
+}
+
+void Scheduler::RemoveModeHandler(Engine::HandlerId id) {
+    if (_announcing)
+        _modeHandlerChanges.push_back([this, id] { RemoveModeHandler(id); });
+    else
+        std::erase_if(_modeHandlers, [id](const ModeHandler& handler) { return handler.id == id; });
 }
 
 ISchedulerPromise Scheduler::RunIn(Engine::Ref<Engine::Node> context, double delay,
                                    std::function<void()> action) {
-    return Run(std::move(context), After(Schedule::Wait(delay), std::move(action)));
+    return Run(std::move(context), Extensions::RunIn(delay, std::move(action)));
 }
 ISchedulerPromise Scheduler::RunNextFrame(Engine::Ref<Engine::Node> context, std::function<void()> action) {
-    return Run(std::move(context), After(Schedule::NextFrame, std::move(action)));
+    return Run(std::move(context), Extensions::RunNextFrame(std::move(action)));
 }
 ISchedulerPromise Scheduler::RunEvery(Engine::Ref<Engine::Node> context, double frequency,
                                       std::function<void()> action, bool callInstantly,
                                       SchedulerFlags flags) {
-    return Run(std::move(context), Every(frequency, std::move(action), callInstantly), flags);
+    return Run(std::move(context), Extensions::RoutineRunEvery(frequency, std::move(action), callInstantly),
+               flags);
 }
 ISchedulerPromise Scheduler::Animate(Engine::Ref<Engine::Node> context, double time,
                                      std::function<void(float)> parametricFunc) {
-    return Run(std::move(context), Parametric(Loop().clock, time, std::move(parametricFunc)));
+    return Run(std::move(context), Extensions::AnimateRoutine(*this, time, std::move(parametricFunc)));
 }
 
 void PromiseStopper(ISchedulerPromise& slot) { std::exchange(slot, {}).Stop(); }

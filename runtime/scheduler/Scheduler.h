@@ -27,14 +27,14 @@ public:
     ISchedulerPromise RunOnMainThread(std::function<void()> action);
 
     // From any thread: does the job away from the main thread. The promise ends on the main thread, with what
-    // the job returns or with the text of its failure; a task can wait for it.
+    // the job returns or with the text of its failure; a task can wait for it. Any thread may add handlers.
     template <class Job>
     auto RunOnBackgroundThread(Job job) {
         using Result = std::invoke_result_t<Job&>;
         using Promise =
             typename std::conditional_t<std::is_void_v<Result>, std::type_identity<Promises::Promise<>>,
                                         std::type_identity<Promises::Promise<Result>>>::type;
-        Promise promise;
+        const Promise promise = Promise::ForThreads();
         auto work = [this, job = std::move(job), promise]() mutable {
             std::function<void(const Promise&)> end;
             try {
@@ -59,15 +59,21 @@ public:
     // While it is on, marked routines pause.
     bool HighPerformanceMode() const { return _highPerformanceMode; }
     void SetHighPerformanceMode(bool on);
-    // The handler hears of the present mode at once, then of every change.
-    template <class Handler>
-    void WhenHighPerformanceModeChanges(Engine::Owner& owner, Handler handler) {
-        _modeHandlers.Add(owner, handler);
-        if (_announcing)
-            _newModeHandlers.Add(owner, std::move(handler));
-        else
-            handler(_highPerformanceMode);
+    // The handler hears of the present mode at once, then of every change, until its owner ends or it is
+    // removed. It is anything callable, or a member function of the owner, which never hears twice. What a
+    // handler adds or removes counts once all have heard.
+    template <class Owner, class Handler>
+    Engine::HandlerId WhenHighPerformanceModeChanges(Owner& owner, Handler handler) {
+        if constexpr (std::is_member_function_pointer_v<Handler>) {
+            const auto* bytes = reinterpret_cast<const char*>(&handler);
+            return AddModeHandler({owner,
+                                   [&owner, handler](bool on) { std::invoke(handler, owner, on); },
+                                   {bytes, sizeof handler}});
+        } else {
+            return AddModeHandler({owner, std::move(handler), {}});
+        }
     }
+    void RemoveModeHandler(Engine::HandlerId id);
 
     // --- Ready-made routines
     ISchedulerPromise RunIn(Engine::Ref<Engine::Node> context, double delay, std::function<void()> action);
@@ -109,18 +115,38 @@ private:
     bool Step(ActiveRoutine& routine);
     bool Pauses(const ActiveRoutine& routine) const;
 
+    struct ModeHandler {
+        Engine::Ref<Engine::Owner> owner;
+        std::function<void(bool)> call;
+        std::string method;  // tells the owner's functions apart
+        Engine::HandlerId id = 0;
+    };
+    Engine::HandlerId AddModeHandler(ModeHandler handler);
+
     std::vector<Entry> _routines;  // the newest is the last
     bool _someEnded = false;
 
     std::mutex _handOverLock;
     std::vector<ISchedulerPromise> _handedOver, _arrived;
 
-    bool _highPerformanceMode = false, _announcing = false;
-    Engine::HandlerList<bool> _modeHandlers, _newModeHandlers;
+    bool _highPerformanceMode = false;
+    int _announcing = 0;
+    std::vector<ModeHandler> _modeHandlers;
+    std::deque<std::function<void()>> _modeHandlerChanges;  // once all have heard
+    Engine::HandlerId _lastModeHandler = 0;
 
     ThreadPool _threads;  // ends first
 };
 using IScheduler = Scheduler;
+
+// The ready-made routines for whoever runs them: a scheduler, with any context and flags, or a loop of its
+// own over Routine::Advance.
+namespace Extensions {
+Routine RunIn(double delay, std::function<void()> action);
+Routine RunNextFrame(std::function<void()> action);
+Routine RoutineRunEvery(double frequency, std::function<void()> action, bool callInstantly = false);
+Routine AnimateRoutine(Scheduler& scheduler, double time, std::function<void(float)> parametricFunc);
+}  // namespace Extensions
 
 // Features keep a slot for each kind of animation, so that only one of a kind runs.
 void PromiseStopper(ISchedulerPromise& slot);

@@ -324,6 +324,39 @@ TEST(SchedulerTest, HighPerformanceModePausesMarkedRoutines) {
     EXPECT_EQ(marked, 2);
 }
 
+TEST(SchedulerTest, ListenersHearOnceAndCanBeRemoved) {
+    Stage stage;
+    struct Effect : Engine::Component {
+        void OnMode(bool) { ++calls; }
+        int calls = 0;
+    };
+    auto& effect = stage.root->Create<Effect>();
+    const auto id = stage.scheduler.WhenHighPerformanceModeChanges(effect, &Effect::OnMode);
+    EXPECT_EQ(stage.scheduler.WhenHighPerformanceModeChanges(effect, &Effect::OnMode), id);
+    EXPECT_EQ(effect.calls, 1);
+    stage.scheduler.SetHighPerformanceMode(true);
+    EXPECT_EQ(effect.calls, 2);
+    const auto remover = stage.scheduler.WhenHighPerformanceModeChanges(*stage.root, [&](bool on) {
+        if (!on) stage.scheduler.RemoveModeHandler(id);
+    });
+    stage.scheduler.SetHighPerformanceMode(false);
+    stage.scheduler.RemoveModeHandler(remover);
+    stage.scheduler.SetHighPerformanceMode(true);
+    EXPECT_EQ(effect.calls, 3);
+}
+
+TEST(SchedulerTest, RoutinesCanBeRunByHand) {
+    int calls = 0;
+    Routine routine = Extensions::RoutineRunEvery(
+        0.5, [&] { ++calls; }, true);
+    EXPECT_EQ(calls, 0);
+    for (int i = 1; i < 4; ++i) {
+        EXPECT_TRUE(routine.Advance());
+        EXPECT_EQ(calls, i);
+        EXPECT_EQ(routine.schedule.SleepFor, 0.5);
+    }
+}
+
 TEST(SchedulerTest, ReadyMadeRoutines) {
     Stage stage;
     Scheduler& scheduler = stage.scheduler;
@@ -376,6 +409,22 @@ TEST(SchedulerTest, OtherThreadsHandOverWork) {
     threads.clear();
     stage.Frames(1);
     EXPECT_EQ(sum, 400);
+}
+
+TEST(SchedulerTest, NoThreadsHandlerIsLost) {
+    Stage stage;
+    std::atomic<int> calls = 0;
+    constexpr int kJobs = 2000;
+    for (int i = 0; i < kJobs; ++i) {
+        const auto promise = stage.scheduler.RunOnBackgroundThread([] {});
+        stage.scheduler.RunOnBackgroundThread([promise, &calls] { promise.Then([&calls] { ++calls; }); });
+        stage.Frames(1);
+    }
+    for (int i = 0; i < 5000 && calls < kJobs; ++i) {
+        std::this_thread::yield();
+        stage.Frames(1);
+    }
+    EXPECT_EQ(calls, kJobs);
 }
 
 Engine::Task<> Count(Scheduler& scheduler, int& result) {
