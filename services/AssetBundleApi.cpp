@@ -11,7 +11,10 @@ ResponseTo<Method::GET_ASSET_URLS> AssetBundleApi::GetAssetBundleUrls(const std:
                request.set_bucket_id(bucketId);
                request.set_build_id(buildId);
            })
-        .Then(*this, [](AssetBundleApi& self, const auto& response) { self.LastResponse = response; });
+        .Then(*this, [](AssetBundleApi& self, const auto& response) {
+            self.LastResponse = response;
+            if (self._contentBundles) self._contentBundles->LoadCatalog(self.GetCatalogUrl());
+        });
 }
 
 std::string AssetBundleApi::GetCatalogUrl() const {

@@ -28,7 +28,8 @@ void InstallServices(Container& scene) {
     scene.Eager<InventoryApi>();
     scene.Eager<PurchaseApi>();
     scene.Eager<InventoryManager, IInventoryManager>();
-    scene.Eager<AssetBundleApi>();
+    scene.Single<ContentBundles>();
+    scene.Eager<AssetBundleApi, ISignedUrls>();
     scene.Eager<SocialPushNotificationApi>();
     scene.Eager<OrvexPushNotifications>();
 

@@ -144,7 +144,7 @@ void Http::Network::Start(std::shared_ptr<Exchange> exchange) {
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
-    set(CURLOPT_MAXREDIRS, 10L);
+    set(CURLOPT_MAXREDIRS, static_cast<long>(request.maxRedirects));
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_ERRORBUFFER, transfer->error);
     set(CURLOPT_CONNECTTIMEOUT, 20L);
@@ -177,8 +177,12 @@ void Http::Network::Start(std::shared_ptr<Exchange> exchange) {
     set(CURLOPT_NOPROGRESS, 0L);
     set(CURLOPT_XFERINFODATA, exchange.get());
     set(
-        CURLOPT_XFERINFOFUNCTION, +[](void* from, curl_off_t, curl_off_t, curl_off_t, curl_off_t) -> int {
-            return static_cast<Exchange*>(from)->givenUp;
+        CURLOPT_XFERINFOFUNCTION,
+        +[](void* from, curl_off_t size, curl_off_t got, curl_off_t, curl_off_t) -> int {
+            auto& exchange = *static_cast<Exchange*>(from);
+            if (exchange.request.progress && size > 0)
+                *exchange.request.progress = static_cast<float>(got) / static_cast<float>(size);
+            return exchange.givenUp;
         });
 
     transfer->exchange = std::move(exchange);

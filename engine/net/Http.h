@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -29,6 +30,8 @@ public:
     std::optional<std::string> body;
     double timeout = 0;  // seconds for the whole exchange; 0: as long as data arrives
     size_t maxReply = 256 << 20;
+    int maxRedirects = 10;
+    std::shared_ptr<std::atomic<float>> progress{};  // of the reply, from 0 to 1, for whoever wants to know
 };
 
 struct HttpReply {

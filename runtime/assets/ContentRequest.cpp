@@ -8,22 +8,15 @@
 
 namespace Orvex {
 
-std::filesystem::path FindContent(const Files& files, const std::string& reference) {
-    const auto path = Files::Join(files.Shipped(), reference);
-    std::error_code noFile;
-    if (!path || !std::filesystem::is_regular_file(*path, noFile))
-        throw std::runtime_error("Could not load " + reference + ": no such content");
-    return *path;
-}
-
-static std::shared_ptr<Material> LoadMaterial(const Files& files, const std::string& reference) {
-    const nlohmann::json look = LoadJson(FindContent(files, reference));
+static std::shared_ptr<Material> LoadMaterial(const Files& files, const std::string& reference,
+                                              const ContentFile& file) {
+    const nlohmann::json look = LoadJson(file.path);
     const auto color = look.is_object() ? ParseColor(look.value("color", "white")) : std::nullopt;
     if (!color) throw std::runtime_error("Could not load " + reference + ": no material");
     std::shared_ptr<Texture> texture;
     if (const std::string picture = look.value("texture", ""); !picture.empty()) {
         std::string error;
-        texture = Texture::Load(FindContent(files, picture), error);
+        texture = Texture::Load(file.Beside(files, picture), error);
         if (!texture) throw std::runtime_error("Could not load " + picture + ": " + error);
         texture->SetRepeats(look.value("repeats", false));
     }
@@ -31,8 +24,8 @@ static std::shared_ptr<Material> LoadMaterial(const Files& files, const std::str
 }
 
 ContentMaterialRequest::ContentMaterialRequest(Container& scope, std::string reference)
-    : ContentRequest([&files = scope.Get<Files>(), reference = std::move(reference)] {
-          return LoadMaterial(files, reference);
+    : ContentRequest(scope, reference, [&files = scope.Get<Files>(), reference](const ContentFile& file) {
+          return LoadMaterial(files, reference, file);
       }) {}
 
 }  // namespace Orvex

@@ -9,13 +9,16 @@ Task<bool> TieredFactoryBase::LoadAssetAsync() {
         _template = Template::Loading;
         Fire(BlockScreenSignal(true, *this));
         co_await NextFrame();
-        _template = Template::Failed;
-        Log::Guard("a template", [&] {
+        try {
             const auto& quality = Scope().GetOrAdd<RenderQualityService>();
+            const ContentSource source(Scope());
             _reference.path = quality.GetAssetReference(_settings.tieredAssets);
-            if (!_reference.path.empty()) FindContent(Scope().Get<Files>(), _reference.path);
+            _reference.file = co_await source.Find(_reference.path);
             _template = Template::Loaded;
-        });
+        } catch (...) {
+            _template = Template::Failed;
+            Log::CaughtFailure("a template");
+        }
         Fire(BlockScreenSignal(false, *this));
     }
     while (_template == Template::Loading) co_await NextFrame();
@@ -27,7 +30,9 @@ Node& TieredFactoryBase::DefaultParent() {
     return *_defaultParent;
 }
 
-std::unique_ptr<Container> TieredFactoryBase::MakeScope() {
+std::unique_ptr<Container> TieredFactoryBase::MakeScope(const std::type_info& made) {
+    if (_template != Template::Loaded)
+        throw std::runtime_error("The AssetRequest for " + ShortTypeName(made) + " was not loaded.");
     auto scope = std::make_unique<Container>(Loop(), &Scope());
     scope->Single<ContentReference>(_reference);
     if (_settings.installer) _settings.installer(*scope);
@@ -39,6 +44,7 @@ struct TieredFactoryBase::Instance final : Owned {
     void OnOwnerEnded() override {
         if (factory && --factory->_instanceCount == 0 && factory->_settings.trackInstances) {
             factory->_template = Template::None;
+            factory->_reference.file = {};
             Log::Info(TypeName(typeid(*factory)) + " lets go of its template with the last instance");
         }
         delete this;

@@ -35,7 +35,8 @@ public:
 
 protected:
     Node& DefaultParent();
-    std::unique_ptr<Container> MakeScope();
+    // Raises it without a template.
+    std::unique_ptr<Container> MakeScope(const std::type_info& made);
     void Count(Node& instance);
 
 private:
@@ -58,16 +59,20 @@ public:
     // Null when the template can't be loaded.
     Task<Ref<T>> CreateAsync(Args... args) {
         const bool loaded = co_await LoadAssetAsync();
-        co_return loaded ? Ref<T>(Create(std::forward<Args>(args)...)) : nullptr;
+        co_return loaded ? Ref<T>(CreateWithParams(std::forward<Args>(args)...)) : nullptr;
+    }
+    // At once, from the template that is there.
+    T& CreateWithParams(Args... args) {
+        T& made = Make(std::forward<Args>(args)...);
+        Count(made.Host());
+        return made;
     }
 
 protected:
-    T& Create(Args... args) {
-        auto scope = MakeScope();
+    T& Make(Args... args) {
+        auto scope = MakeScope(typeid(T));
         (Bind<Args>(*scope, args), ...);
-        T& made = Instantiate<T>(DefaultParent(), std::move(scope));
-        Count(made.Host());
-        return made;
+        return Instantiate<T>(DefaultParent(), std::move(scope));
     }
 
 private:
@@ -80,18 +85,16 @@ private:
     }
 };
 
-// Keeps components that are not needed for the next time. `Params` say how an item is used this time.
+// Keeps components that are not needed for the next time, and its template for good. `Params` say how an item
+// is used this time.
 template <class T, class... Params>
 class TieredMemoryPool : public TieredFactory<T> {
 public:
     Task<Ref<T>> SpawnAsync(Params... params, Ref<Node> parent = nullptr) {
         std::erase(_itemPool, nullptr);
         if (_itemPool.empty()) {
-            const bool loaded = co_await this->LoadAssetAsync();
-            if (!loaded)
-                throw std::runtime_error("The AssetRequest for " + ShortTypeName(typeid(T)) +
-                                         " was not loaded.");
-            T& made = this->Create();
+            co_await this->LoadAssetAsync();
+            T& made = this->Make();
             const Node& node = made.Host();
             if (!_placement) _placement = {node.LocalPosition(), node.LocalRotation(), node.LocalScale()};
             OnCreated(made);
@@ -103,6 +106,7 @@ public:
         Reinitialize(params..., *item, parent ? *parent : this->DefaultParent());
         co_return item;
     }
+    Task<Ref<T>> CreateAsync(Params... params) { return SpawnAsync(std::move(params)...); }
     void Despawn(T& item) {
         OnDespawned(item);
         _itemPool.push_back(item);
@@ -111,6 +115,8 @@ public:
 protected:
     virtual void OnCreated(T& item) { item.Host().SetActive(false); }
     virtual void OnSpawned(T& item) { item.Host().SetActive(true); }
+    // For pools that end items of theirs.
+    virtual void OnDestroyed(T& item) { item.Host().Destroy(); }
     virtual void OnDespawned(T& item) {
         item.Host().SetActive(false);
         MoveUnder(item, this->DefaultParent());

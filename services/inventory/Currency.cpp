@@ -44,6 +44,14 @@ int32_t Amount(const CurrencyProto& currencies, Resource::ResourceType type) {
     return IsCurrency(type) ? (currencies.*kCounters[type].Get)() : 0;
 }
 
+int32_t CurrencyValue(const CurrencyProto& currencies, Resource::ResourceType type) {
+    if (!IsCurrency(type) || type == Resource::ROAD || type == Resource::PVP)
+        throw std::out_of_range("ResourceType: " + EnumText(type) +
+                                " is not allowed to be accessed through indexer. Please access the value "
+                                "through its Property instead.");
+    return Amount(currencies, type);
+}
+
 void AddAmount(CurrencyProto& currencies, Resource::ResourceType type, int32_t amount) {
     if (IsCurrency(type))
         (currencies.*kCounters[type].Set)(int32_t(int64_t(Amount(currencies, type)) + amount));

@@ -53,18 +53,45 @@ struct HeardLines : std::vector<std::string> {
     Log::Sink outer;
 };
 
-TEST(ObjectPoolTest, HandsOutTheLastFirstAndEmpty) {
-    using Pool = Corvane::ObjectPool<std::vector<int>>;
-    Pool::Clear();
-    auto a = Pool::GetObject(), b = Pool::GetObject();
+TEST(ObjectPoolTest, TypesHaveTheirPoolAndTheLastComesFirst) {
+    using Corvane::ObjectPool;
+    struct Coin {
+        explicit Coin(int value) : value(value) {}
+        int value;
+    };
+    const auto failure = [](auto action) -> std::string {
+        try {
+            action();
+        } catch (const std::logic_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(failure([] { ObjectPool::GetObject<Coin>(); }),
+              "Attempt to get pooled object of type Coin when pool has not been created");
+    EXPECT_EQ(failure([] { ObjectPool::PutObject(std::make_unique<Coin>(1)); }),
+              "Attempt to put pooled object of type Coin when pool has not been created");
+    EXPECT_EQ(failure([] { ObjectPool::CreatePool<Coin>(); }),
+              "Can't create pool for class Coin because it doesn't have a parameterless constructor");
+
+    ObjectPool::CreatePool<Coin>([] { return std::make_unique<Coin>(5); }, [](Coin& coin) { ++coin.value; });
+    ObjectPool::CreatePool<Coin>([] { return std::make_unique<Coin>(9); }, {});
+    auto a = ObjectPool::GetObject<Coin>(), b = ObjectPool::GetObject<Coin>();
     const auto *first = a.get(), *second = b.get();
-    b->push_back(1);
-    Pool::PutObject(std::move(a));
-    Pool::PutObject(std::move(b));
-    const auto last = Pool::GetObject();
+    ObjectPool::PutObject(std::move(a));
+    ObjectPool::PutObject(std::move(b));
+    const auto last = ObjectPool::GetObject<Coin>();
     EXPECT_EQ(last.get(), second);
-    EXPECT_TRUE(last->empty());
-    EXPECT_EQ(Pool::GetObject().get(), first);
+    EXPECT_EQ(last->value, 6);
+    EXPECT_EQ(ObjectPool::GetObject<Coin>().get(), first);
+    ObjectPool::PutObject(std::make_unique<Coin>(7));
+    ObjectPool::Clear();
+    EXPECT_EQ(ObjectPool::GetObject<Coin>()->value, 5);
+
+    auto list = ObjectPool::ToPooledList(std::set{3, 1, 2});
+    EXPECT_EQ(*list, (std::vector{1, 2, 3}));
+    ObjectPool::PutList(std::move(list));
+    EXPECT_TRUE(ObjectPool::GetList<int>()->empty());
 }
 
 TEST(PriorityRequesterTest, TheHighestAndEarliestHasIt) {
@@ -274,8 +301,8 @@ TEST(TieredMemoryPoolTest, SaysThatItsTemplateIsMissing) {
 }
 
 struct Store : ISignedUrls {
-    std::optional<std::string> GetSignedUrl(const std::string& url) override {
-        return known ? std::optional(url + "?key=secret") : std::nullopt;
+    std::string GetSignedUrl(std::string_view url) const override {
+        return known ? std::string(url) + "?key=secret" : "";
     }
     bool known = true;
 };
@@ -302,7 +329,7 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
     const auto provide = [&] {
         requests = 0;
         auto task = provider->Provide(location);
-        for (int i = 0; i < 100 && !task.Done(); ++i) stage.Frames(1);
+        for (int i = 0; i < 10000 && !task.Done(); ++i, std::this_thread::yield()) stage.Frames(1);
         return task.Take();
     };
 
@@ -350,6 +377,111 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
         left.push_back(file.path().filename());
     EXPECT_THAT(left, testing::UnorderedElementsAre("Videos", "intro", "intro.hash"));
     EXPECT_EQ(Files::Read(folder / "intro.hash"), "three");
+}
+
+TEST(AssetBundleProviderTest, AnAddressAloneIsEnoughAndTheUnusedGo) {
+    Stage stage;
+    Store store;
+    stage.scope.Instance<Store, ISignedUrls>(store);
+    stage.scope.Single<Http>();
+    stage.scope.Get<Http>().standIn = [](const HttpRequest&) {
+        return HttpReply{.status = 200, .body = "x"};
+    };
+    auto provider = stage.scope.Make<OrvexAssetBundleProvider>();
+    const auto provide = [&](BundleLocation location) {
+        auto task = provider->Provide(std::move(location));
+        for (int i = 0; i < 10000 && !task.Done(); ++i, std::this_thread::yield()) stage.Frames(1);
+        return task.Take();
+    };
+    const Bundle unnamed = provide({"https://store/a"});
+    EXPECT_EQ(unnamed.Error, "");
+    EXPECT_EQ(Files::Read(unnamed.File), "x");
+
+    BundleLocation old("https://store/old"), used("https://store/used");
+    for (BundleLocation* location : {&old, &used}) {
+        location->bundleName = location->internalId.substr(14);
+        location->hash = "one";
+        const auto hashFile = provide(*location).File.string() + ".hash";
+        std::filesystem::last_write_time(
+            hashFile, std::filesystem::file_time_type::clock::now() - std::chrono::hours(200));
+    }
+    provide(used);
+    provider->DeleteUnused(604800);
+    EXPECT_FALSE(std::filesystem::exists(stage.files.Data() / "Bundles/old"));
+    EXPECT_TRUE(std::filesystem::exists(stage.files.Data() / "Bundles/used"));
+}
+
+// An archive of one file, as `tar` makes it.
+std::string Archive(const std::string& name, const std::string& content) {
+    std::string header(512, 0), body = content;
+    header.replace(0, name.size(), name);
+    char octal[12];
+    std::snprintf(octal, sizeof octal, "%011o", unsigned(content.size()));
+    header.replace(124, 11, octal);
+    header[156] = '0';
+    header.replace(257, 5, "ustar");
+    body.resize((content.size() + 511) / 512 * 512);
+    return header + body + std::string(1024, 0);
+}
+
+TEST(ContentBundlesTest, DownloadedContentIsFoundLikeWhatWasShipped) {
+    Stage stage;
+    const HeardLines lines;
+    Store store;
+    stage.scope.Instance<Store, ISignedUrls>(store);
+    stage.scope.Single<Http>();
+    std::map<std::string, std::string> files{
+        {"https://store/catalog", R"({"bundles": {"forest": {"address": "https://store/forest", "hash": "a"},
+                                                  "bad": {"address": "https://store/bad"},
+                                                  "sly": {"address": "https://store/sly"}},
+                                      "content": {"pine.json": "forest", "gone.json": "forest",
+                                                  "bad.json": "bad", "sly.json": "sly"}})"},
+        {"https://store/forest?key=secret", Archive("pine.json", R"({"color": "#00FF00"})")},
+        {"https://store/bad?key=secret", "no archive"},
+        {"https://store/sly?key=secret", Archive("../../sly.json", "{}")}};
+    int requests = 0;
+    stage.scope.Get<Http>().standIn = [&](const HttpRequest& request) {
+        ++requests;
+        return HttpReply{.status = 200, .body = files.at(request.url)};
+    };
+    stage.scope.Single<ContentBundles>();
+    const auto wait = [&](auto done) {
+        for (int i = 0; i < 10000 && !done(); ++i, std::this_thread::yield()) stage.Frames(1);
+    };
+    auto catalog = stage.scope.Get<ContentBundles>().LoadCatalog("https://store/catalog");
+    wait([&] { return catalog.Done(); });
+    ASSERT_TRUE(catalog.Take());
+
+    const ContentMaterialRequest pine(stage.scope, "pine.json"), again(stage.scope, "pine.json");
+    EXPECT_EQ(pine.PercentComplete(), 0);
+    wait([&] { return pine.Asset() && again.Asset(); });
+    ASSERT_TRUE(pine.Asset() && again.Asset());
+    EXPECT_EQ(pine.Asset()->Vector("_Color"), glm::vec4(0, 1, 0, 1));
+    EXPECT_EQ(requests, 2);
+    const auto unpacked = stage.files.Data() / "Unpacked/forest/pine.json";
+    int released = 0;
+    pine.Release([&] { ++released; });
+    pine.Release();
+    EXPECT_EQ(released, 1);
+    EXPECT_TRUE(std::filesystem::exists(unpacked));
+    again.Release();
+    EXPECT_FALSE(std::filesystem::exists(unpacked));
+
+    const std::pair<const char*, std::string> failures[] = {
+        {"gone.json", "Could not load gone.json: it isn't in its bundle"},
+        {"bad.json", "no bundle: https://store/bad"},
+        {"sly.json", "no bundle: https://store/sly"}};
+    for (const auto& [reference, expected] : failures) {
+        std::string error;
+        const ContentMaterialRequest request(stage.scope, reference);
+        request.Error([&](const std::string& text) { error = text; });
+        wait([&] { return !error.empty(); });
+        EXPECT_EQ(error, expected);
+    }
+    EXPECT_FALSE(std::filesystem::exists(stage.files.Data() / "sly.json"));
+    EXPECT_THAT(lines,
+                testing::Contains("Releasing null asset bundle from location https://store/bad.  This is an "
+                                  "indication that the bundle failed to load."));
 }
 
 }  // namespace

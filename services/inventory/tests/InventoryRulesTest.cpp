@@ -52,6 +52,13 @@ TEST(Currency, RecipesArePaidInWholeCards) {
     EXPECT_EQ(TotalResourceCards(held), 2);
 }
 
+TEST(Currency, SomeKindsHaveNoValue) {
+    const auto held = TextMessage<Resource::CurrencyProto>("fabled_timed: 4 road: 7");
+    EXPECT_EQ(CurrencyValue(held, Resource::FABLED_TIMED), 4);
+    for (int kind : {int(Resource::UNSET_RESOURCE), int(Resource::ROAD), int(Resource::PVP), 99})
+        EXPECT_THROW(CurrencyValue(held, Resource::ResourceType(kind)), std::out_of_range);
+}
+
 TEST(Currency, StoreItemsCostTheirFirstPrice) {
     auto gold = [](const char* item) {
         return Price(TextMessage<Npc::StoreItemProto>(item), Resource::GOLD);
