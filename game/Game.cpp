@@ -1,8 +1,5 @@
 #include "game/Game.h"
 
-#include "app/startup/PreloaderController.h"
-#include "app/startup/SceneObjects.h"
-#include "app/startup/SplashScreenController.h"
 #include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
@@ -35,6 +32,7 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
     device.Single<ClipLibrary>();
     device.Single<Physics>();
     device.Single<SceneRenderer>();
+    device.Single<SceneManager>();
     device.Single<Ui, LayoutSource>();
     InstallMappings(device);
     ProtoUtils::AddResourceSprites();
@@ -42,44 +40,31 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
 }
 
 Game::Game(Outside outside, std::filesystem::path dataFolder, std::filesystem::path contentFolder)
-    : ui(InstallDevice(device, std::move(dataFolder), std::move(contentFolder))) {
+    : ui(InstallDevice(device, std::move(dataFolder), std::move(contentFolder))),
+      scenes(device.Get<SceneManager>()) {
     ConnectLogs();
     device.Instance<IScenes>(*this);
     if (outside.install) outside.install(device);
     InstallMimeo(device, outside.plugin, outside.serverHost);
     device.CreateEager();
     Corvane::Platform::Auth::AuthService::Install(device, outside.serverHost);
+    DefineScenes(scenes);
 }
 
-Game::~Game() { loop.Quit(); }
+Game::~Game() {
+    loop.Quit();
+    scenes.SetScope(nullptr);
+}
 
 void Game::Start() {
-    _scene.reset();
-    _sceneScope.reset();
+    scenes.SetScope(nullptr);
     _project = std::make_unique<Container>(loop, &device);
     device.GetOrAdd<RenderQualityService>();  // now that the screen is known
     device.GetOrAdd<SoundManager>();          // and the speaker
     InstallProjectContext(*_project);
 
-    Node& scene = NewScene("Splash");
-    scene.Create<PreloaderController>();
-    scene.Create<SplashScreenController>().Delay = 1.2f;
-}
-
-Node& Game::NewScene(const char* name) {
-    _scene.reset();
-    _sceneScope = std::make_unique<Container>(loop, _project.get());
-    _scene = Node::MakeRoot(*_sceneScope, name);
-    _sceneScope->Instance(*_scene);
-    return *_scene;
-}
-
-void Game::LoadMainScene() {
-    loop.AtEndOfFrame([this] {
-        Node& scene = NewScene("Main");
-        InstallMainScene(*_sceneScope);
-        _sceneScope->Get<SceneObjects>().Create(scene);
-    });
+    scenes.SetScope(_project.get());
+    scenes.AddScene("Splash");
 }
 
 void Game::Restart() {

@@ -8,6 +8,7 @@
 #include "engine/device/Files.h"
 #include "engine/render/Painter.h"
 #include "platform/plugin/N2Api.h"
+#include "runtime/scenes/SceneManager.h"
 
 namespace Engine {
 class Texture;
@@ -40,21 +41,19 @@ public:
     void Draw(Texture& target);
 
     // What the present scene is made of.
-    Container& Scene() { return *_sceneScope; }
+    Container& Scene() { return scenes.Active()->Scope(); }
 
     FrameLoop loop;
     Container device{loop};  // lives as long as the program
     Ui& ui;
+    SceneManager& scenes;
 
 private:
-    void LoadMainScene() override;
+    void LoadMainScene() override { scenes.LoadScene("Main"); }
     void Restart() override;
-    // In place of the one that is there.
-    Node& NewScene(const char* name);
 
     std::unique_ptr<Container> _project;  // from one start to the next
-    std::unique_ptr<Container> _sceneScope;
-    Own<Node> _scene, _log;
+    Own<Node> _log;
     Painter _painter;
 };
 

@@ -1,7 +1,8 @@
 #include "game/Installers.h"
 
+#include "app/examples/DateTimeTest.h"
+#include "app/examples/StateMachineExample.h"
 #include "app/localization/LocalizationManager.h"
-#include "app/login/VersionCheckService.h"
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
 #include "app/screens/AndroidExitApp.h"
@@ -10,14 +11,13 @@
 #include "app/screens/ScreenSpawner.h"
 #include "app/screens/TapLimiter.h"
 #include "app/screens/UiGenericConfirmation.h"
-#include "app/settings/SettingsLogout.h"
 #include "app/startup/BenchmarkController.h"
+#include "app/startup/PreloaderController.h"
 #include "app/startup/SceneObjects.h"
 #include "app/startup/ServerErrorUi.h"
+#include "app/startup/SplashScreenController.h"
 #include "app/startup/TitleIsland.h"
 #include "app/startup/TitleSceneController.h"
-#include "app/support/HelpDeskManager.h"
-#include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
 #include "avatar/Install.h"
 #include "economy/Install.h"
@@ -25,6 +25,7 @@
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
+#include "runtime/scenes/SceneManager.h"
 #include "runtime/scheduler/Scheduler.h"
 #include "services/Install.h"
 #include "telemetry/Install.h"
@@ -32,14 +33,25 @@
 
 namespace Orvex {
 
+void DefineScenes(SceneManager& scenes) {
+    scenes.Define("Splash", [](Node& scene) {
+        scene.Create<PreloaderController>();
+        scene.Create<SplashScreenController>().Delay = 1.2f;
+    });
+    scenes.Define("Main", [](Node& scene) {
+        InstallMainScene(scene.Scope());
+        scene.Scope().Get<SceneObjects>().Create(scene);
+    });
+    scenes.Define("DateTimeTest", [](Node& scene) { scene.Create<DateTimeTest>(); });
+    scenes.Define("StateMachineExample", [](Node& scene) { scene.Create<StateMachineExample>(); });
+}
+
 void InstallProjectContext(Container& project) {
     InstallTelemetry(project);
     project.Eager<ScreenHistoryManager>();
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
     project.Single<BenchmarkController>();
-    project.Eager<LogShareController>();
-    project.Eager<HelpDeskManager>();
     project.CreateEager();
 }
 
@@ -49,8 +61,6 @@ void InstallMainScene(Container& scene) {
     scene.Single<CommonSkipButton>();
     scene.Eager<PingApi>();
     InstallServices(scene);
-    scene.Single<VersionCheckService>();
-    scene.Eager<SettingsLogout>();
     scene.Eager<MusicManager>();
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();
