@@ -17,10 +17,8 @@ public:
                         std::vector<PositionSource::Waypoint> route = {StandIns::kStart});
     ~PlayedGame();
 
-    // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
+    // From the title until the login is gone.
     void LogIn();
-    // Only what is asked now.
-    void AnswerLogin();
 
     void Step(double seconds = kFrame);
     void Run(double seconds);

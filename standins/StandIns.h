@@ -2,7 +2,6 @@
 
 #include "game/Game.h"
 #include "standins/ClientLibraries.h"
-#include "standins/HelpDesk.h"
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
@@ -34,7 +33,6 @@ public:
     AccountChooser accounts;
     KidsAccounts kidsAccounts;
     ClientLibraries libraries;
-    HelpDesk helpDesk;
     MapServer maps;
 };
 

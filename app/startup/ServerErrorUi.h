@@ -8,7 +8,6 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
-class ScreenHistoryManager;
 
 // Tells the player that a call to the server has failed, and with which code.
 class ServerErrorUi : public Component {
@@ -37,7 +36,6 @@ private:
     Task<> OnServerError(ServerErrorSignal signal);
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<ScreenHistoryManager> _screens;
     bool _loading = false;
 };
 

@@ -39,7 +39,7 @@ void RarityText::SetRarity(Rarity::Rarity rarity, bool firstCharUpperCaseOnly) {
     Restyle();
 }
 std::string RarityText::ShownText() const {
-    return _firstCharUpperCaseOnly ? Utils::FirstCharTitleCase(Text()) : Text();
+    return _firstCharUpperCaseOnly && !Text().empty() ? Utils::FirstCharTitleCase(Text()) : Text();
 }
 
 void RarityImage::SetRarity(Rarity::Rarity rarity, bool singleRank) {

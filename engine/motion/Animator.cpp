@@ -64,6 +64,7 @@ void Animator::Play(std::string_view state, int layer, std::optional<float> norm
     now.rounds = clip.loop ? static_cast<int>(std::floor(start)) : 0;
     now.time = std::clamp(start - static_cast<float>(now.rounds), 0.0f, 1.0f) * clip.length;
     now.passed = 0;
+    now.dueSounds.clear();
     for (const Clip::Event& event : clip.events)
         now.passed += backwards ? event.time <= now.time : event.time < now.time;
     now.pose.Bind(_animated ? *_animated : Host(), clip);
@@ -142,9 +143,20 @@ float Animator::Rate(const Clip& clip) const {
     return clip.speedParameter.empty() ? speed : speed * GetFloat(clip.speedParameter);
 }
 
+void Animator::PlaySound(Layer& layer, const Clip::Event& event) {
+    if (event.name == "AudioEvent" && layer.clip->justOnePerFrame && std::exchange(layer.sounded, true))
+        layer.dueSounds.push_back(&event);
+    else
+        PlaySoundOf(event, Host());
+}
+
 void Animator::Advance(int layer, float seconds) {
     Ref<Animator> self(this);
     const Clip& clip = *_layers[layer].clip;
+    if (auto& due = _layers[layer].dueSounds; (_layers[layer].sounded = !due.empty())) {
+        PlaySoundOf(*due.front(), Host());
+        due.erase(due.begin());
+    }
     const uint32_t entered = _layers[layer].entered;
     for (;;) {  // to the next event or to either end of the clip
         Layer& now = _layers[layer];
@@ -162,7 +174,7 @@ void Animator::Advance(int layer, float seconds) {
         if (now.time != start) now.pose.Show(now.time);
 
         if (event) {
-            PlaySoundOf(*event, Host());
+            PlaySound(now, *event);
             if (auto handlers = _events.find(event->name); handlers != _events.end())
                 Log::Guard(event->name, [&] { handlers->second.Run(event->text); });
             if (!self || !At(layer) || _layers[layer].entered != entered) return;
@@ -176,6 +188,7 @@ void Animator::Advance(int layer, float seconds) {
         now.rounds += forwards ? 1 : -1;
         now.time = forwards ? 0 : clip.length;
         now.passed = forwards ? 0 : clip.events.size();
+        now.dueSounds.clear();
         if (seconds == 0) return;
     }
 }

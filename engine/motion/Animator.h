@@ -53,6 +53,8 @@ private:
         int rounds = 0;
         size_t passed = 0;  // events that lie behind
         uint32_t entered = 0;
+        std::vector<const Clip::Event*> dueSounds;  // that wait for their step
+        bool sounded = false;                       // in this step
     };
 
     const ClipSet& Clips();
@@ -62,6 +64,7 @@ private:
     bool Holds(const ClipSet::Transition& transition) const;
     void TakeTransition(int layer);
     float Rate(const Clip& clip) const;
+    void PlaySound(Layer& layer, const Clip::Event& event);
     void Advance(int layer, float seconds);
 
     Inject<ClipLibrary> _library{Need::Optional};

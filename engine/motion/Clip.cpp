@@ -44,6 +44,7 @@ Clip ReadClip(const std::string& name, const Json& from) {
     clip.name = name;
     clip.length = std::max(from.value("length", Clip::kDefaultLength), 0.001f);
     clip.loop = from.value("loop", false);
+    clip.justOnePerFrame = from.value("justOnePerFrame", true);
     clip.next = from.value("next", "");
     clip.speedParameter = from.value("speed", "");
     for (const Json& event : from.value("events", Json::array())) {

@@ -35,9 +35,10 @@ struct Clip {
     std::string name;
     float length = kDefaultLength;
     bool loop = false;
-    std::string next;                            // the state that follows at its end
-    std::string speedParameter;                  // multiplies the speed
-    std::vector<Event> events;                   // by time
+    bool justOnePerFrame = true;  // of several "AudioEvent" that are due together, one a step is heard
+    std::string next;             // the state that follows at its end
+    std::string speedParameter;   // multiplies the speed
+    std::vector<Event> events;    // by time
     std::vector<Event> enterSounds, exitSounds;  // of an animator's state, once each time
     std::vector<Track> tracks;
 };

@@ -2,11 +2,12 @@
 
 #include "engine/device/Device.h"
 #include "engine/render/Sprite.h"
+#include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "protocol/chat/Chat.pb.h"
 #include "protocol/gamemaster/HexLevel.pb.h"
-#include "protocol/inventory/Resource.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/social/Social.pb.h"
 #include "runtime/messages/Message.h"
 #include "runtime/text/Highlights.h"
@@ -29,6 +30,14 @@ std::string LevelProtoToFeatureString(TextSource& texts, const Level::LevelProto
                               {rewards.quest_space(), "2CF13866C2D00C3D6EF7FD6713DA933B"}})
         if (space > 0) lines += Format("{0} <size=120%>+<b>{1}</b></size>\n", texts.Text(key), space);
 
+    for (int unlocked : rewards.unlocked_features())
+        if (const std::string feature = FeatureToUpgradeString(texts, unlocked);
+            feature.find('_') == feature.npos)
+            lines += feature + "\n";
+    return lines;
+}
+
+std::string FeatureToUpgradeString(TextSource& texts, int feature) {
     // Some are announced as new, the others by their name alone.
     static constexpr struct {
         Feature::Feature feature;
@@ -42,14 +51,34 @@ std::string LevelProtoToFeatureString(TextSource& texts, const Level::LevelProto
         {Feature::GUILD_FEATURES, "C5514110F8F4E8873DA17C6C2B7B2B8E", true},
         {Feature::REGIONAL_CHAT_FEATURES, "EDCD2EE51A1C4751836390387496DD47", false},
     };
-    for (int unlocked : rewards.unlocked_features())
-        for (const auto& [feature, key, isNew] : kFeatures)
-            if (feature == unlocked) {
-                const std::string pattern =
-                    isNew ? SwapHighlights(texts.Text("A9B72613D7FA18BD18296513D6DEBEBC")) : "<b>{0}</b>";
-                lines += FormatForeign(pattern, texts.Text(key)) + "\n";
-            }
-    return lines;
+    for (const auto& [known, key, isNew] : kFeatures)
+        if (known == feature) {
+            const std::string pattern =
+                isNew ? SwapHighlights(texts.Text("A9B72613D7FA18BD18296513D6DEBEBC")) : "<b>{0}</b>";
+            return FormatForeign(pattern, texts.Text(key));
+        }
+    return EnumText(Feature::Feature(feature));
+}
+
+void Add(Inventory::RewardsProto& reward, const Inventory::RewardsProto& other) {
+    if (!reward.has_currencies() && other.has_currencies()) {
+        *reward.mutable_currencies() = other.currencies();
+    } else if (other.has_currencies()) {
+        auto& sum = *reward.mutable_currencies();
+        const auto& more = other.currencies();
+        sum.set_grain(sum.grain() + more.grain());
+        sum.set_lumber(sum.lumber() + more.lumber());
+        sum.set_wool(sum.wool() + more.wool());
+        sum.set_brick(sum.brick() + more.brick());
+        sum.set_ore(sum.ore() + more.ore());
+        sum.set_gold(sum.gold() + more.gold());
+        sum.set_research(sum.research() + more.research());
+    }
+    reward.set_xp(reward.xp() + other.xp());
+    reward.set_vp(reward.vp() + other.vp());
+    if (!reward.has_treasure_map() && other.has_treasure_map())
+        *reward.mutable_treasure_map() = other.treasure_map();
+    reward.mutable_dev_cards()->MergeFrom(other.dev_cards());
 }
 
 struct ResourceSprite {

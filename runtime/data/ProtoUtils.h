@@ -14,6 +14,9 @@ class TextSource;
 namespace Orvex::Chat {
 class FriendDisplayDataProto;
 }
+namespace Orvex::Inventory {
+class RewardsProto;
+}
 namespace Orvex::Level {
 class LevelProto;
 }
@@ -28,6 +31,12 @@ namespace Orvex::ProtoUtils {
 std::string FriendName(Engine::TextSource& texts, int32_t friendLevel);
 // What a level grants, one line each, as markup.
 std::string LevelProtoToFeatureString(Engine::TextSource& texts, const Level::LevelProto& level);
+
+// One unlocked feature as markup; one without a text gives its name, or its number if it has none.
+std::string FeatureToUpgradeString(Engine::TextSource& texts, int feature);
+
+// Adds up the five goods, gold and research, experience, points and cards; a map only if there is none yet.
+void Add(Inventory::RewardsProto& reward, const Inventory::RewardsProto& other);
 
 // A resource's icon inside a text; empty for all that has none.
 std::string_view ConvertResourceTypeToSprite(Resource::ResourceType resource);

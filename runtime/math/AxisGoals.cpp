@@ -42,4 +42,15 @@ void RotationTo(RigidBody& body, const AxisGoals& goals, ForceMode mode, float r
     body.AddTorque(goals.TorqueDirection(body.Host().World()) * rotateToTorque, ForceMode::Acceleration);
 }
 
+void Merge(RigidBody& body, const RigidBody* other) {
+    if (!other) return;
+    const float mass = body.Mass() + other->Mass(), share = other->Mass() / mass;
+    const vec3 velocity = glm::mix(body.Velocity(), other->Velocity(), share);
+    const vec3 spin = glm::mix(body.AngularVelocity(), other->AngularVelocity(), share);
+    body.SetMass(mass);
+    body.SetVelocity(velocity);
+    body.SetAngularVelocity(spin);
+    body.ResetCenterOfMass();
+}
+
 }  // namespace Orvex

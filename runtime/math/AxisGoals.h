@@ -31,4 +31,8 @@ struct AxisGoals {
 void RotationTo(Engine::RigidBody& body, const AxisGoals& goals, Engine::ForceMode mode, float rotateToTorque,
                 float dampenCurrentAngularVelocity);
 
+// Gives a body the mass and the motion of another as well. The other keeps its own; without one nothing
+// happens.
+void Merge(Engine::RigidBody& body, const Engine::RigidBody* other);
+
 }  // namespace Orvex

@@ -1,5 +1,6 @@
 #include "runtime/math/Earth.h"
 
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "runtime/math/MathExt.h"
 
@@ -13,11 +14,20 @@ void Earth::OnEnable() {
     Calculate();
 }
 
+float Earth::CalcRadius() const {
+    for (const Node* node = &Host(); node; node = node->Parent())
+        for (Component* component : node->Components())
+            if (const auto* collider = dynamic_cast<Collider*>(component);
+                collider && collider->SphereRadius())
+                return *collider->SphereRadius();
+    return Host().WorldScale().x / 2;
+}
+
 void Earth::Calculate() {
     Node& globe = Host();
     globe.SetRotation({1, 0, 0, 0});
     glm::vec3 center = globe.Position();
-    float radius = globe.WorldScale().x / 2;
+    const float radius = CalcRadius();
     glm::vec3 place = FromEuler({-(latitude + LatOffset), -(longitude + LngOffset), 0}) * kForward * radius;
     if (rotate && sun)
         globe.SetRotation(LookRotation(sun->Position() - center) * glm::inverse(LookRotation(place)));

@@ -23,6 +23,8 @@ public:
     }
 
     void Calculate();
+    // That of a sphere collider on the globe or above it, else half the globe's width.
+    float CalcRadius() const;
 };
 
 }  // namespace Orvex

@@ -28,6 +28,17 @@ double DegreeBearing(double lat1, double lon1, double lat2, double lon2) {
     return std::fmod(bearing + 360, 360);
 }
 
+double HaversineDistance(const LatLng& a, const LatLng& b, DistanceUnit unit) {
+    const double radius = unit == DistanceUnit::Miles        ? 3960
+                          : unit == DistanceUnit::Kilometers ? 6371
+                                                             : 6'371'000;
+    const double north = std::sin(glm::radians(b.Latitude - a.Latitude) / 2);
+    const double east = std::sin(glm::radians(b.Longitude - a.Longitude) / 2);
+    const double part =
+        north * north + std::cos(glm::radians(a.Latitude)) * std::cos(glm::radians(b.Latitude)) * east * east;
+    return radius * 2 * std::asin(std::min(1.0, std::sqrt(part)));
+}
+
 float LatLongToDistance(double lat1, double lon1, double lat2, double lon2) {
     const double south = std::sin(glm::radians(lat2 - lat1) / 2),
                  east = std::sin(glm::radians(lon2 - lon1) / 2);

@@ -12,6 +12,9 @@ LatLng Move(const LatLng& from, double distanceM, double bearing);
 // The direction that leads from one point to the other without a turn, in degrees clockwise from north.
 double DegreeBearing(double lat1, double lon1, double lat2, double lon2);
 
+enum class DistanceUnit { Miles, Kilometers, Meters };
+double HaversineDistance(const LatLng& a, const LatLng& b, DistanceUnit unit);
+
 // Metres along the surface.
 float LatLongToDistance(double lat1, double lon1, double lat2, double lon2);
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <random>
 #include <stdexcept>
+#include <vector>
 
 namespace Orvex {
 
@@ -37,6 +39,26 @@ const typename Weights::key_type& TakeWeighted(const Weights& weights,
         left -= weight;
     }
     return weights.begin()->first;
+}
+
+// The items with their weights, the lightest first.
+template <class Weights>
+auto SortByWeight(const Weights& weights) {
+    using Pair = std::pair<typename Weights::key_type, typename Weights::mapped_type>;
+    std::vector<Pair> sorted(weights.begin(), weights.end());
+    std::ranges::stable_sort(sorted, {}, &Pair::second);
+    return sorted;
+}
+
+template <class List>
+void Shuffle(List& list) {
+    std::ranges::shuffle(list, SharedRandom());
+}
+
+// Raises std::out_of_range when there is none.
+template <class List>
+auto& PickRandom(List& list) {
+    return list.at(list.empty() ? 0 : size_t(OrvRandom::Range(0, int(list.size()))));
 }
 
 }  // namespace Orvex

@@ -1,5 +1,6 @@
 #include "runtime/math/ScaleToRadiusBounds.h"
 
+#include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 
 namespace Orvex {
@@ -7,6 +8,17 @@ namespace Orvex {
 Bounds GetCompositeBounds(const Node& node) {
     Bounds bounds;
     for (const Renderer* renderer : node.GetAllInChildren<Renderer>()) bounds.Add(renderer->WorldBounds());
+    return bounds;
+}
+
+Bounds RecalculateBounds(std::span<const Ref<Node>> nodes) {
+    Bounds bounds;
+    for (const Ref<Node>& node : nodes) {
+        if (!node) continue;
+        bounds.Add(GetCompositeBounds(*node));
+        for (const Collider* collider : node->GetAllInChildren<Collider>())
+            bounds.Add(collider->WorldBounds());
+    }
     return bounds;
 }
 

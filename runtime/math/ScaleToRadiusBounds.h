@@ -7,6 +7,8 @@ namespace Orvex {
 
 // Everything that is drawn on the node and below.
 Bounds GetCompositeBounds(const Node& node);
+// The same with all that is solid there, of several nodes. Empty when there is nothing.
+Bounds RecalculateBounds(std::span<const Ref<Node>> nodes);
 
 // On content that knows its own scale.
 class RadiusBounds : public Component {

@@ -1,9 +1,12 @@
 #include "runtime/media/CommonSkipButton.h"
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/Widgets.h"
 
 namespace Orvex {
+
+static constexpr int kTop = std::numeric_limits<int16_t>::max();
 
 class SkipButtonView : public Component {
 public:
@@ -14,11 +17,17 @@ void CommonSkipButton::Offer() {
     if (!_enabled) return;
     if (!_view) {
         Node& node = _scene->AddChild("CommonSkipButton");
-        node.Add<Canvas>().SetOrder(std::numeric_limits<int16_t>::max());
+        node.Add<Canvas>().SetOrder(kTop);
         _view = &node.Create<SkipButtonView>();
         _view->skipButton->Clicked.Add(*this, &CommonSkipButton::BeginSkipping);
     }
     _view->Host().SetActive(true);
+}
+
+void CommonSkipButton::ForceSortOrderToTop() {
+    for (Canvas* canvas : Ui::In(Scope()).canvases)
+        if (canvas->Order() == kTop) canvas->SetOrder(kTop - 1);
+    if (_view) _view->Host().GetInParents<Canvas>()->SetOrder(kTop);
 }
 
 void CommonSkipButton::AllowSkipping(float skipSpeed, float failsafeDelay) {

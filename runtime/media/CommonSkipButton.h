@@ -21,6 +21,9 @@ public:
     void InterruptSkipping();  // may go on being offered
     void StopSkipping();       // time runs as usual again, whoever had changed its speed
 
+    // In front of whatever has come since, other canvases of its order included.
+    void ForceSortOrderToTop();
+
     // While switched off nothing is offered, and the speed of time is left to whoever did that.
     void SetEnabled(bool enabled);
     bool Enabled() const { return _enabled; }

@@ -8,15 +8,16 @@
 namespace Orvex {
 
 std::filesystem::path TakeScreenshot(const std::filesystem::path& desktop, glm::ivec2 screen,
-                                     const std::function<void(Texture&)>& draw) {
+                                     const std::function<void(Texture&)>& draw,
+                                     const ScreenshotSettings& settings) {
     const auto folder = desktop / "CorvaneScreenShooter";
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
     std::filesystem::path file;
-    do file = folder / Format("Corvane_ScreenShot_{0:x8}.png", uint32_t(SharedRandom()()));
+    do file = folder / (settings.NamePrefix + Format("_ScreenShot_{0:x8}.png", uint32_t(SharedRandom()())));
     while (std::filesystem::exists(file));
 
-    const auto picture = Texture::CreateTarget(screen * 2);
+    const auto picture = Texture::CreateTarget(screen * settings.Size);
     draw(*picture);
     if (!picture->Read().SavePng(file)) {
         Log::Error("Can't write " + file.string());

@@ -91,6 +91,11 @@ void SoundManager::PlayMusic() {
     _audio->Post("play_music");
 }
 
+Task<bool> SoundManager::LoadRemoteContent() {
+    _isRemoteContentReady = true;
+    co_return true;
+}
+
 void SoundManager::StopMusic() {
     if (!CheckReady()) return;
     _audio->Post("stop_music");

@@ -38,6 +38,9 @@ public:
     void SetMusicState(MusicStates state);
     bool IsMusicPlaying() const { return _isMusicPlaying; }
     bool IsReady() const { return _isReady; }
+    // All sounds are shipped so far, so there is nothing to wait for.
+    Task<bool> LoadRemoteContent();
+    bool IsRemoteContentReady() const { return _isRemoteContentReady; }
 
     void SetStateValue(std::string_view group, std::string_view value) { _audio->SetState(group, value); }
     void SetRTPC(std::string_view parameter, float value) { _audio->SetParameter(parameter, value); }
@@ -55,7 +58,7 @@ private:
 
     Inject<Audio> _audio;
     bool _isReady = false, _isMusicPlaying = false, _wasPlayMusicRequested = false;
-    bool _isPlayingSettlementAmbience = false;
+    bool _isPlayingSettlementAmbience = false, _isRemoteContentReady = false;
     MusicStates _lastRequestedMusicState = MusicStates::None;
 };
 

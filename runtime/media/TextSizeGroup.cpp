@@ -1,6 +1,8 @@
 #include "runtime/media/TextSizeGroup.h"
 
+#include "engine/core/Log.h"
 #include "engine/text/Culture.h"
+#include "engine/text/Format.h"
 
 namespace Orvex {
 
@@ -22,6 +24,28 @@ void TextSizeGroup::UpdateFontSize() {
     });
     for (auto& text : Texts)
         if (text) text->SetFontSize(fits == Sizes.end() ? smallest : fits->FontSize);
+}
+
+void TextSizeGroup::AddCurrentSize() {
+    std::vector<SizeConstraints> present = Sizes;
+    if (Sizes.empty())
+        for (const auto& text : Texts)
+            if (text) present.push_back({CountLetters(text->Text()), text->GetStyle().text.size});
+    SizeConstraints largest{0, 0};
+    for (const auto& [count, size] : present)
+        largest = {std::max(largest.CharacterCount, count), std::max(largest.FontSize, size)};
+    const auto known = std::ranges::find(Sizes, largest.CharacterCount, &SizeConstraints::CharacterCount);
+    if (known == Sizes.end())
+        Sizes.push_back(largest);
+    else
+        known->FontSize = largest.FontSize;
+}
+
+void TextSizeGroup::PrintTextInfo() const {
+    for (const auto& text : Texts)
+        if (text)
+            Log::Info(Format("{0} | Font Size: {1} | Font Length: {2}", text->Text(),
+                             text->GetStyle().text.size, CountLetters(text->Text())));
 }
 
 }  // namespace Orvex

@@ -19,6 +19,11 @@ public:
     void OnLateUpdate() override;
     void UpdateFontSize();
 
+    // For those who set up a group: the largest size, of its own or else of its texts, holds for the longest;
+    // the log learns how long and how large each text is.
+    void AddCurrentSize();
+    void PrintTextInfo() const;
+
 private:
     size_t _maxCharacterCount = 0;
 };

@@ -41,7 +41,7 @@ TEST(NumberText, WritesRomanNumerals) {
 TEST(FirstChar, LeavesTheWordsThatFollowAlone) {
     EXPECT_EQ(FirstCharToUpper("mIXED up"), "MIXED up");
     EXPECT_EQ(FirstCharTitleCase("éPIQUE RARE"), "Épique rare");
-    EXPECT_EQ(FirstCharTitleCase(""), "");
+    EXPECT_THROW(FirstCharTitleCase(""), std::invalid_argument);
 }
 
 TEST(TextKey, IsTheDigestOfTheEnglishText) {

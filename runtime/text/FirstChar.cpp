@@ -5,7 +5,8 @@
 namespace Orvex::Utils {
 
 std::string FirstCharToUpper(std::string_view text) {
-    const auto second = std::find_if_not(text.begin() + !text.empty(), text.end(), Engine::ContinuesLetter);
+    if (text.empty()) throw std::invalid_argument("input cannot be empty");
+    const auto second = std::find_if_not(text.begin() + 1, text.end(), Engine::ContinuesLetter);
     return Engine::ToUpper({text.begin(), second}).append(second, text.end());
 }
 

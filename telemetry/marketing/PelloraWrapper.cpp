@@ -51,8 +51,6 @@ void PelloraWrapper::LoginInternal() {
         _sdk->SetEnabled(true);
         _loggedIn = true;
         _sdk->ChangeUser(_playerExternalId);
-        if (_emailSubscription) SetUserEmailNotificationSubscriptionType(*_emailSubscription);
-        if (_pushSubscription) SetUserPushNotificationSubscriptionType(*_pushSubscription);
     }
     if (const auto callback = std::exchange(_completedCallback, nullptr)) callback(!isMinor);
 }
@@ -62,7 +60,7 @@ void PelloraWrapper::ChangeUser(const std::string& userId, bool subscribed) {
     LoginInternal();
     if (!_sdkCallEnabled) return;
     _sdk->ChangeUser(userId);
-    SetUserPushNotificationSubscriptionType(_pushSubscription.value_or(subscribed ? OPTED_IN : UNSUBSCRIBED));
+    SetUserPushNotificationSubscriptionType(subscribed ? OPTED_IN : UNSUBSCRIBED);
 }
 
 void PelloraWrapper::GameLogout() {
@@ -77,8 +75,6 @@ void PelloraWrapper::DisableSDK() {
     _playerExternalId.clear();
     _sdk->SetEnabled(false);
     _notificationToken.clear();
-    _emailSubscription.reset();
-    _pushSubscription.reset();
 }
 
 void PelloraWrapper::SetSdkCallEnabled(bool isEnabled) {
@@ -104,14 +100,12 @@ void PelloraWrapper::RegisterPelloraPushMessages(const std::string& registration
 }
 
 void PelloraWrapper::SetUserPushNotificationSubscriptionType(PelloraNotificationSubscriptionType type) {
-    _pushSubscription = type;
     if (!_sdkCallEnabled) return;
     _sdk->SetPushSubscription(type);
     _sdk->FlushData();
 }
 
 void PelloraWrapper::SetUserEmailNotificationSubscriptionType(PelloraNotificationSubscriptionType type) {
-    _emailSubscription = type;
     if (_sdkCallEnabled) _sdk->SetEmailSubscription(type);
 }
 

@@ -22,13 +22,20 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     PlayedGame game;
     game.Step();
     EXPECT_TRUE(game.ui.Visible("slides"));
-    game.LogIn();
+    game.WaitFor("startButton", 10);
+    const Rect first = game.ui.Find("startButton")->AsRect()->WorldArea();
+    game.Run(1);
+    EXPECT_EQ(game.ui.Find("startButton")->AsRect()->WorldArea(), first);
+    game.ui.Press("startButton");
+    game.WaitFor("newsButton", 10);
     game.WaitUntil([&] { return game.ui.Read("title") == "Welcome to Orvex!"; });
+    game.ui.Press("backButton");
+    game.LogIn();
 
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();
     EXPECT_TRUE(game.ui.Visible("slides"));
-    game.WaitFor("Login", 10);
+    game.WaitFor("startButton", 10);
     const auto& sounds = game.game.device.Get<Audio>().LastPosted();
     EXPECT_EQ(std::count_if(sounds.begin(), sounds.end(),
                             [](const auto& sound) { return sound.event == "play_music"; }),
@@ -49,7 +56,7 @@ TEST(StartupTest, TheGameKnowsWhereThePlayerWalks) {
 
 TEST(StartupTest, TheBackKeyAsksOnTheMap) {
     PlayedGame game;
-    game.WaitFor("month");
+    game.WaitFor("startButton");
     game.ui.Back();
     game.Step();
     EXPECT_FALSE(game.ui.Visible("exitButton"));
@@ -134,12 +141,12 @@ TEST(StartupTest, MissingContentIsToldAndTriedAgain) {
     ui.Press("startDownloadButton");
     run(2);
     Log::SetSink(sink);
-    EXPECT_TRUE(ui.Visible("month"));
+    EXPECT_TRUE(ui.Visible("startButton"));
 }
 
 TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     PlayedGame game;
-    game.WaitFor("month");
+    game.WaitFor("startButton");
     Own<Node> root = Node::MakeRoot(game.game.device, "test");
     auto& loading = root->Create<Canvas>().Host().Create<LoadingGraphic>();
     int confirmed = 0;
@@ -149,7 +156,7 @@ TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     EXPECT_FALSE(game.ui.Visible("loadingGraphic"));
     loading.Show();
     game.Run(1);
-    EXPECT_FALSE(game.ui.CanPress("month"));
+    EXPECT_FALSE(game.ui.CanPress("startButton"));
     loading.ShowError("No luck");
     game.Run(1);
     EXPECT_EQ(game.ui.Read("confirmationText"), "No luck");
@@ -157,12 +164,12 @@ TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     EXPECT_EQ(confirmed, 1);
     game.Run(1);
     EXPECT_FALSE(game.ui.Visible("confirmationText"));
-    EXPECT_FALSE(game.ui.CanPress("month"));
+    EXPECT_FALSE(game.ui.CanPress("startButton"));
     loading.ShowError("Again");
     game.Run(1);
     game.ui.Press("confirmationBtn");
     game.Run(1);
-    EXPECT_TRUE(game.ui.CanPress("month"));
+    EXPECT_TRUE(game.ui.CanPress("startButton"));
 }
 
 TEST(StartupTest, WaitingHasItsPictures) {

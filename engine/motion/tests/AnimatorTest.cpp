@@ -136,6 +136,9 @@ TEST_F(AnimatorTest, ClipsPlaySounds) {
             {"at": "enter", "name": "AudioEvent", "text": "play_hit", "switch": {"hit_type": "water"}},
             {"at": "exit", "name": "AudioEvent", "text": "play_land"},
             {"at": 0.5, "name": "PlayAudioEvent", "text": "bump"}]},
+        "Land": {"length": 1, "events": [{"at": 0.1, "name": "AudioEvent", "text": "play_a"},
+                                         {"at": 0.1, "name": "AudioEvent", "text": "play_b"},
+                                         {"at": 0.15, "name": "AudioEvent", "text": "play_c"}]},
         "Film": {"length": 1, "events": [{"at": 0, "name": "AudioEvent", "text": "play_bell", "delay": 0.6}]}}})"));
     auto& audio = scope.Get<Audio>();
     auto posted = [&, taken = size_t(0)]() mutable {
@@ -154,6 +157,12 @@ TEST_F(AnimatorTest, ClipsPlaySounds) {
     EXPECT_EQ(posted(), "play_bump play_bump ");
     rolling.Play("Rest");
     EXPECT_EQ(posted(), "play_land* ");
+
+    rolling.Play("Land");
+    for (const char* one : {"play_a* ", "play_b* ", "play_c* ", ""}) {
+        Frames(1);
+        EXPECT_EQ(posted(), one);
+    }
 
     Timeline& film = board->Host().Add<Timeline>();
     film.Play("Film", Timeline::Wrap::Loop);

@@ -8,7 +8,7 @@
 #include "engine/ui/Ui.h"
 #include "protocol/chat/Chat.pb.h"
 #include "protocol/gamemaster/HexLevel.pb.h"
-#include "protocol/inventory/Resource.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/social/Social.pb.h"
 
 using namespace Orvex;
@@ -35,10 +35,27 @@ TEST(ProtoUtilsTest, ListsWhatALevelGrants) {
     EXPECT_EQ(LevelProtoToFeatureString(texts, level), "");
     auto& rewards = *level.mutable_level_rewards();
     rewards.set_card_space(2);
-    for (auto feature : {Feature::BASE_FEATURES, Feature::MESSAGE_FEATURES, Feature::NPC_FEATURES})
-        rewards.add_unlocked_features(feature);
+    for (int feature :
+         {int(Feature::BASE_FEATURES), int(Feature::MESSAGE_FEATURES), int(Feature::NPC_FEATURES), 99})
+        rewards.add_unlocked_features(Feature::Feature(feature));
     EXPECT_EQ(LevelProtoToFeatureString(texts, level),
-              "830 <size=120%>+<b>2</b></size>\n<b>388</b>\nNew: <b><color=#D26818>14F</b></color>\n");
+              "830 <size=120%>+<b>2</b></size>\n<b>388</b>\nNew: <b><color=#D26818>14F</b></color>\n99\n");
+    EXPECT_EQ(FeatureToUpgradeString(texts, Feature::BASE_FEATURES), "BASE_FEATURES");
+}
+
+TEST(ProtoUtilsTest, AddsRewardsUp) {
+    Inventory::RewardsProto sum, more;
+    more.mutable_currencies()->set_gold(2);
+    more.mutable_currencies()->set_road(5);
+    more.set_xp(3);
+    more.mutable_treasure_map();
+    more.add_dev_cards();
+    for (int i = 0; i < 2; ++i) Add(sum, more);
+    EXPECT_EQ(sum.currencies().gold(), 4);
+    EXPECT_EQ(sum.currencies().road(), 5);  // not summed
+    EXPECT_EQ(sum.xp(), 6);
+    EXPECT_TRUE(sum.has_treasure_map());
+    EXPECT_EQ(sum.dev_cards_size(), 2);
 }
 
 TEST(ProtoUtilsTest, ShowsResourcesInsideTexts) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/render/MeshRenderer.h"
+#include "runtime/math/BezierComponent.h"
 #include "runtime/math/MathExt.h"
 #include "runtime/math/Triangulator.h"
 
@@ -97,4 +99,28 @@ TEST(LoftTest, SweepsAShapeAlongAPath) {
     EXPECT_EQ(least.triangles.size(), 12u);
     EXPECT_THROW(Loft(path, shape, 0, 2), std::invalid_argument);
     EXPECT_THROW(Loft(path, shape, 1, 1), std::invalid_argument);
+}
+
+TEST(BezierComponentTest, FollowsItsPointsAndFillsWhatItSurrounds) {
+    FrameLoop loop;
+    Container scope{loop};
+    const Own<Node> root = Node::MakeRoot(scope, "root");
+    auto& curve = root->Create<BezierComponent>();
+    EXPECT_EQ(curve.PositionSample(1), vec3(1, 0, 0));
+    curve.reverseCPs = true;
+    EXPECT_EQ(curve.PositionSample(1), vec3(0, 1, 0));
+    curve.points = {{-1, 0, 0}, {0, 0, -1}, {1, 0, 0}, {0, 0, 1}};
+    curve.triangulate = true;
+    EXPECT_THROW(curve.Closed(), std::logic_error);
+    curve.continuous = true;
+    EXPECT_TRUE(curve.Closed());
+    ASSERT_TRUE(curve.Host().Get<MeshRenderer>());
+    EXPECT_EQ(curve.Host().Get<MeshRenderer>()->mesh->triangles.size(), 14u * 3);
+    curve.triangulate = false;
+    curve.UpdateBezier();
+    loop.Step(0.1);
+    EXPECT_FALSE(curve.Host().Get<MeshRenderer>());
+    curve.OverrideBezier(Bezier::Circle(3));
+    curve.points.clear();
+    EXPECT_EQ(curve.PositionSample(0), vec3(-3, 0, 0));
 }

@@ -51,6 +51,12 @@ TEST(GeoTest, BearingsLeadTheShortWayRound) {
         EXPECT_NEAR(DegreeBearing(lat1, lon1, lat2, lon2), bearing, 1e-9) << lat1 << ' ' << lon1;
 }
 
+TEST(GeoTest, MeasuresInEveryUnit) {
+    EXPECT_DOUBLE_EQ(HaversineDistance({0, 0}, {0, 1}, DistanceUnit::Kilometers), 111.19492664455873);
+    EXPECT_DOUBLE_EQ(HaversineDistance({0, 0}, {0, 1}, DistanceUnit::Miles), 69.11503837897546);
+    EXPECT_DOUBLE_EQ(HaversineDistance({0, 0}, {0, 1}, DistanceUnit::Meters), 111194.92664455873);
+}
+
 TEST(GeoTest, PointsOnTheNorthernAndEasternEdgeAreInside) {
     std::vector<Vertex> square{{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     EXPECT_TRUE(IsPointInPolygon(square, Vertex{0.5, 0.5}));

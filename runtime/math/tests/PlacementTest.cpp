@@ -86,3 +86,18 @@ TEST(AxisGoalsTest, BodiesSwingToTheirGoalsAndSettle) {
     EXPECT_GT(glm::dot(node.Forward(), *goals.forward), 0.99f);
     EXPECT_LT(glm::length(body.AngularVelocity()), 0.3f);
 }
+
+TEST(MergeTest, TakesOverMassAndMotion) {
+    FrameLoop loop;
+    Container scope{loop};
+    scope.Single<Physics>();
+    const Own<Node> root = Node::MakeRoot(scope, "root");
+    auto &a = root->Create<RigidBody>(), &b = root->Create<RigidBody>();
+    b.SetMass(3);
+    b.SetVelocity({4, 0, 0});
+    Merge(a, &b);
+    Merge(a, nullptr);
+    EXPECT_EQ(a.Mass(), 4);
+    EXPECT_EQ(a.Velocity(), vec3(3, 0, 0));
+    EXPECT_EQ(b.Velocity(), vec3(4, 0, 0));
+}

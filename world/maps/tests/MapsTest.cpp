@@ -232,14 +232,14 @@ TEST(TileCacheTest, KeepsWhatWasSeenLast) {
 
 TEST(MapTilesTest, ShowsTheMapAndKeepsItWithoutTheNetwork) {
     PlayedGame game;
-    game.WaitFor("Login");
+    game.WaitFor("startButton");
     auto& tiles = game.game.Scene().Get<MapTiles>();
     std::vector<std::string> heard;
     tiles.tileReady.Add([&](const MapTilePtr&) { heard.push_back("ready"); });
     tiles.tileDeleted.Add([&](const MapTilePtr&) { heard.push_back("deleted"); });
     const ViewPoint berlin{13.3777, 52.5163, 500}, further{13.3777, 52.53, 500};
     EXPECT_FALSE(tiles.SetView(berlin)) << "nobody has signed in";
-    game.LogIn();
+    game.ui.Press("startButton");
     game.WaitUntil([&] { return tiles.SetView(berlin) && !tiles.AreMapTilesLoading(); });
     EXPECT_EQ(heard, std::vector<std::string>(45, "ready"));
     game.Run(1);
