@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/device/tests/TestFolder.h"
 #include "protocol/gamemaster/FactionRpc.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/platform/Inventory.pb.h"
@@ -13,11 +14,7 @@ namespace Orvex {
 namespace {
 
 struct PlayerApiTest : testing::Test {
-    const std::filesystem::path folder = [] {
-        const std::filesystem::path path = testing::TempDir() + "/orvex-player-test";
-        std::filesystem::remove_all(path);
-        return path;
-    }();
+    const TestFolder folder;
     ScriptedServer server;
     PlayerApi& player = [this]() -> PlayerApi& {
         auto& scope = server.scope;

@@ -9,6 +9,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/ui/Canvas.h"
 #include "platform/plugin/MimeoPlugin.h"
 #include "standins/PlayedGame.h"
@@ -121,9 +122,7 @@ TEST(StartupTest, FailedCallsAreToldOneAtATime) {
 }
 
 TEST(StartupTest, MissingContentIsToldAndTriedAgain) {
-    const std::filesystem::path folder = testing::TempDir() + "/orvex-startup-test";
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
+    const TestFolder folder;
     std::filesystem::copy("content", folder / "content", std::filesystem::copy_options::recursive);
     std::filesystem::rename(folder / "content/audio.json", folder / "hidden");
     auto sink = Log::SetSink([](Log::Level, std::string_view) {});

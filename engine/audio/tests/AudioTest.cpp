@@ -6,6 +6,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/device/tests/TestFolder.h"
 
 using namespace Engine;
 
@@ -18,7 +19,6 @@ protected:
         scope.Single<Audio>();
         audio = &scope.Get<Audio>();
     }
-    ~AudioTest() override { std::filesystem::remove_all(folder); }
     void Load(std::string name) {
         Task<> loading = audio->LoadBank(name);
         while (!loading.Done()) {
@@ -28,7 +28,7 @@ protected:
         loading.Take();
     }
 
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "AudioTest";
+    TestFolder folder;
     Files files{folder};  // with the game's own sounds
     FrameLoop loop;
     Container scope{loop};

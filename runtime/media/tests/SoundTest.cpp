@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiDriver.h"
@@ -22,7 +23,7 @@ namespace {
 
 struct MediaTest : testing::Test {
     MediaTest() {
-        scope.Single<Files>(folder, "content");
+        scope.Single<Files>(std::filesystem::path(folder), "content");
         scope.Single<StoredSettings>(folder / "settings.json");
         scope.Single<Audio>();
         scope.Single<Ui, LayoutSource>();
@@ -43,7 +44,7 @@ struct MediaTest : testing::Test {
         ASSERT_TRUE(scope.Get<SoundManager>().IsReady());
     }
 
-    std::filesystem::path folder = testing::TempDir() + "/orvex-media-test";
+    TestFolder folder;
     FrameLoop loop;
     Container scope{loop};
     Own<Node> root = Node::MakeRoot(scope, "root");

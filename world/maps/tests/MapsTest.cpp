@@ -3,6 +3,7 @@
 #include <fstream>
 #include <random>
 
+#include "engine/device/tests/TestFolder.h"
 #include "protocol/world/GmmTile.pb.h"
 #include "protocol/world/Tile.pb.h"
 #include "runtime/messages/Message.h"
@@ -199,8 +200,8 @@ TEST(MapCompositionTest, TheFirstAreaThatFitsCounts) {
 }
 
 TEST(TileCacheTest, KeepsWhatWasSeenLast) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "orvex-tile-cache";
-    std::filesystem::remove(file);
+    const Engine::TestFolder folder;
+    const std::filesystem::path file = folder / "tiles";
     const auto tile = [](int x, int epoch, size_t size) {
         return std::make_shared<TileData>(
             TileData{TileCoord(16, x, 1), epoch, std::string(size, 'x'), "label"});
