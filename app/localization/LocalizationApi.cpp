@@ -1,5 +1,6 @@
 #include "app/localization/LocalizationApi.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/text/Culture.h"
 #include "protocol/platform/Localization.pb.h"
@@ -33,6 +34,22 @@ void LocalizationApi::OnCreate() {
     UseLanguage(kEnglish);
 }
 
+void LocalizationApi::SavePreLoginKeys() const {
+    const auto file = Scope().Get<Files>().Data() / "Localization/Database/PreLogin.json";
+    const std::string before = Files::Read(file).value_or("");
+    std::vector<std::string> keys;
+    const auto add = [&](std::string_view key) {
+        if (std::find(keys.begin(), keys.end(), key = Trimmed(key)) == keys.end()) keys.emplace_back(key);
+    };
+    std::istringstream known(before);
+    for (std::string line; std::getline(known, line);) add(line);
+    for (const std::string& key : preLoginKeys) add(key);
+    std::string list;
+    for (const std::string& key : keys) list += key + "\n";
+    if (list != before && Files::Write(file, list))
+        Log::Warning("Saved [" + file.filename().string() + "] to " + file.string());
+}
+
 void LocalizationApi::Remember(std::string_view language, const std::string& key, std::string text) {
     if (language == kEnglish && Utils::IsTextKey(key)) _keys.try_emplace(text, key);
     auto known = _texts.find(language);
@@ -43,6 +60,24 @@ void LocalizationApi::Remember(std::string_view language, const std::string& key
 ResponseTo<Method::GET_ALL_LOCALIZATION_TEXTS> LocalizationApi::GetAllLocalizationTexts(
     const std::string& language) {
     return Call<Method::GET_ALL_LOCALIZATION_TEXTS>([&](auto& request) { request.set_language(language); });
+}
+
+ResponseTo<Method::GET_ALL_LOCALIZATION_TEXTS> LocalizationApi::GetAllLocalizationTextsByType(
+    const std::string& language, const std::string& type) {
+    return Call<Method::GET_ALL_LOCALIZATION_TEXTS>([&](auto& request) {
+        request.set_language(language);
+        request.set_type(type);
+    });
+}
+
+Task<std::vector<Localization::LocalizationTextProto>> LocalizationApi::GetLocalizationsForKeys(
+    std::vector<std::string> keyIds, std::string language) {
+    std::set<std::string, std::less<>> wanted(keyIds.begin(), keyIds.end());
+    const auto reply = co_await GetAllLocalizationTexts(language);
+    std::vector<Localization::LocalizationTextProto> texts;
+    for (const auto& text : reply->localization_texts())
+        if (wanted.erase(text.object_id())) texts.push_back(text);
+    co_return texts;
 }
 
 Task<bool> LocalizationApi::Populate(std::string language) {
@@ -84,8 +119,10 @@ const std::string* LocalizationApi::FindValue(std::string_view key) const {
     if (key.size() == 32 && Utils::IsTextKey(key)) return find(key);
     const std::string own = KeyOf(key);
     if (const std::string* text = find(own)) return text;
+    if (own != ToUpper(own) || own == ToLower(own)) return nullptr;
+    // A text in capitals is asked for by its old form, whatever it says now.
     const auto english = _keys.find(own);
-    return english != _keys.end() && own == ToUpper(own) ? find(english->second) : nullptr;
+    return find(english != _keys.end() ? english->second : Utils::GenerateTextKey(own));
 }
 
 }  // namespace Orvex::PlatformAPI

@@ -3,6 +3,10 @@
 #include "app/localization/LocalizationDb.h"
 #include "rpc/BasePlatformApi.h"
 
+namespace Orvex::Localization {
+class LocalizationTextProto;
+}
+
 namespace Orvex::PlatformAPI {
 
 // The translated texts: from the database at first, then as the server has them.
@@ -11,6 +15,12 @@ public:
     void OnCreate() override;
 
     ResponseTo<Method::GET_ALL_LOCALIZATION_TEXTS> GetAllLocalizationTexts(const std::string& language);
+    // Only those of a kind, such as "CARD".
+    ResponseTo<Method::GET_ALL_LOCALIZATION_TEXTS> GetAllLocalizationTextsByType(const std::string& language,
+                                                                                 const std::string& type);
+    // Those with these keys as the server has them now, the first of each; none when it doesn't answer.
+    Task<std::vector<Localization::LocalizationTextProto>> GetLocalizationsForKeys(
+        std::vector<std::string> keyIds, std::string language);
     // Brings in the server's texts of a language; true when there were any.
     Task<bool> Populate(std::string language);
 
@@ -19,6 +29,11 @@ public:
     bool UseLanguage(std::string_view language);
     // In the language in use, by key or English text; null when there is none.
     const std::string* FindValue(std::string_view key) const;
+
+    // Keys of texts that are needed before anybody is signed in, gathered by tools. Saving adds them to the
+    // list in the data folder, which says which texts to ship.
+    std::vector<std::string> preLoginKeys;
+    void SavePreLoginKeys() const;
 
 private:
     struct Hash : std::hash<std::string_view> {

@@ -40,10 +40,9 @@ bool LocalizerFromShippedAssets::SetLanguage(std::string_view languageName) {
                    file.string()));
         return false;
     }
-    const auto& data = table["data"];
-    _texts.clear();
-    for (size_t i = 0; i + 1 < data.size(); i += 2)
-        if (data[i].is_string() && data[i + 1].is_string()) _texts[data[i]] = data[i + 1];
+    DictArray texts;
+    for (const auto& text : table["data"]) texts.data.push_back(text.is_string() ? text : "");
+    _texts = texts.ToDictionary();
     return true;
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <map>
-#include <vector>
-
+#include "app/localization/DictArray.h"
 #include "engine/device/Files.h"
 #include "engine/text/Format.h"
 
@@ -31,7 +29,7 @@ private:
     std::filesystem::path _folder;
     std::vector<std::string> _supportedLanguages;
     std::string _currentLanguage;
-    std::map<std::string, std::string, std::less<>> _texts;
+    DictArray::Dictionary _texts;
 };
 
 }  // namespace Corvane::Platform::Localization

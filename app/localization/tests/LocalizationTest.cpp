@@ -1,10 +1,15 @@
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "app/localization/LocalizationManager.h"
+#include "app/localization/LocalizationValueKeyAndHash.h"
 #include "app/localization/LocalizerFromShippedAssets.h"
+#include "app/localization/SystemLanguageConverter.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/ui/Widgets.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -23,7 +28,7 @@ constexpr const char* kHighlighted = "4155CA00000000000000000000000000";
 struct LocalizationTest : testing::Test {
     LocalizationTest() {
         sink = Log::SetSink([this](Log::Level, std::string_view line) { lines.emplace_back(line); });
-        server.scope.Single<Files>(folder, "content");
+        server.scope.Single<Files>(std::filesystem::path(folder), "content");
         server.scope.Single<StoredSettings>(folder / "settings.json");
         server.scope.Single<Ui, LayoutSource>();
         server.scope.Single<LocalizationApi>();
@@ -47,7 +52,7 @@ struct LocalizationTest : testing::Test {
     }
     LocalizationManager& Texts() { return server.scope.Get<LocalizationManager>(); }
 
-    std::filesystem::path folder = testing::TempDir() + "/orvex-localization-test";
+    TestFolder folder;
     std::vector<std::string> lines;
     Log::Sink sink;
     ScriptedServer server;
@@ -62,7 +67,8 @@ TEST_F(LocalizationTest, FindsTextsByKeyIdAndEnglish) {
                  {"", kGrain, "Grain"},
                  {"  ", kGrain, "  "},
                  {"GOLD", "", "Gold"},
-                 {"TRADE", "", "TRADE"},
+                 {"TRADE", "", "Trade"},
+                 {"TRADERS", "", "TRADERS"},
                  {"Trade", "", "Trade"},
                  {"Totem", "", "Totem"},
                  {"No such text", "", "No such text"},
@@ -141,6 +147,53 @@ TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
     EXPECT_TRUE(anew.SetItem({"1", kGrain, "", "", "English", "Corn"}));
     EXPECT_FALSE(std::filesystem::exists(folder / "localization_db-journal"));  // would spoil the next copy
     anew.CloseQueue();
+
+    anew.AddInsertToQueue({"2", kHighlighted, "", "", "German", "neu"});
+    const int size = anew.Size();
+    anew.ProcessInsertQueue();
+    anew.ProcessInsertQueue();
+    anew.Vacuum();
+    EXPECT_EQ(anew.Size(), size + 1);
+    EXPECT_EQ(anew.FindItem(ToLower(kHighlighted), "German").value().Text, "neu");
+    EXPECT_FALSE(anew.FindItem(kHighlighted, "French"));
+}
+
+TEST_F(LocalizationTest, ToolsAskForSomeTextsAndNoteKeys) {
+    auto& api = server.scope.Get<LocalizationApi>();
+    Send("English", {{"a", "first"}, {"b", "other"}, {"a", "second"}});
+    auto some = api.GetLocalizationsForKeys({"a", "c"}, "English");
+    server.Step(10, 0.1);
+    const auto texts = some.Take();
+    ASSERT_EQ(texts.size(), 1u);
+    EXPECT_EQ(texts[0].text(), "first");
+
+    std::string type;
+    server.On<Method::GET_ALL_LOCALIZATION_TEXTS>([&](const auto& request, auto&) { type = request.type(); });
+    server.Finish(api.GetAllLocalizationTextsByType("English", "CARD"));
+    EXPECT_EQ(type, "CARD");
+
+    const auto list = folder / "Localization/Database/PreLogin.json";
+    Files::Write(list, "a \nb\n");
+    api.preLoginKeys = {"b", " c", "c"};
+    api.SavePreLoginKeys();
+    EXPECT_EQ(Files::Read(list), "a\nb\nc\n");
+}
+
+TEST(LocalizationModelTest, KeysAreNumbersOrTexts) {
+    using namespace Localization::Model;
+    const auto list = LocalizationValueKeyAndHash::FromJson(
+        R"([{"EnglishValue": "Ore", "Key": 12, "Hash": "x"}, {"Key": "a"}, {"Key": null}])");
+    EXPECT_EQ(list[0].Key, Key(12));
+    EXPECT_EQ(list[1].Key, Key("a"));
+    EXPECT_TRUE(list[2].Key.IsNull());
+    EXPECT_EQ(nlohmann::json({list[0].Key, list[1].Key, list[2].Key}).dump(), R"([12,"a",null])");
+    EXPECT_THROW(LocalizationValueKeyAndHash::FromJson(R"([{"Key": true}])"), std::invalid_argument);
+
+    using Localization::SystemLanguageConverter::GetSystemLanguageCultureCode;
+    EXPECT_EQ(GetSystemLanguageCultureCode(10), "en");
+    EXPECT_EQ(GetSystemLanguageCultureCode(41), "zh-hant");
+    EXPECT_EQ(GetSystemLanguageCultureCode(42), "");
+    EXPECT_EQ(GetSystemLanguageCultureCode(-1), "");
 }
 
 TEST_F(LocalizationTest, ReadsTheShippedTextsWhereNothingCanBeWritten) {
