@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "app/widgets/ModelShapes.h"
 #include "engine/core/Euler.h"
 #include "engine/core/Node.h"
 #include "engine/render/Camera.h"
@@ -12,30 +13,9 @@
 
 namespace Orvex {
 
+using namespace ModelShapes;
+
 namespace {
-
-glm::mat4 At(float x, float y, float z, float turn = 0) {
-    return glm::rotate(glm::translate(glm::mat4(1), {x, y, z}), glm::radians(turn), glm::vec3(0, 1, 0));
-}
-
-Mesh House(uint32_t roofColor) {
-    Mesh house;
-    house.Add(Shapes::Box({4, 3, 3.4f}).Paint(Rgb(0xF6E7CF)), At(0, 1.5f, 0));
-    const glm::vec2 gable[] = {{-2.2f, 0}, {2.2f, 0}, {0, 2}};
-    const glm::mat4 upright(glm::vec4(0, 0, 1, 0), glm::vec4(1, 0, 0, 0), glm::vec4(0, 1, 0, 0),
-                            glm::vec4(-2.4f, 3, 0, 1));
-    house.Add(Shapes::FromPolygon(gable, 4.8f).Paint(Rgb(roofColor)), upright);
-    house.Add(Shapes::Box({0.8f, 1.7f, 0.2f}).Paint(Rgb(0x7A5235)), At(0.6f, 0.85f, -1.7f));
-    return house;
-}
-
-Mesh Tree() {
-    Mesh tree;
-    tree.Add(Shapes::Cylinder(0.35f, 1.5f, 7).Paint(Rgb(0x8A6242)));
-    tree.Add(Shapes::Cone(1.9f, 2.6f, 7, false).Paint(Rgb(0x3F9A62)), At(0, 1.2f, 0));
-    tree.Add(Shapes::Cone(1.4f, 2.3f, 7, false).Paint(Rgb(0x4CAD6E)), At(0, 2.7f, 0, 25));
-    return tree;
-}
 
 Mesh Rock() {
     Mesh rock;

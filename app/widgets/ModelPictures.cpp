@@ -4,6 +4,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "app/widgets/ModelShapes.h"
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Node.h"
@@ -18,49 +19,20 @@
 
 namespace Orvex {
 
+using namespace ModelShapes;
+
 namespace {
 
-glm::mat4 At(float x, float y, float z, float turn = 0) {
-    return glm::rotate(glm::translate(glm::mat4(1), {x, y, z}), glm::radians(turn), glm::vec3(0, 1, 0));
-}
 glm::mat4 Leaning(const glm::mat4& at, float degrees, glm::vec3 axis) {
     return glm::rotate(at, glm::radians(degrees), axis);
 }
-constexpr uint32_t kWall = 0xF6E7CF, kStone = 0xC9C6C0, kWood = 0x9A6B43, kDark = 0x6B4A30, kRed = 0xC8443F,
-                   kBlue = 0x2F6FC4, kYellow = 0xF0AE2B, kGrass = 0x8CCB6B, kSand = 0xE9DDBD,
-                   kGold = 0xF2BC3C, kSea = 0x5FA9CF;
+constexpr uint32_t kWood = 0x9A6B43, kRed = 0xC8443F, kBlue = 0x2F6FC4, kYellow = 0xF0AE2B, kGrass = 0x8CCB6B,
+                   kSand = 0xE9DDBD, kGold = 0xF2BC3C, kSea = 0x5FA9CF;
 
-Mesh Box(float x, float y, float z, uint32_t color) { return Shapes::Box({x, y, z}).Paint(Rgb(color)); }
 Mesh Tile(uint32_t color) {
     Mesh tile = Shapes::HexPrism(9.9f, 1.3f).Paint(Rgb(kSand));
     tile.Add(Shapes::HexPrism(9.5f, 2).Paint(Rgb(color)));
     return tile;
-}
-Mesh Roof(float width, float depth, float height, uint32_t color) {
-    const glm::vec2 gable[] = {{-depth / 2, 0}, {depth / 2, 0}, {0, height}};
-    const glm::mat4 upright(glm::vec4(0, 0, 1, 0), glm::vec4(1, 0, 0, 0), glm::vec4(0, 1, 0, 0),
-                            glm::vec4(-width / 2, 0, 0, 1));
-    Mesh roof;
-    roof.Add(Shapes::FromPolygon(gable, width).Paint(Rgb(color)), upright);
-    return roof;
-}
-Mesh House(uint32_t roof, float size = 1) {
-    Mesh house;
-    house.Add(Box(4, 3, 3.4f, kWall), At(0, 1.5f, 0));
-    house.Add(Roof(4.8f, 4.4f, 2.1f, roof), At(0, 3, 0));
-    house.Add(Box(0.8f, 1.7f, 0.2f, kDark), At(0.7f, 0.85f, -1.7f));
-    house.Add(Box(0.9f, 0.9f, 0.2f, 0x6FC9DC), At(-0.9f, 1.7f, -1.7f));
-    house.Add(Box(0.6f, 1.6f, 0.6f, kStone), At(-1.3f, 4.3f, 0.7f));
-    Mesh all;
-    all.Add(house, glm::scale(glm::mat4(1), glm::vec3(size)));
-    return all;
-}
-Mesh Tree() {
-    Mesh tree;
-    tree.Add(Shapes::Cylinder(0.35f, 1.5f, 7).Paint(Rgb(0x8A6242)));
-    tree.Add(Shapes::Cone(1.9f, 2.6f, 7, false).Paint(Rgb(0x3F9A62)), At(0, 1.2f, 0));
-    tree.Add(Shapes::Cone(1.4f, 2.3f, 7, false).Paint(Rgb(0x4CAD6E)), At(0, 2.7f, 0, 25));
-    return tree;
 }
 Mesh Flag(uint32_t color, float height = 3) {
     Mesh flag;
