@@ -6,9 +6,13 @@
 namespace Orvex {
 
 void TitleSceneController::OnCreate() {
+    ProcessAppStart();
+    _logo->SetAlpha(0);
+}
+
+void TitleSceneController::ProcessAppStart() {
     auto& device = Scope().Get<Device>();
     if (!device.hasLocationPermission) device.RequestLocationPermission();
-    _logo->SetAlpha(0);
 }
 
 Task<> TitleSceneController::SpawnLogin() {

@@ -27,9 +27,11 @@ template class FactionElement<Panel>;
 template class FactionElement<Label>;
 
 void FactionImage::Dress(FactionColor faction) {
-    SetIcon(FactionColors::Icon(faction));
-    SetColor(FactionColors::Get(*_ui.theme, faction));
+    SetIcon(_looks.Icon(size_t(faction) - 1, FactionColors::Icon(faction)));
+    SetColor(ColorOf(faction));
 }
+
+void FactionItemUI::OnStart() { SetFill(FactionColors::Get(*_ui.theme, _playerApi->PlayerFaction())); }
 
 void FactionActivateObject::SetFaction(FactionColor faction) {
     _faction = faction;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/widgets/OwnLooks.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/Widgets.h"
 
@@ -20,21 +21,33 @@ Color Get(const Theme& theme, FactionColor faction);  // clear for none
 std::string_view Icon(FactionColor faction);          // empty for none
 }  // namespace FactionColors
 
-// Follows the player's faction until it is given another. Stays as it is for those who have none.
+// Follows the player's faction until it is given another. Stays as it is for those who have none. Layouts may
+// give it other looks, for red, blue and yellow.
 template <class Base>
 class FactionElement : public Base {
 public:
     bool ShowPlayerFaction = true;
     void SetFaction(FactionColor faction) {
         ShowPlayerFaction = false;
-        if (!FactionColors::Icon(faction).empty()) Dress(faction);
+        if (!FactionColors::Icon(faction).empty()) Dress(_faction = faction);
     }
     void OnEnable() override;
+    void Configure(const nlohmann::json& look) override {
+        Base::Configure(look);
+        _looks.Configure(look);
+        if (_faction != FactionColor()) Dress(_faction);
+    }
 
 protected:
     virtual void Dress(FactionColor faction) = 0;
+    Color ColorOf(FactionColor faction) const {
+        const Theme& theme = *this->_ui.theme;
+        return _looks.ColorOf(size_t(faction) - 1, theme, FactionColors::Get(theme, faction));
+    }
+    OwnLooks _looks;
 
 private:
+    FactionColor _faction{};
     Inject<IPlayerApi> _playerApi{Need::Optional};
 };
 
@@ -46,10 +59,20 @@ public:
     const char* Kind() const override { return "panel swatch"; }
 
 private:
-    void Dress(FactionColor faction) override { SetFill(FactionColors::Get(*_ui.theme, faction)); }
+    void Dress(FactionColor faction) override { SetFill(ColorOf(faction)); }
 };
 class FactionTextColor : public FactionElement<Label> {
-    void Dress(FactionColor faction) override { SetColor(FactionColors::Get(*_ui.theme, faction)); }
+    void Dress(FactionColor faction) override { SetColor(ColorOf(faction)); }
+};
+
+// In the player's colour when it starts; clear for those without a faction.
+class FactionItemUI : public Panel {
+public:
+    const char* Kind() const override { return "panel swatch"; }
+    void OnStart() override;
+
+private:
+    Inject<IPlayerApi> _playerApi;
 };
 
 // Has a part for each faction and shows the one that is asked for.

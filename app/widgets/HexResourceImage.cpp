@@ -6,7 +6,9 @@ namespace Orvex::UI {
 
 void HexResourceImage::SetResourceType(Resource::ResourceType resourceType) {
     static constexpr std::string_view kIcons[] = {"", "grain", "lumber", "wool", "brick", "ore", "search"};
-    SetIcon(size_t(resourceType) < std::size(kIcons) ? kIcons[resourceType] : "");
+    const std::string_view icon = size_t(resourceType) < std::size(kIcons) ? kIcons[resourceType] : "";
+    SetIcon(icon);
+    if (MainSprite) MainSprite->SetIcon(icon);
 }
 
 }  // namespace Orvex::UI

@@ -12,6 +12,8 @@ namespace Orvex::UI {
 class HexResourceImage : public Picture {
 public:
     void SetResourceType(Resource::ResourceType resourceType);
+
+    Ref<Picture> MainSprite;  // shows the same, such as one in the world
 };
 
 }  // namespace Orvex::UI

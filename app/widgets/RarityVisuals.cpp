@@ -2,6 +2,9 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Node.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
 #include "protocol/player/Rarity.pb.h"
 #include "runtime/text/FirstChar.h"
 
@@ -42,11 +45,24 @@ std::string RarityText::ShownText() const {
     return _firstCharUpperCaseOnly && !Text().empty() ? Utils::FirstCharTitleCase(Text()) : Text();
 }
 
-void RarityImage::SetRarity(Rarity::Rarity rarity, bool singleRank) {
+void RarityColor::Dress(Rarity::Rarity rarity) {
+    const Color color = ColorOf(rarity);
+    SetFill(color);
+    if (auto* particles = Host().Get<Particles>()) particles->startColor = Gradient({{glm::vec3(color), 0}});
+}
+
+void RarityImage::Dress(Rarity::Rarity rarity) {
     const RarityLook* look = LookOf(rarity);
     if (!look) return;
-    SetIcon(singleRank && rarity != Rarity::COMMON ? "star" : look->icon);
-    SetColor(RarityColors::GetRarityColor(*_ui.theme, rarity));
+    SetIcon(_singleRank && rarity != Rarity::COMMON ? "star" : _looks.Icon(size_t(rarity), look->icon));
+    SetColor(ColorOf(rarity));
+}
+
+void RarityMaterial::SetRarity(Rarity::Rarity rarity) {
+    _rarity = rarity;
+    auto* renderer = Host().Get<Renderer>();
+    if (renderer && size_t(rarity) < Materials.size() && Materials[rarity])
+        renderer->SetMaterial(Materials[rarity]);
 }
 
 }  // namespace Orvex::UI

@@ -4,6 +4,12 @@
 
 namespace Orvex {
 
+void ToastDisplay::Slide(float y) {
+    _toastText->Show();
+    _slide.Kill();
+    _slide = MoveAnchored(*_toastText, {0, y}, 1);
+}
+
 void ToastDisplay::Show(std::string text, std::string_view style) {
     _toastText->SetStyle(style);
     _toastText->SetText(std::move(text));

@@ -13,11 +13,15 @@ public:
     void ShowToastSuccess(std::string text) { Show(std::move(text), "toast good"); }
     void ShowToastFailure(std::string text) { Show(std::move(text), "toast danger"); }
     void HideToast() { _toastText->SetText(""); }
+    // Only slides; the text stays what it is.
+    void AnimateToastOn() { Slide(ShowPositionY); }
+    void AnimateToastOff() { Slide(HidePositionY); }
 
     void OnCreate() override { _toastText->Hide(); }
 
 private:
     void Show(std::string text, std::string_view style);
+    void Slide(float y);
     Slot<Label> _toastText{this, "toastText"};
     Tween _slide;
 };

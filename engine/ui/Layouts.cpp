@@ -45,9 +45,9 @@ const std::map<std::string, Stack& (*)(Node&)> kStacks = {
     {"row", Pile<Row>}, {"column", Pile<Column>}, {"grid", Pile<Grid>}, {"layers", nullptr}};
 
 // Beside those of a style.
-const std::set<std::string, std::less<>> kKeys = {"part",  "style",    "text",   "hidden",  "fit",
-                                                  "pack",  "columns",  "min",    "max",     "whole",
-                                                  "limit", "password", "scroll", "options", "multiline"};
+const std::set<std::string, std::less<>> kKeys = {
+    "part",  "style", "text",     "hidden", "fit",     "pack",      "columns", "min",   "max",
+    "whole", "limit", "password", "scroll", "options", "multiline", "palette", "icons", "texts"};
 
 // "Orvex.TradeScreen.Row", without template arguments.
 std::string DottedName(const std::type_info& type) {

@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ButtonWithChildren.h"
+#include "app/screens/ReturnToMenuStateBehaviour.h"
+#include "app/startup/SettingsTolkaController.h"
 #include "app/widgets/AspectRatio.h"
 #include "app/widgets/BarGraph.h"
+#include "app/widgets/ButtonAnimator.h"
 #include "app/widgets/DragSpin.h"
 #include "app/widgets/DynamicSpriteSheet.h"
 #include "app/widgets/FactionVisuals.h"
@@ -14,12 +18,14 @@
 #include "app/widgets/ScaleToFitParent.h"
 #include "app/widgets/ScrollableDropdown.h"
 #include "app/widgets/TextLinkSupport.h"
+#include "app/widgets/ToggleSwitch.h"
 #include "app/widgets/UITimer.h"
 #include "app/widgets/UrlImageLoader.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/net/Http.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
@@ -41,7 +47,7 @@ struct Unlocks : IInventoryManager {
 
 struct WidgetsTest : testing::Test {
     WidgetsTest() {
-        scope.Single<Files>(testing::TempDir() + "/orvex-widgets-test", "content");
+        scope.Single<Files>(std::filesystem::path(folder), "content");
         scope.Single<StoredSettings>(scope.Get<Files>().Data() / "settings.json");
         scope.Single<Device>();
         scope.Single<Http>();
@@ -61,6 +67,7 @@ struct WidgetsTest : testing::Test {
         server.Step(1, 1.0);
     }
 
+    TestFolder folder;
     ScriptedServer server;
     Container& scope = server.scope;
     Unlocks unlocks;
@@ -226,20 +233,104 @@ TEST_F(WidgetsTest, DatesAreChosenFromLists) {
     year.SetType(ScrollableDropdown::DropdownType::Year);
     EXPECT_EQ(year.Options()[1], "2022");  // it is 2027
     EXPECT_EQ(year.Options().size(), 96u);
+    EXPECT_EQ(ScrollableDropdown::GetAbbreviatedFromFullName("March"), "Mar");
+    EXPECT_EQ(ScrollableDropdown::GetAbbreviatedFromFullName("Smarch"), std::nullopt);
 }
 
 TEST_F(WidgetsTest, RaritiesAndFactionsHaveTheirLooks) {
     auto& text = root->Create<UI::RarityText>();
     UiDriver ui(scope);
-    EXPECT_EQ(ui.Read("RarityText"), "COMMON");
-    text.SetRarity(Rarity::LEGENDARY);
-    EXPECT_EQ(ui.Read("RarityText"), "LEGENDARY");
+    EXPECT_EQ(ui.Read("RarityText"), "Common");
     text.SetRarity(Rarity::LEGENDARY, true);
     EXPECT_EQ(ui.Read("RarityText"), "Legendary");
+    text.SetText("EPIC");
+    EXPECT_EQ(ui.Read("RarityText"), "Epic");
     auto& team = root->Create<UI::FactionTextColor>();
     team.SetFaction(Faction::RED);
     team.SetFaction(Faction::UNSET_FACTION);
     EXPECT_EQ(team.GetColor(), Ui::In(scope).theme->FindColor("wolf"));
+
+    // Those of a layout.
+    auto& stars = root->Create<UI::RarityTextColor>();
+    stars.SetRarity(Rarity::UNCOMMON);
+    stars.Configure({{"palette", {"#000000", "#112233"}}});
+    EXPECT_EQ(stars.GetColor(), Rgb(0x112233));
+    stars.SetRarity(Rarity::RARE);
+    EXPECT_EQ(stars.GetColor(), UI::RarityColors::GetRarityColor(*Ui::In(scope).theme, Rarity::RARE));
+    team.Configure({{"palette", {"#112233"}}});
+    EXPECT_EQ(team.GetColor(), Rgb(0x112233));
+}
+
+TEST_F(WidgetsTest, ButtonsTakeTheirNeighboursAlong) {
+    auto& slider = root->Create<Slider>();
+    auto& target = root->AddChild("target");
+    auto& button = root->Create<UI::ButtonAnimator>();
+    button.BtnSlider = slider;
+    button.TargetSceneObject = target;
+    target.SetLocalScale({-1, 1, 1});
+    server.Step();
+    UiDriver ui(scope);
+    ui.Drag("ButtonAnimator", {60, 0});
+    EXPECT_GT(slider.Value(), 0);
+    button.OnPress({});
+    server.Step(10);
+    EXPECT_NEAR(target.LocalScale().x, -0.95f, 1e-3f);
+    button.OnRelease({});
+    server.Step(10);
+    EXPECT_EQ(target.LocalScale().x, -1);
+}
+
+TEST_F(WidgetsTest, ButtonsChangeWhatLiesOnThem) {
+    auto& button = root->Create<ButtonWithChildren>();
+    auto& picture = button.Host().Create<Picture>();
+    auto& animator = button.Host().Create<Animator>();
+    button.transition = ButtonWithChildren::Transition::SpriteSwap;
+    button.sprites[ButtonWithChildren::Disabled] = FindSprite("star");
+    button.SetInteractable(false);
+    server.Step();
+    EXPECT_EQ(picture.Shown(), FindSprite("star"));
+    button.SetInteractable(true);
+    server.Step();
+    EXPECT_FALSE(picture.Shown());
+    button.transition = ButtonWithChildren::Transition::Animation;
+    button.SetInteractable(false);
+    server.Step(2);
+    EXPECT_EQ(animator.State(), "Disabled");
+
+    auto& lasting = root->Create<ToggleSwitch>();
+    server.Step();
+    EXPECT_EQ(lasting.Text(), "OFF");
+    lasting.Configure({{"texts", {"Never", "Always"}}});
+    lasting.SetOnWithoutNotify(true);
+    server.Step();
+    EXPECT_EQ(lasting.Text(), "Always");
+}
+
+TEST_F(WidgetsTest, TheSheepLooksAfterTheFinger) {
+    auto& sheep = root->Create<SettingsTolkaController>();
+    server.Step();
+    const Rect area = sheep.Transform().WorldArea();
+    const auto gaze = [&](glm::vec2 finger) {
+        sheep.Math(finger.x, finger.y);
+        server.Step(60);
+        return sheep.Rotation() * glm::vec3(0, 0, 1);
+    };
+    const glm::vec3 ahead = gaze(area.Center());
+    EXPECT_NEAR(ahead.z, 1, 1e-3f);  // where the camera is
+    // Towards the right of the picture, which the camera sees from the other side.
+    EXPECT_LT(gaze({area.Max().x + 300, area.Center().y}).x, -0.3f);
+    EXPECT_GT(gaze({area.Center().x, area.Max().y + 300}).y, 0.3f);
+}
+
+TEST_F(WidgetsTest, LeavingAStateLeadsToTheWorld) {
+    std::vector<std::string> opened;
+    scope.SignalsFor<OpenScreenSignal>().Handlers<OpenScreenSignal>().Add(
+        [&](const OpenScreenSignal& signal) { opened.push_back(signal.Screen); });
+    auto& way = scene->Create<ReturnToMenuStateBehaviour>();
+    way.State = "Credits";
+    auto& animator = *way.Host().Get<Animator>();
+    for (const char* state : {"Credits", "Applause", "Curtain"}) animator.Play(state);
+    EXPECT_THAT(opened, testing::ElementsAre("WorldView"));
 }
 
 TEST_F(WidgetsTest, ReplacementsFollowEachOther) {
