@@ -3,6 +3,7 @@
 #include "world/maps/MapTiles.h"
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
+#include "world/objects/Install.h"
 
 namespace Orvex {
 
@@ -11,6 +12,7 @@ void InstallWorld(Engine::Container& scene) {
     if (!scene.Find<INetwork>()) scene.Single<Network, INetwork>();
     scene.Single<TileSource>();
     scene.Single<MapTiles>();
+    InstallMapObjects(scene);
 }
 
 }  // namespace Orvex

@@ -20,6 +20,7 @@ void ScreenSpawner::OnJoin() { Host().GetOrAdd<Canvas>(); }
 void ScreenSpawner::OnCreate() {
     On(&ScreenSpawner::OnOpenScreen);
     On<CloseScreenSignal>([this] { _stale = true; });
+    On<ScreenScopeSignal>([this](const ScreenScopeSignal& signal) { _scope = signal.Scope; });
     Ui::In(Scope()).input->BackPressed.Add(*this, &ScreenSpawner::OnBackKey);
     _stale = true;
 }
@@ -93,7 +94,8 @@ Screen* ScreenSpawner::Find(std::string_view id) const {
 
 // One that can't be made leaves the history again.
 Screen* ScreenSpawner::Make(const ScreenEntry& entry, std::string_view id) {
-    Node& node = Host().AddChild(std::string(id));
+    Node& node = (_scope ? *_scope : Host()).AddChild(std::string(id));
+    node.SetParent(Host());
     try {
         return &entry.make(node);
     } catch (...) {
