@@ -1,6 +1,7 @@
 #include "app/media/VideoController.h"
 
 #include "app/screens/Screen.h"
+#include "engine/core/Log.h"
 #include "engine/motion/Tween.h"
 #include "runtime/media/AndroidBackButton.h"
 
@@ -14,12 +15,20 @@ static Tween FadeFrom(float from, Graphic& part, float to) {
     return Fade(part, to, 0.5f).SetUnscaled();
 }
 
-void VideoController::StartVideo(const StartVideoSignal& signal) {
-    if (signal.videoType != VideoType::INTRO_TUTORIAL) return;
+Task<> VideoController::StartVideo(const StartVideoSignal& signal) {
+    const StartVideoSignal start = signal;
+    if (start.videoType != VideoType::INTRO_TUTORIAL) co_return;
+    const ContentSource source(Scope());
+    ContentFile film;
+    try {
+        film = co_await source.Find("films/" + std::string(EnumName(start.videoType)) + ".mp4");
+    } catch (...) {
+        Log::CaughtFailure("a film");
+    }
     auto& screen = Host().Create<VideoControllerVideo>();
-    screen.SetFilm(signal.videoType);
-    screen.DispatchSignal = signal.videoType;
-    screen.Init(signal.forcePlay);
+    screen.SetFilm(std::move(film));
+    screen.DispatchSignal = start.videoType;
+    screen.Init(start.forcePlay);
 }
 
 void VideoControllerVideo::OnCreate() {
@@ -41,12 +50,14 @@ void VideoControllerVideo::OnCreate() {
     });
 }
 
-void VideoControllerVideo::SetFilm(VideoType film) {
-    const auto file = _files->Shipped() / "films" / EnumName(film);
-    _video->SetFilm(file.string() + ".mp4");
+void VideoControllerVideo::SetFilm(ContentFile film) {
+    _film = std::move(film);
+    if (_film.path.empty()) return;  // it is over as soon as it begins
+    _video->SetFilm(_film.path);
     _picture->SetTexture(_video->Picture());
     auto& subtitles = _subtitle->Host().Add<VideoSubtitleController>();
-    subtitles.VideoSubtitle = VideoSubtitle::Load(file.string() + ".json");
+    subtitles.VideoSubtitle =
+        VideoSubtitle::Load(std::filesystem::path(_film.path).replace_extension(".json"));
     subtitles.Video = *_video;
 }
 

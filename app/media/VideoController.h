@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/ui/Widgets.h"
+#include "runtime/assets/ContentBundles.h"
 #include "runtime/media/VideoSubtitle.h"
 
 namespace Orvex {
@@ -23,7 +24,7 @@ public:
     VideoType DispatchSignal = VideoType::NONE;  // told at the end; without any the screen stays open
     bool AllowPause = true, AllowScrub = true, AllowClose = true, AllowTemporaryButton = true;
 
-    void SetFilm(VideoType film);
+    void SetFilm(ContentFile film);
     void Init(bool forcePlay);
     VideoPlayer& Video() { return *_video; }
 
@@ -46,7 +47,7 @@ private:
     Slot<Picture> _pauseIcon{this, "pauseIcon"}, _playIcon{this, "playIcon"};
     Slot<Slider> _progressSlider{this, "progressSlider"};
     Slot<Button> _closeButton{this, "closeButton"}, _temporaryButton{this, "temporaryButton"};
-    Inject<Files> _files;
+    ContentFile _film;
     bool _complete = false, _scrubbing = false;
 };
 
@@ -56,7 +57,7 @@ public:
     void OnEnable() override { On(&VideoController::StartVideo); }
 
 private:
-    void StartVideo(const StartVideoSignal& signal);
+    Task<> StartVideo(const StartVideoSignal& signal);
 };
 
 }  // namespace Orvex

@@ -1,8 +1,15 @@
 #include "app/startup/SplashScreenController.h"
 
+#include "engine/device/Files.h"
+#include "runtime/assets/AssetBundleProvider.h"
+
 namespace Orvex {
 
-void SplashScreenController::OnCreate() { Play(); }
+void SplashScreenController::OnCreate() {
+    static constexpr double kWeek = 604'800;
+    Play();
+    if (Scope().Find<Files>()) Scope().Make<OrvexAssetBundleProvider>()->DeleteUnused(kWeek);
+}
 
 Task<> SplashScreenController::Play() {
     const std::vector<Node*> slides = _slides->Host().Children();

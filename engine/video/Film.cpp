@@ -163,8 +163,8 @@ std::optional<Film::Piece> Film::Read(double from, glm::ivec2 size) {
         if (piece.end <= from) continue;
         if (isPicture)
             piece.picture = _parts->Picture(size);
-        else
-            piece.sound = _parts->Sound();
+        else if ((piece.sound = _parts->Sound()).empty())
+            continue;
         return piece;
     }
     return std::nullopt;

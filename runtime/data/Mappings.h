@@ -9,6 +9,9 @@ enum FactionColor : int;
 namespace Orvex::Resource {
 enum ResourceType : int;
 }
+namespace Orvex::Leaderboard {
+enum ScoreType : int;
+}
 
 // What the game's values look like. Pictures go by the names of their sprites, templates by their content
 // files.
@@ -29,7 +32,31 @@ using BuildingMappings = InsertionMap<std::string, BuildingMappingsEntry>;
 // The picture of the monument in each faction's colours; bound under the id "MonumentIcons".
 using MonumentMappings = ByFaction<std::string>;
 
-// Binds both, as content/mappings.json has them.
+struct BadgeMappingsEntry {
+    std::string HintName;  // what the badge is for, in a word
+    std::string UISprite;
+};
+// By achievement.
+struct BadgeSpriteMappings : InsertionMap<std::string, BadgeMappingsEntry> {};
+
+// A kind of a building's effect, whatever a single building says of it. Values stand for [VALUE].
+struct BuildingEffectDescriptor {
+    std::string EffectIcon, Title, Description, ShortDesc, ShortDescWithTitle;
+    bool IsResearchedCard = false;
+};
+// By the effect's case in its message: `mappings.find(effect.effect_case())`.
+struct BuildingEffectMappings : InsertionMap<int, BuildingEffectDescriptor> {};
+
+// How the daily recap shows what the player has done.
+struct ScoreTypeMappingDescriptor {
+    bool Enabled = true;
+    std::string Title, TitleLocKey, Measure, MeasureLocKey, Icon;
+    int32_t MedalPts = 0, PerActions = 1;
+};
+// Some scores have no task of their own.
+struct ScoreTypeMappings : InsertionMap<Leaderboard::ScoreType, ScoreTypeMappingDescriptor> {};
+
+// Binds them, as content/mappings.json has them.
 void InstallMappings(Container& scope);
 
 }  // namespace Orvex

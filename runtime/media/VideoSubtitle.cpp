@@ -23,14 +23,16 @@ const Subtitle* VideoSubtitle::At(float time) const {
     return line == Subtitles.end() ? nullptr : &*line;
 }
 
+void VideoSubtitleController::OnEnable() {
+    if (auto* label = Host().Get<Label>()) label->SetAlpha(0);
+}
+
 void VideoSubtitleController::OnUpdate() {
-    const Subtitle* line = Video ? VideoSubtitle.At(Video->Time()) : nullptr;
+    const Subtitle* const line = Video ? VideoSubtitle.At(Video->Time()) : nullptr;
     auto* label = Host().Get<Label>();
     if (!label || line == std::exchange(_shown, line)) return;
-    if (line)
-        label->SetTextKey(line->Text);
-    else
-        label->SetText("");
+    if (line) label->SetTextKey(line->Text);
+    label->SetAlpha(line ? 1 : 0);
 }
 
 }  // namespace Orvex

@@ -27,6 +27,7 @@ public:
     Orvex::VideoSubtitle VideoSubtitle;
     Ref<VideoPlayer> Video;
 
+    void OnEnable() override;
     void OnUpdate() override;
 
 private:

@@ -4,6 +4,8 @@
 
 #include "engine/core/FrameLoop.h"
 #include "engine/device/Files.h"
+#include "engine/render/Sprite.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 
 using namespace Orvex;
@@ -21,4 +23,18 @@ TEST(MappingsTest, EveryBuildingHasAPicture) {
     for (auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW})
         EXPECT_FALSE(monuments.at(faction).empty()) << faction;
     EXPECT_FALSE(scope.Find<MonumentMappings>());
+}
+
+TEST(MappingsTest, EffectsScoresAndBadgesHaveTheirIcons) {
+    FrameLoop loop;
+    Container scope{loop};
+    scope.Single<Files>("build", "content");
+    InstallMappings(scope);
+    for (const auto& [id, badge] : scope.Get<BadgeSpriteMappings>())
+        EXPECT_TRUE(FindSprite(badge.UISprite)) << id;
+    for (const auto& [kind, score] : scope.Get<ScoreTypeMappings>())
+        EXPECT_TRUE(FindSprite(score.Icon)) << kind;
+    const auto& effects = scope.Get<BuildingEffectMappings>();
+    for (const auto& [kind, effect] : effects) EXPECT_TRUE(FindSprite(effect.EffectIcon)) << kind;
+    EXPECT_EQ(effects.size(), size_t(Building::BuildingEffect::descriptor()->oneof_decl(0)->field_count()));
 }
