@@ -9,6 +9,7 @@
 #include "protocol/gamemaster/HexLevel.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/social/Social.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "runtime/messages/Message.h"
 #include "runtime/text/Highlights.h"
 
@@ -110,6 +111,10 @@ Chat::FriendDisplayDataProto GetFriendDisplayDataProto(
     Chat::FriendDisplayDataProto shown;
     ParseMessage(player.public_data(), shown);
     return shown;
+}
+
+bool CanContributeToPersonalTile(const Rpc::HexTileProto* tile, int32_t playerLevel) {
+    return tile && playerLevel >= tile->level();
 }
 
 void OpenNavigationToLatLng(Device& device, double latitude, double longitude) {

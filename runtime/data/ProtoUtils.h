@@ -23,6 +23,9 @@ class LevelProto;
 namespace Orvex::Resource {
 enum ResourceType : int;
 }
+namespace Orvex::Rpc {
+class HexTileProto;
+}
 
 // What messages say, as texts for the player.
 namespace Orvex::ProtoUtils {
@@ -46,6 +49,9 @@ void AddResourceSprites();
 // What a player shows of himself; empty when he shows nothing or it can't be read.
 Chat::FriendDisplayDataProto GetFriendDisplayDataProto(
     const Corvane::Platform::Protos::PlayerSummaryProto& player);
+
+// Whether the player may build on a tile of his own settlement.
+bool CanContributeToPersonalTile(const Rpc::HexTileProto* tile, int32_t playerLevel);
 
 void OpenNavigationToLatLng(Engine::Device& device, double latitude, double longitude);
 
