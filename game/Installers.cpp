@@ -2,6 +2,7 @@
 
 #include "app/examples/DateTimeTest.h"
 #include "app/examples/StateMachineExample.h"
+#include "app/features/UnlockMappings.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
@@ -52,6 +53,7 @@ void InstallProjectContext(Container& project) {
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
     project.Single<BenchmarkController>();
+    InstallUnlockMappings(project);
     project.CreateEager();
 }
 

@@ -10,12 +10,7 @@ class AssetBundleTestController : public Component {
 public:
     std::string assetReferenceKey;
 
-    void OnStart() override {
-        _request = ContentAssetRequest<Texture>(Scope(), assetReferenceKey);
-        _request.Then([self = Ref<AssetBundleTestController>(this)](const std::shared_ptr<Texture>& picture) {
-            if (self) self->_testImage->SetTexture(picture);
-        });
-    }
+    void OnStart() override;
 
 private:
     Slot<Picture> _testImage{this, "testImage"};

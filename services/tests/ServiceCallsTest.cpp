@@ -1,4 +1,7 @@
 #include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/device/tests/TestFolder.h"
+#include "engine/net/Http.h"
 #include "protocol/platform/Warnings.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -105,6 +108,16 @@ TEST(HarvestApi, AsksOfAFabledHarvestOrTellsOfDice) {
 TEST(AssetBundleApi, LoadsFromSignedAddresses) {
     ScriptedServer server;
     server.scope.Single<Device>();
+    const TestFolder folder;
+    const Files files(folder, folder);
+    server.scope.Instance(files);
+    server.scope.Single<Http>();
+    std::string asked;
+    server.scope.Get<Http>().standIn = [&](const HttpRequest& request) {
+        asked = request.url;
+        return HttpReply{.status = 200, .body = R"({"bundles": {}, "content": {}})"};
+    };
+    server.scope.Single<ContentBundles>();
     auto assets = server.scope.Make<AssetBundleApi>();
     EXPECT_EQ(assets->TransformAddressableId("https://files/a"), "");
     server.On<Method::GET_ASSET_URLS>([&](const auto& request, auto& reply) {
@@ -118,6 +131,7 @@ TEST(AssetBundleApi, LoadsFromSignedAddresses) {
     EXPECT_EQ(assets->TransformAddressableId("http://localhost/a"), "http://localhost/a");
     EXPECT_EQ(assets->TransformAddressableId("bundles/a"), "bundles/a");
     EXPECT_TRUE(assets->GetCatalogUrl().ends_with(".json?bucket=release"));
+    EXPECT_EQ(asked, assets->GetCatalogUrl()) << "the content's catalogue";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/render/SceneRenderer.h"
 
 #include "engine/core/Node.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gl.h"
 #include "engine/render/GraphicsContext.h"
@@ -84,7 +85,8 @@ TEST(MeshTest, MergesPartsAndRanges) {
 }
 
 TEST(MeshTest, ComesFromAFile) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "mesh.obj";
+    const TestFolder folder;
+    const std::filesystem::path file = folder / "mesh.obj";
     const auto load = [&](const char* text, std::string& error) {
         std::ofstream(file) << text;
         return Mesh::Load(file, error);
@@ -128,7 +130,6 @@ f 1 2 6 5
         EXPECT_FALSE(load(broken, error)) << broken;
         EXPECT_NE(error, "");
     }
-    std::filesystem::remove(file);
 }
 
 class SceneTest : public testing::Test {

@@ -7,6 +7,7 @@
 #include "engine/audio/Synth.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/video/FilmWriter.h"
 
 using namespace Engine;
@@ -19,12 +20,10 @@ protected:
     static constexpr int kRate = 8, kSeconds = 2;
 
     VideoPlayerTest() {
-        std::filesystem::create_directories(folder);
         scope.Instance(files);
         scope.Single<Audio>();
         video = root->Create<VideoPlayer>();
     }
-    ~VideoPlayerTest() override { std::filesystem::remove_all(folder); }
 
     static int Grey(int eighth) { return 20 + eighth * 14; }
     std::filesystem::path MakeFilm() {
@@ -48,7 +47,7 @@ protected:
     }
     int Seen() const { return video->Picture()->Read().At(10, 10)[0]; }
 
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "VideoPlayerTest";
+    const TestFolder folder;
     Files files{folder};
     FrameLoop loop;
     Container scope{loop};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/features/ClientFeatureFlags.h"
+#include "engine/core/Container.h"
+#include "engine/data/InsertionMap.h"
+
+namespace Orvex::Feature {
+enum Feature : int;
+}
+
+namespace Orvex {
+
+// How something new is announced, by a level as well as by a quest.
+struct UnlockMapping {
+    std::string Icon, Title;
+};
+struct ClientUiUnlockMappings : InsertionMap<ClientUiFeatureFlags, UnlockMapping> {};
+struct FeatureUnlockMappings : InsertionMap<Feature::Feature, UnlockMapping> {};
+
+// Binds both, as content/unlocks.json has them.
+void InstallUnlockMappings(Container& scope);
+
+}  // namespace Orvex
