@@ -39,6 +39,9 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
     } else if (command == "press") {
         played.ui.Press(word());
         played.Step();
+    } else if (command == "tap") {
+        played.ui.Tap(word());
+        played.Step();
     } else if (command == "type") {
         std::string part = word();
         played.ui.Type(part, rest());

@@ -1,5 +1,7 @@
 #include "engine/ui/UiDriver.h"
 
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -84,7 +86,7 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
     area = area.Intersected({0, 0, _ui.ScreenSize().x, _ui.ScreenSize().y});
     if (area.width <= 0 || area.height <= 0) Fail(name, "lies outside of what shows");
     glm::vec2 at = area.Center();
-    Graphic* hit = _ui.input->HitTest(at);
+    Graphic* hit = _ui.input->HitTest(glm::vec2(at));
     if (!hit || !hit->Host().IsBelow(*node)) {
         std::string why = "is covered by " + (hit ? hit->Host().Name() : "nothing: it takes no touches");
         Fail(name, why.c_str());
@@ -113,6 +115,25 @@ void UiDriver::Press(std::string_view name) {
     glm::vec2 at = Reach(name);
     Send(at, Phase::Began);
     Send(at, Phase::Ended);
+}
+void UiDriver::Tap(const Node& thing) {
+    AwaitInput();
+    Bounds bounds;
+    for (const Renderer* part : thing.GetAllInChildren<Renderer>()) bounds.Add(part->WorldBounds());
+    const Camera* camera = Camera::Main(thing.Scope());
+    if (!camera) Fail(thing.Name(), "is seen by no camera");
+    const glm::vec3 at = camera->WorldToScreen(bounds.IsEmpty() ? thing.Position() : bounds.Center());
+    const glm::vec2 screen = _ui.ScreenSize();
+    if (at.z <= 0 || !Rect{0, 0, screen.x, screen.y}.Contains(at)) Fail(thing.Name(), "is out of sight");
+    if (const Graphic* above = _ui.input->HitTest(glm::vec2(at)))
+        Fail(thing.Name(), ("is covered by " + above->Host().Name()).c_str());
+    Send({at.x, screen.y - at.y}, Phase::Began);
+    Send({at.x, screen.y - at.y}, Phase::Ended);
+}
+void UiDriver::Tap(std::string_view name) {
+    const Node* thing = Find(name);
+    if (!thing) Fail(name, "is not there");
+    Tap(*thing);
 }
 void UiDriver::LongPress(std::string_view name, double seconds) {
     AwaitInput();

@@ -17,6 +17,9 @@ public:
     // With a finger: it must show, be usable and not lie behind something.
     void Press(std::string_view name);
     void LongPress(std::string_view name, double seconds = 1);
+    // Presses a thing in the world, where the main camera sees its middle.
+    void Tap(const Node& thing);
+    void Tap(std::string_view name);
     // By units of the canvas, upwards positive, over some frames.
     void Drag(std::string_view name, glm::vec2 by, int frames = 8);
     // Selects the field and writes into it in place of what it holds.

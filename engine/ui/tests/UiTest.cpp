@@ -907,10 +907,15 @@ TEST_F(UiTest, CamerasFindWhatIsTouchedInTheWorld) {
     EXPECT_EQ(taps, 1);
     ASSERT_TRUE(point);
     EXPECT_NEAR(point->z, 9.5f, 1e-3f);
+    _driver->Tap("wall");
+    EXPECT_EQ(taps, 2);
+    Make<Button>("cover").Transform().Fill();
+    EXPECT_THROW(_driver->Tap("house"), std::runtime_error);
+    _canvas->Host().DestroyChildren();
     wall.SetLayer(4);
     layer.layers = ~Physics::Mask(4);
     press(middle);
-    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(taps, 2);
     layer.layers = Physics::kAllLayers;
 
     house.Add<DragMover>();
