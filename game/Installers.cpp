@@ -29,6 +29,7 @@
 #include "runtime/scenes/SceneManager.h"
 #include "runtime/scheduler/Scheduler.h"
 #include "services/Install.h"
+#include "settlement/Install.h"
 #include "telemetry/Install.h"
 #include "world/Install.h"
 
@@ -83,6 +84,7 @@ void InstallMainScene(Container& scene) {
     InstallGuide(scene);
     InstallEconomy(scene);
     InstallAvatar(scene);
+    InstallSettlement(scene);
 
     scene.CreateEager();
 }

@@ -3,86 +3,26 @@
 #include "engine/text/Culture.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "services/inventory/Currency.h"
+#include "settlement/board/BoardRules.h"
 
 namespace Orvex::StandIns {
 
 using Building::BuildingEffect;
-using Coordinates::HexFaceIndexProto;
-using Coordinates::HexVertIndexProto;
-
-namespace {
-
-std::string Key(int x, int y, int z, const char* side = "") {
-    return "[" + std::to_string(x) + "," + std::to_string(y) + "," + std::to_string(z) + side + "]";
-}
-
-HexFaceIndexProto Tile(int x, int y, int z) {
-    HexFaceIndexProto tile;
-    tile.set_x(x);
-    tile.set_y(y);
-    tile.set_z(z);
-    return tile;
-}
-
-constexpr int kSteps[6][3] = {{0, 1, -1}, {-1, 1, 0}, {-1, 0, 1}, {0, -1, 1}, {1, -1, 0}, {1, 0, -1}};
-
-// Each faction has the tiles within 7 of a point beyond the edge of the board.
-Faction::FactionColor SectorOf(const HexFaceIndexProto& tile) {
-    constexpr struct {
-        Faction::FactionColor faction;
-        int middle[3];
-    } kSectors[] = {
-        {Faction::RED, {-1, 8, -7}}, {Faction::YELLOW, {8, -7, -1}}, {Faction::BLUE, {-7, -1, 8}}};
-    for (const auto& [faction, middle] : kSectors)
-        if (std::abs(tile.x() - middle[0]) <= 7 && std::abs(tile.y() - middle[1]) <= 7 &&
-            std::abs(tile.z() - middle[2]) <= 7)
-            return faction;
-    return Faction::UNSET_FACTION;
-}
-
-// One can build on a tile's left corners that don't touch the town centre: no two of them are neighbours.
+// One can build on a tile's left corners that don't touch the town centre. Those between two sectors belong
+// to whoever builds there first.
 template <class Town>
-void AddPlots(Town& town, const Rpc::HexTileProto& tile) {
-    const HexFaceIndexProto& at = tile.index();
-    for (const auto& [x, y, z] :
-         {std::array{at.x(), at.y(), at.z()}, std::array{at.x() + 1, at.y(), at.z() - 1},
-          std::array{at.x() + 1, at.y() - 1, at.z()}}) {
-        const auto touches = {Key(x, y, z), Key(x - 1, y, z + 1), Key(x - 1, y + 1, z)};
-        const std::string key = Key(x, y, z, ",L");
-        if (std::ranges::count(touches, Key(0, 0, 0)) || EntryOf(town.plots(), key)) continue;
+static void AddPlots(Town& town, const Rpc::HexTileProto& tile) {
+    for (const HexVertIndex& corner : Corners(tile.index())) {
+        if (!BoardRules::IsBuildPlot(corner) || EntryOf(town.plots(), ToText(corner))) continue;
         auto& entry = *town.add_plots();
-        entry.set_key(key);
+        entry.set_key(ToText(corner));
         Rpc::BuildPlotProto& plot = *entry.mutable_value();
-        plot.mutable_index()->set_x(x);
-        plot.mutable_index()->set_y(y);
-        plot.mutable_index()->set_z(z);
-        plot.set_faction(tile.faction());
+        *plot.mutable_index() = ToProto(corner);
+        if (std::ranges::all_of(Touches(corner), [&](const HexFaceIndex& face) {
+                return HexGrid::CubeIndexToFaction(face) == tile.faction();
+            }))
+            plot.set_faction(tile.faction());
     }
-}
-
-}  // namespace
-
-std::string KeyOf(const HexFaceIndexProto& tile) { return Key(tile.x(), tile.y(), tile.z()); }
-std::string KeyOf(const HexVertIndexProto& plot) {
-    return Key(plot.x(), plot.y(), plot.z(), plot.side() ? ",R" : ",L");
-}
-std::string GuidOf(const HexVertIndexProto& plot) {
-    return (plot.side() ? "RIGHT," : "LEFT,") + std::to_string(plot.x()) + "," + std::to_string(plot.y()) +
-           "," + std::to_string(plot.z());
-}
-int RingOf(const HexFaceIndexProto& tile) {
-    return std::max({std::abs(tile.x()), std::abs(tile.y()), std::abs(tile.z())});
-}
-std::array<HexFaceIndexProto, 6> Neighbours(const HexFaceIndexProto& tile) {
-    std::array<HexFaceIndexProto, 6> neighbours;
-    for (int i = 0; i < 6; ++i)
-        neighbours[i] = Tile(tile.x() + kSteps[i][0], tile.y() + kSteps[i][1], tile.z() + kSteps[i][2]);
-    return neighbours;
-}
-std::array<std::string, 6> Corners(const HexFaceIndexProto& tile) {
-    const int x = tile.x(), y = tile.y(), z = tile.z();
-    return {Key(x, y, z, ",L"),         Key(x, y, z, ",R"),         Key(x + 1, y, z - 1, ",L"),
-            Key(x + 1, y - 1, z, ",L"), Key(x - 1, y + 1, z, ",R"), Key(x - 1, y, z + 1, ",R")};
 }
 
 template <class Town>
@@ -91,17 +31,20 @@ void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules) {
     constexpr std::array kResources{Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
                                     Resource::ORE};
     constexpr std::array kChits{6, 5, 9, 8, 4, 10, 3, 11, 5, 9, 6, 8, 12, 2};
+    // Along a ring that begins in the south-east.
+    constexpr HexFaceIndex kAround[] = {{0, 1, -1}, {-1, 1, 0}, {-1, 0, 1},
+                                        {0, -1, 1}, {1, -1, 0}, {1, 0, -1}};
     town.set_initialized(true);
     int beyond = 0;  // the first ring
     const int rings = kGolden ? 2 : town.town_hall().level() + 2;
     for (int ring = 0; ring <= rings; ++ring) {
-        HexFaceIndexProto at = Tile(ring, -ring, 0);
+        HexFaceIndex at(ring, -ring, 0);
         for (int i = 0; i < std::max(1, 6 * ring); ++i) {
-            if (!EntryOf(town.tiles(), KeyOf(at))) {
+            if (!EntryOf(town.tiles(), ToText(at))) {
                 auto& entry = *town.add_tiles();
-                entry.set_key(KeyOf(at));
+                entry.set_key(ToText(at));
                 Rpc::HexTileProto& tile = *entry.mutable_value();
-                *tile.mutable_index() = at;
+                *tile.mutable_index() = ToProto(at);
                 tile.set_purchased(ring <= 1);
                 tile.set_earn_method(ring == 0   ? Rpc::TOWN_HALL
                                      : ring == 1 ? Rpc::STARTING_RESOURCE
@@ -109,7 +52,7 @@ void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules) {
                 if (ring) {
                     tile.set_resource(kResources[(i + ring) % kResources.size()]);
                     tile.set_chit_value(kChits[(i + 5 * (ring - 1)) % kChits.size()]);
-                    tile.set_faction(kGolden ? Faction::UNSET_FACTION : SectorOf(at));
+                    tile.set_faction(kGolden ? Faction::UNSET_FACTION : HexGrid::CubeIndexToFaction(at));
                 }
                 // A golden tile waits for the player's level, each for another one.
                 tile.set_level(kGolden && ring > 1 ? ListValue(rules.personal_tile_unlock_levels(), beyond)
@@ -118,11 +61,12 @@ void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules) {
                     kGolden ? 1 : ListValue(rules.tile_contribution_at_level(), std::max(0, ring - 1)));
             }
             beyond += ring > 1;
-            if (ring) at = Neighbours(at)[i / ring];
+            if (ring) at = at + kAround[i / ring];
         }
     }
     for (const auto& entry : town.tiles())
-        if (entry.value().purchased() && RingOf(entry.value().index())) AddPlots(town, entry.value());
+        if (entry.value().purchased() && entry.value().earn_method() != Rpc::TOWN_HALL)
+            AddPlots(town, entry.value());
 }
 template void LayOutBoard(Rpc::SettlementProto&, const Gmt::SettlementPropertiesProto&);
 template void LayOutBoard(Rpc::PersonalSettlementProto&, const Gmt::SettlementPropertiesProto&);

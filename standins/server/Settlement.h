@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rpc/gamemaster/ValueList.h"
+#include "settlement/board/Hex.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
@@ -56,16 +57,6 @@ struct Golden : AnyKind<Quest::PERSONAL_SETTLEMENT_POI_TYPE> {  // the one that 
     }
 };
 
-// "[1,-1,0]", "[1,-1,0,L]" and "LEFT,1,-1,0"
-std::string KeyOf(const Coordinates::HexFaceIndexProto& tile);
-std::string KeyOf(const Coordinates::HexVertIndexProto& plot);
-std::string GuidOf(const Coordinates::HexVertIndexProto& plot);
-// How far a tile is from the middle.
-int RingOf(const Coordinates::HexFaceIndexProto& tile);
-std::array<Coordinates::HexFaceIndexProto, 6> Neighbours(const Coordinates::HexFaceIndexProto& tile);
-// The six plots around a tile.
-std::array<std::string, 6> Corners(const Coordinates::HexFaceIndexProto& tile);
-
 // Adds what the board lacks: tiles up to two rings beyond the town hall's level, and plots on those that are
 // bought. For a SettlementProto or a PersonalSettlementProto.
 template <class Town>
@@ -73,13 +64,9 @@ void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules);
 
 // Null when there is no such plot, or no settlement.
 template <class Town>
-Rpc::BuildPlotProto* FindPlot(Town* town, const std::string& key) {
-    auto* entry = town ? EntryOf(*town->mutable_plots(), key) : nullptr;
+Rpc::BuildPlotProto* FindPlot(Town* town, const HexVertIndex& plot) {
+    auto* entry = town ? EntryOf(*town->mutable_plots(), ToText(plot)) : nullptr;
     return entry ? entry->mutable_value() : nullptr;
-}
-template <class Town>
-Rpc::BuildPlotProto* FindPlot(Town* town, const Coordinates::HexVertIndexProto& plot) {
-    return FindPlot(town, KeyOf(plot));
 }
 
 // Cards to give for one of that resource, by the world's exchange rates or a town's; 0 for what is no

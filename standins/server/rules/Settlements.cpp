@@ -109,6 +109,7 @@ constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
     if (plot->faction() && plot->faction() != player.Account.player().faction()) return false;
     if (!player.Pay(Resource::GOLD, Kind::GoldCost(rules, 0))) return false;
     plot->set_building_id(building->id());
+    if constexpr (!std::is_same_v<Kind, Golden>) plot->set_faction(player.Account.player().faction());
     plot->set_level(1);
     plot->set_required_contributions(std::max(1, building->upgrade_cost().amount()));
     Complete(player, *town, *building, 1);
@@ -218,7 +219,7 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
 
     // Clients look for the tiles at plot 0,0,0.
     reply.add_settlement_rewards()->mutable_plot_id();
-    std::set<std::string> woken;
+    std::unordered_set<HexVertIndex> woken;
     for (const Rpc::HexTileProto* tile : hit) {
         auto& reward = *reply.mutable_settlement_rewards(0)->add_building_rewards()->mutable_tile_reward();
         *reward.mutable_tile_id() = tile->index();
@@ -226,7 +227,7 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
         reward.set_amount(rules.harvest_poi_resource_amount());
         reward.set_robbed(robs);
         player.Give(tile->resource(), reward.amount());
-        for (const std::string& corner : Corners(tile->index())) {
+        for (const HexVertIndex& corner : Corners(tile->index())) {
             auto* plot = FindPlot(town, corner);
             const auto* building = BuildingOn(player, plot);
             if (robs || !building || building->on_roll().empty() || !woken.insert(corner).second) continue;
@@ -237,7 +238,7 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
                 if (!effect.has_charged_grant_resource_effect()) {
                     fromBuilding = Apply(player, effect, plot->level());
                 } else {  // fills up first, to be collected by hand
-                    auto& meter = player.Change<Rpc::BuildingMeterProto>(id + "_" + GuidOf(plot->index()));
+                    auto& meter = player.Change<Rpc::BuildingMeterProto>(BuildingGuid(id, plot->index()));
                     *meter.mutable_building_index() = plot->index();
                     meter.set_limit(
                         LevelValue(effect.charged_grant_resource_effect().meter_at_level(), plot->level()));
@@ -266,7 +267,7 @@ constexpr auto kCollect = [](Player& player, const auto& request, auto& reply) {
     auto* plot = FindPlot(Kind::Of(player, request), request.building_index());
     const auto* building = BuildingOn(player, plot);
     if (!building) return false;
-    const std::string guid = Kind::Id(player, request) + "_" + GuidOf(request.building_index());
+    const std::string guid = BuildingGuid(Kind::Id(player, request), request.building_index());
     const int64_t now = player.World.Seconds();
     for (const auto& effect : building->on_tap()) {
         auto& clock = player.Change<Rpc::BuildingTimestampProto>(guid);
@@ -438,16 +439,17 @@ Actions SettlementRules() {
         On<Method::PURCHASE_TILE>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
             auto* town = Community::Of(player, request);
-            auto* entry = town ? EntryOf(*town->mutable_tiles(), KeyOf(request.tile_id())) : nullptr;
+            auto* entry = town ? EntryOf(*town->mutable_tiles(), ToText(request.tile_id())) : nullptr;
             if (!town) return reply.NO_SETTLEMENT;
             if (!entry) return reply.NO_TILE;
             Rpc::HexTileProto& tile = *entry->mutable_value();
             if (tile.purchased()) return reply.ALREADY_PURCHASED;
             if (tile.faction() != player.Account.player().faction()) return reply.FORBIDDEN;
-            if (RingOf(tile.index()) > town->town_hall().level() + 1 || request.contribution() <= 0)
+            if (OrvexMath::CubeDistance(tile.index(), {}) > town->town_hall().level() + 1 ||
+                request.contribution() <= 0)
                 return reply.NOT_AVAILABLE;
-            const bool reachable = std::ranges::any_of(Neighbours(tile.index()), [&](const auto& next) {
-                const auto* other = EntryOf(town->tiles(), KeyOf(next));
+            const bool reachable = std::ranges::any_of(Neighbors(tile.index()), [&](const auto& next) {
+                const auto* other = EntryOf(town->tiles(), ToText(next));
                 return other && other->value().purchased() && other->value().faction() == tile.faction();
             });
             if (!reachable) return reply.NO_NEARBY_TILE_PURCHASED;
@@ -607,15 +609,15 @@ Actions SettlementRules() {
             if (!place || !place->object().static_object().has_settlement_info())
                 return reply.INVALID_SETTLEMENT;
             const auto& object = place->object().static_object();
-            if (!EntryOf(object.settlement_info().plots(), KeyOf(request.plot_id())))
+            if (!EntryOf(object.settlement_info().plots(), ToText(request.plot_id())))
                 return reply.INVALID_PLOT;
             auto& tracked = player.Change<TrackedBuildingSettlementProto>(request.settlement_id());
             tracked.set_settlement_name(object.title());
             tracked.set_settlement_image_url(object.image_url());
             tracked.set_lat_degrees(place->place().lat_degrees());
             tracked.set_lon_degrees(place->place().lon_degrees());
-            if (std::ranges::count(tracked.tracked_building(), KeyOf(request.plot_id()),
-                                   [](const auto& plot) { return KeyOf(plot); }) == 0)
+            if (std::ranges::count(tracked.tracked_building(), ToText(request.plot_id()),
+                                   [](const auto& plot) { return ToText(plot); }) == 0)
                 *tracked.add_tracked_building() = request.plot_id();
             return reply.SUCCESS;
         }),
@@ -624,8 +626,8 @@ Actions SettlementRules() {
                 return reply.INVALID_SETTLEMENT;
             auto& plots = *player.Change<TrackedBuildingSettlementProto>(request.settlement_id())
                                .mutable_tracked_building();
-            const auto plot = std::ranges::find(plots, KeyOf(request.plot_id()),
-                                                [](const auto& other) { return KeyOf(other); });
+            const auto plot = std::ranges::find(plots, ToText(request.plot_id()),
+                                                [](const auto& other) { return ToText(other); });
             if (plot == plots.end()) return reply.INVALID_PLOT;
             plots.erase(plot);
             if (plots.empty()) player.Remove<TrackedBuildingSettlementProto>(request.settlement_id());
@@ -638,7 +640,7 @@ Actions SettlementRules() {
             if (!tracked) return reply.SUCCESS;
             const auto& plots = place->object().static_object().settlement_info().plots();
             for (const auto& index : tracked->tracked_building())
-                if (const auto* plot = EntryOf(plots, KeyOf(index)))
+                if (const auto* plot = EntryOf(plots, ToText(index)))
                     *reply.add_tracked_building() = plot->value();
             return reply.SUCCESS;
         }),

@@ -399,7 +399,7 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
 
     player.Give(Resource::GRAIN, 1000);
     const auto far = First(Town().tiles(), [](const auto& tile) {
-        return tile.faction() == Faction::RED && RingOf(tile.index()) == 2;
+        return tile.faction() == Faction::RED && OrvexMath::CubeDistance(tile.index(), {}) == 2;
     });
     const auto buy = [&](int times) {
         return Ask<Method::PURCHASE_TILE>([&](auto& message) {
@@ -505,7 +505,7 @@ TEST_F(RulesTest, OwnSettlementsAreFoundedAndGrow) {
     EXPECT_NE(collect().result(), 1);
     now += 10'800'000;
     EXPECT_EQ(collect().building_rewards(0).building_timestamp_update().building_guid(),
-              golden.id() + "_" + GuidOf(plot));
+              BuildingGuid(golden.id(), plot));
 
     const auto tile = Ask<Method::PURCHASE_PERSONAL_TILE>();
     EXPECT_TRUE(tile.tile().purchased());

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "settlement/board/SettlementModel.h"
+
+namespace Orvex {
+
+// --- The record has changed. The tables are the live ones.
+struct SettlementPlotsUpdated {
+    const PlotTable& UpdatedPlots;
+};
+struct SettlementTilesUpdated {
+    const TileTable& UpdatedTiles;
+};
+struct SettlementTownHallUpdated {
+    const Rpc::TownHallProto& UpdatedTownHallProto;
+};
+// Asks for all three again.
+struct UpdateSettlementSignal {};
+
+// --- Something on the board is selected, by the player's finger or by a button that leads there.
+struct HexFaceSelectedSignal {
+    HexFaceIndex Face;
+    bool GoToNext = false, IsTapped = false;
+};
+struct HexVertSelectedSignal {
+    HexVertIndex Vertex;
+    bool GoToNext = false;
+    std::string SuggestedCardId = {};
+    bool AnyEmptyBuildPlots = false, IsTapped = false, IsIndexEmpty = false;
+};
+struct BuildingDestroyedSignal {
+    HexVertIndex Vertex;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,80 @@
+#include "settlement/board/BoardRules.h"
+
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+
+namespace Orvex::BoardRules {
+
+constexpr HexFaceIndex kTownCenter;
+
+bool IsBuildPlot(const HexVertIndex& vertex) {
+    return vertex.Side == HexVertSide::L && !std::ranges::count(Touches(vertex), kTownCenter);
+}
+
+std::vector<HexVertIndex> BuildableVerts(const SettlementModel& settlement) {
+    const FactionColor own = settlement.PlayerFaction();
+    std::vector<HexVertIndex> free;
+    for (const auto& [face, tile] : settlement.Tiles()) {
+        if (!tile.purchased() || face == kTownCenter || (own && tile.faction() != own)) continue;
+        for (const HexVertIndex& corner : Corners(face)) {
+            const Rpc::BuildPlotProto* plot = settlement.Plot(corner);
+            const bool isTaken =
+                plot && (!plot->building_id().empty() || (own && plot->faction() && plot->faction() != own));
+            if (IsBuildPlot(corner) && !isTaken && !std::ranges::count(free, corner)) free.push_back(corner);
+        }
+    }
+    return free;
+}
+
+bool CanContributeToTile(const TileTable& tiles, const HexFaceIndex& tile, FactionColor faction) {
+    return std::ranges::any_of(Neighbors(tile), [&](const HexFaceIndex& face) {
+        const auto neighbor = tiles.find(face);
+        return neighbor != tiles.end() && neighbor->second.purchased() &&
+               (!faction || HexGrid::CubeIndexToFaction(face) == faction);
+    });
+}
+
+std::vector<HexFaceIndex> PurchasableTiles(const SettlementModel& settlement) {
+    std::vector<HexFaceIndex> faces;
+    if (settlement.Type() == SettlementType::Golden) {
+        const Rpc::HexTileProto* next = nullptr;
+        for (const auto& [face, tile] : settlement.Tiles())
+            if (!tile.purchased() && (!next || tile.level() < next->level())) next = &tile;
+        if (next) faces.emplace_back(next->index());
+    } else if (settlement.Type() == SettlementType::Community) {
+        const FactionColor own = settlement.PlayerFaction();
+        for (int radius = settlement.TownHall().level() + 1; radius > 0; --radius)
+            for (const HexFaceIndex& face : OrvexMath::CubeRing(kTownCenter, radius)) {
+                const Rpc::HexTileProto* tile = settlement.Tile(face);
+                if (!(tile && tile->purchased()) && HexGrid::CubeIndexToFaction(face) == own &&
+                    CanContributeToTile(settlement.Tiles(), face, own))
+                    faces.push_back(face);
+            }
+    }
+    return faces;
+}
+
+int Radius(const SettlementModel& settlement) {
+    if (settlement.Type() != SettlementType::Golden) return settlement.TownHall().level() + 2;
+    const auto bought =
+        std::ranges::count_if(settlement.Tiles(), [](const auto& entry) { return entry.second.purchased(); });
+    return bought + 1 < 8 ? 3 : 4;
+}
+
+Contributions ContributionsTo(const SettlementModel& settlement, const HexFaceIndex& face) {
+    const auto of = [](const auto& record) {
+        return Contributions{record.contributed(), std::max(record.required_contributions(), 1)};
+    };
+    if (face == kTownCenter) return of(settlement.TownHall());
+    const Rpc::HexTileProto* tile = settlement.Tile(face);
+    return tile ? of(*tile) : Contributions{};
+}
+
+std::optional<int> SpecialTradeRate(const SettlementModel& settlement) {
+    const auto& rates = settlement.ExchangeRates();
+    const int best = std::min({rates.brick(), rates.lumber(), rates.grain(), rates.ore(), rates.wool()});
+    const int usual = settlement.Type() == SettlementType::Solo ? 7 : 6;
+    return best < usual ? std::optional(best) : std::nullopt;
+}
+
+}  // namespace Orvex::BoardRules

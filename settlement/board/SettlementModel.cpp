@@ -1,0 +1,128 @@
+#include "settlement/board/SettlementModel.h"
+
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "services/player/IPlayer.h"
+#include "settlement/SettlementSignals.h"
+
+namespace Orvex {
+
+SettlementModel::SettlementModel()
+    : _record(std::make_unique<Rpc::SettlementProto>()),
+      _rates(std::make_unique<Rpc::SettlementExchangeRates>()),
+      _tiles(std::make_unique<TileTable>()),
+      _plots(std::make_unique<PlotTable>()) {}
+SettlementModel::~SettlementModel() = default;
+
+void SettlementModel::OnCreate() {
+    On<UpdateSettlementSignal>([this] { Announce(kAll); });
+}
+
+void SettlementModel::Replace(const std::string& poiId, const Rpc::StaticMapEntity& place) {
+    _title = place.title();
+    Take(SettlementType::Community, poiId, place.settlement_info());
+}
+void SettlementModel::Replace(const Rpc::PersonalSettlementProto& golden) {
+    Rpc::SettlementProto record;
+    const auto copy = [](const auto& from, auto& to) {
+        for (const auto& entry : from) {
+            auto& added = *to.Add();
+            added.set_key(entry.key());
+            *added.mutable_value() = entry.value();
+        }
+    };
+    copy(golden.tiles(), *record.mutable_tiles());
+    copy(golden.plots(), *record.mutable_plots());
+    *record.mutable_town_hall() = golden.town_hall();
+    record.set_initialized(golden.initialized());
+    _title.clear();
+    Take(SettlementType::Golden, golden.id(), std::move(record));
+}
+void SettlementModel::Replace(const Rpc::SoloSettlementProto& solo) {
+    _title.clear();
+    Take(SettlementType::Solo, solo.id(), solo.settlement());
+}
+
+void SettlementModel::Take(SettlementType type, const std::string& poiId, Rpc::SettlementProto record) {
+    _type = type;
+    if (poiId != _poiId) _rates->Clear();
+    _poiId = poiId;
+    _tiles->clear();
+    for (auto& entry : *record.mutable_tiles())
+        _tiles->insert_or_assign(entry.value().index(), std::move(*entry.mutable_value()));
+    _plots->clear();
+    for (auto& entry : *record.mutable_plots())
+        _plots->insert_or_assign(entry.value().index(), std::move(*entry.mutable_value()));
+    record.clear_tiles();
+    record.clear_plots();
+    *_record = std::move(record);
+    // A record without those of the player's faction leaves them as they were.
+    if (const auto rates = _record->exchange_rates().find(_player->PlayerFaction());
+        rates != _record->exchange_rates().end())
+        *_rates = rates->second;
+    Announce(kAll);
+}
+
+void SettlementModel::Store(const Rpc::BuildPlotProto& plot) {
+    _plots->insert_or_assign(plot.index(), plot);
+    Announce(kPlots);
+}
+void SettlementModel::Store(const Rpc::HexTileProto& tile) {
+    _tiles->insert_or_assign(tile.index(), tile);
+    Announce(kTiles);
+}
+void SettlementModel::Store(const Rpc::TownHallProto& townHall) {
+    *_record->mutable_town_hall() = townHall;
+    Announce(kTownHall);
+}
+void SettlementModel::Clear() {
+    _poiId.clear();
+    _title.clear();
+    _record->Clear();
+    _rates->Clear();
+    _tiles->clear();
+    _plots->clear();
+    _changed = 0;
+}
+
+void SettlementModel::Announce(int parts) {
+    _changed |= parts;
+    if (_freezes || !IsOpen()) return;
+    parts = std::exchange(_changed, 0);
+    if (parts & kPlots) Fire(SettlementPlotsUpdated{*_plots});
+    if (parts & kTiles) Fire(SettlementTilesUpdated{*_tiles});
+    if (parts & kTownHall) Fire(SettlementTownHallUpdated{TownHall()});
+}
+SettlementModel::Freeze::~Freeze() {
+    if (_model && !--_model->_freezes) _model->Announce(0);
+}
+
+int SettlementModel::Level() const { return _type == SettlementType::Community ? _record->level() : 0; }
+bool SettlementModel::Initialized() const { return _record->initialized(); }
+int SettlementModel::BuildingTierLevel() const {
+    return _type == SettlementType::Community ? TownHall().level() : 100;
+}
+const Rpc::TownHallProto& SettlementModel::TownHall() const { return _record->town_hall(); }
+
+template <class Table, class Key>
+static auto* Found(const Table& table, const Key& key) {
+    const auto entry = table.find(key);
+    return entry == table.end() ? nullptr : &entry->second;
+}
+const Rpc::HexTileProto* SettlementModel::Tile(const HexFaceIndex& face) const {
+    return Found(*_tiles, face);
+}
+const Rpc::BuildPlotProto* SettlementModel::Plot(const HexVertIndex& vertex) const {
+    return Found(*_plots, vertex);
+}
+
+FactionColor SettlementModel::PlayerFaction() const {
+    return _type == SettlementType::Golden ? Faction::UNSET_FACTION : _player->PlayerFaction();
+}
+int64_t SettlementModel::VictoryPoints(FactionColor faction) const {
+    const auto& amounts = _record->faction_vp_amounts();
+    const auto found = amounts.find(faction);
+    return found == amounts.end() ? 0 : found->second;
+}
+
+}  // namespace Orvex
