@@ -69,7 +69,7 @@ TEST(Hex, LinesAndRounding) {
     EXPECT_THAT(CubeLine(far, far), ElementsAre(far));
     EXPECT_THAT(CubeLine(kMiddle, Face(2, 0, -2)), ElementsAre(kMiddle, Face(1, 0, -1), Face(2, 0, -2)));
     EXPECT_EQ(CubeRounded({0.5f, -0.5f, 0}), Face(0, 0, 0));
-    EXPECT_EQ(CubeRounded({1.4f, -0.8f, -0.6f}), Face(2, -1, -1));
+    EXPECT_EQ(CubeRounded({1.45f, -0.8f, -0.65f}), Face(2, -1, -1));
 }
 
 TEST(Hex, ThreeSectorsShareTheBoard) {

@@ -40,9 +40,8 @@ void Add(auto& record, const Rpc::HexTileProto& tile) {
 
 class SettlementModelTest : public testing::Test {
 protected:
-    SettlementModelTest() {
-        scope.Instance<RedPlayer, IPlayerApi>(player);
-        scope.Single<SettlementModel>();
+    SettlementModelTest()
+        : model((scope.Instance<RedPlayer, IPlayerApi>(player), scope.GetOrAdd<SettlementModel>())) {
         struct Listener : Service {
             void OnCreate() override {
                 On<SettlementPlotsUpdated>([this] { *said += "P"; });
@@ -68,7 +67,7 @@ protected:
     FrameLoop loop;
     Container scope{loop};
     RedPlayer player;
-    SettlementModel& model = scope.GetOrAdd<SettlementModel>();
+    SettlementModel& model;
 };
 
 TEST_F(SettlementModelTest, TellsWhatHasChangedInOneOrder) {

@@ -97,6 +97,15 @@ void Complete(Player& player, Town& town, const BuildingProto& building, int lev
     }
 }
 
+// The faction has bought a tile beside it.
+bool IsReached(const Rpc::SettlementProto& town, const Rpc::BuildPlotProto& plot,
+               Faction::FactionColor faction) {
+    return std::ranges::any_of(Touches(plot.index()), [&](const HexFaceIndex& face) {
+        const auto* tile = EntryOf(town.tiles(), ToText(face));
+        return tile && tile->value().purchased() && tile->value().faction() == faction;
+    });
+}
+
 // A card becomes a building on a free plot.
 template <class Kind>
 constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
@@ -106,10 +115,14 @@ constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
     const auto card = player.Take<CardItemProto>(request.card_uid());
     const auto* building = BuildingOf(player, card);
     if (!plot || !plot->building_id().empty() || !building) return false;
-    if (plot->faction() && plot->faction() != player.Account.player().faction()) return false;
+    const auto own = player.Account.player().faction();
+    if (plot->faction() && plot->faction() != own) return false;
+    if constexpr (!std::is_same_v<Kind, Golden>) {
+        if (!IsReached(*town, *plot, own)) return false;
+        plot->set_faction(own);
+    }
     if (!player.Pay(Resource::GOLD, Kind::GoldCost(rules, 0))) return false;
     plot->set_building_id(building->id());
-    if constexpr (!std::is_same_v<Kind, Golden>) plot->set_faction(player.Account.player().faction());
     plot->set_level(1);
     plot->set_required_contributions(std::max(1, building->upgrade_cost().amount()));
     Complete(player, *town, *building, 1);

@@ -455,7 +455,11 @@ TEST_F(RulesTest, NewcomerBuildsOnTheFirstDay) {
     const auto& town = solo.solo_settlement().settlement();
     std::vector<Coordinates::HexVertIndexProto> plots;
     for (const auto& plot : town.plots())
-        if (plot.value().faction() == Faction::RED) plots.push_back(plot.value().index());
+        if (std::ranges::any_of(Touches(plot.value().index()), [&](const HexFaceIndex& tile) {
+                return OrvexMath::CubeDistance(tile, {}) == 1 &&
+                       HexGrid::CubeIndexToFaction(tile) == Faction::RED;
+            }))
+            plots.push_back(plot.value().index());
     ASSERT_THAT(plots, SizeIs(3));
     for (const char* card : {"4fd5296e", "1b47e870", "sawmill-card"}) {
         const auto build = Ask<Method::BUILD_SOLO_PLOT>([&](auto& request) {
