@@ -1,9 +1,17 @@
 #include "world/Install.h"
 
+#include "world/camera/CameraOrbitController.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/camera/WorldCameraGestures.h"
 #include "world/maps/MapTiles.h"
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
 #include "world/objects/Install.h"
+#include "world/safety/Governor.h"
+#include "world/scene/Map.h"
+#include "world/scene/TileManager.h"
+#include "world/scene/WorldParts.h"
+#include "world/scene/WorldView.h"
 
 namespace Orvex {
 
@@ -12,6 +20,17 @@ void InstallWorld(Engine::Container& scene) {
     if (!scene.Find<INetwork>()) scene.Single<Network, INetwork>();
     scene.Single<TileSource>();
     scene.Single<MapTiles>();
+    scene.Eager<Governor>();
+    scene.Single<WorldView::Factory, IWorldViewFactory>();
+
+    scene.Single<WorldParts>();
+    auto& world = scene.Get<WorldParts>();
+    world.Add<TileManager>();
+    world.Add<Map>();
+    world.Add<WorldTargetController>();
+    world.Add<PlayerAvatarMovementController>();
+    world.Add<CameraOrbitController>();
+    world.Add<WorldCameraGestures>();
     InstallMapObjects(scene);
 }
 

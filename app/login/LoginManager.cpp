@@ -1,10 +1,12 @@
 #include "app/login/LoginManager.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/login/IWorldViewFactory.h"
 #include "platform/auth/AuthService.h"
 #include "rpc/PingApi.h"
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 
@@ -27,10 +29,12 @@ Task<> LoginManager::Start() {
     _download->Host().SetActive(true);
     _statusText->SetTextKey("Signing in ...");
     const bool signedIn = co_await SignIn();
-    if (signedIn)
-        OpenScreen("WorldPlaceholder");
-    else
+    if (!signedIn) {
         OfferStart("Signing in did not work. Please try again.");
+        co_return;
+    }
+    _world->Create();
+    OpenScreen("WorldView");
 }
 
 Task<bool> LoginManager::SignIn() {
@@ -44,7 +48,8 @@ Task<bool> LoginManager::SignIn() {
     _statusText->SetTextKey("Learning the rules ...");
     co_await _gameMaster->RequestClientGmts();
     const auto time = co_await _pingApi->GetServerTime();
-    co_return time.Success() && _gameMaster->IsInitialized();
+    const auto player = co_await _playerApi->GetPlayer(true);
+    co_return time.Success() && player.Success() && _gameMaster->IsInitialized();
 }
 
 }  // namespace Orvex

@@ -11,7 +11,9 @@ class AuthService;
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class IWorldViewFactory;
 class PingApi;
+class PlayerApi;
 namespace PlatformAPI {
 class LocalizationManager;
 }
@@ -32,6 +34,8 @@ class LoginManager : public Screen {
     Inject<Corvane::Platform::Auth::AuthService> _authService;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PingApi> _pingApi;
+    Inject<PlayerApi> _playerApi;
+    Inject<IWorldViewFactory> _world;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

@@ -7,8 +7,6 @@
 
 namespace Orvex {
 
-static const ShownBy<> kWorldView{ScreenHistoryManager::kHome};
-
 // "Game/Instructions" lies on "Game".
 static std::string_view Parent(std::string_view id) {
     size_t slash = id.rfind('/');

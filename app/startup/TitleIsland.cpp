@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/widgets/ModelShapes.h"
 #include "engine/core/Euler.h"
 #include "engine/core/Node.h"
@@ -79,6 +80,9 @@ Mesh Island() {
 }  // namespace
 
 void TitleIsland::OnCreate() {
+    On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
+        if (signal.Screen == ScreenHistoryManager::kHome) Host().Destroy();
+    });
     auto& camera = Host().Create<Camera>();
     _camera = camera;
     camera.fieldOfView = 50;

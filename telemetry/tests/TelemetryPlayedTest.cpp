@@ -22,7 +22,7 @@ TEST_F(TelemetryPlayedTest, HearsOfThePlayerFromTheLoginOn) {
     game->WaitFor("newsButton");
     Flush();
     EXPECT_THAT(Told(), Contains("ClientTelemetryStartup "));
-    EXPECT_THAT(Told(), Contains(StartsWith("ScreenTelemetryProto open_screen_id: \"WorldPlaceholder\"")));
+    EXPECT_THAT(Told(), Contains(StartsWith("ScreenTelemetryProto open_screen_id: \"WorldView\"")));
     EXPECT_THAT(game->outside.libraries.calls, Contains(StartsWith("Attribution: PlayerExternalUaId=ua-")));
 }
 

@@ -30,14 +30,19 @@ double ToZoomLevel(double metersPerTile, double latitude) {
 
 // The last row of level 12, not their number: the map lies a tile further south than one would think.
 static constexpr double kTop = 4095;
+static constexpr double kAround = 1 << kMapLevel;
 
 glm::dvec3 GetPosition(const LatLng& place, double altitude) {
     return {WebMercator::FromLongitude(place.Longitude, kMapLevel), altitude,
             kTop - WebMercator::FromLatitude(place.Latitude, kMapLevel)};
 }
 LatLng GetWorldLocation(const glm::dvec3& position) {
+    const double column = position.x - std::floor(position.x / kAround) * kAround;
     return {WebMercator::ToLatitude(kTop - position.z, kMapLevel),
-            WebMercator::ToLongitude(position.x, kMapLevel)};
+            WebMercator::ToLongitude(column, kMapLevel)};
+}
+glm::dvec3 Shortest(const glm::dvec3& way) {
+    return {way.x - std::round(way.x / kAround) * kAround, way.y, way.z};
 }
 
 float MetersToTilePercent(int level, int row, double meters) {

@@ -25,6 +25,8 @@ namespace Corvane::Platform::Maps {
 inline constexpr int kMapLevel = 12;
 glm::dvec3 GetPosition(const LatLng& place, double altitude = 0);
 LatLng GetWorldLocation(const glm::dvec3& position);
+// The way between two places on it that does not lead around the globe.
+glm::dvec3 Shortest(const glm::dvec3& way);
 
 // A height as a part of the tile's way from south to north.
 float MetersToTilePercent(int level, int row, double meters);

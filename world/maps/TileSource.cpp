@@ -92,12 +92,12 @@ Task<TileDataPtr> TileSource::Get(MapComposition::Source source, TileCoord coord
     const std::string url =
         provider.base_url() +
         FormatPrintf(provider.query_format(), source.epoch, TileName(*_secrets, asked, source.epoch, level));
-    DownloadPtr& running = _running[url];
-    if (!running) {
-        running = std::make_shared<Download>();
-        Fetch(source, asked, std::move(url), running);
+    const auto running = _running.find(url);
+    const DownloadPtr download = running == _running.end() ? std::make_shared<Download>() : running->second;
+    if (running == _running.end()) {
+        _running[url] = download;
+        Fetch(source, asked, url, download);  // may end at once
     }
-    const DownloadPtr download = running;
     while (!download->done) co_await Engine::NextFrame();
     const auto found = download->tiles.find(coord.Index());
     co_return found == download->tiles.end() ? nullptr : found->second;

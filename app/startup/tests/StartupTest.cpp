@@ -29,9 +29,11 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     EXPECT_EQ(game.ui.Find("startButton")->AsRect()->WorldArea(), first);
     game.ui.Press("startButton");
     game.WaitFor("newsButton", 10);
-    game.WaitUntil([&] { return game.ui.Read("title") == "Welcome to Orvex!"; });
+    game.ui.Press("newsButton");
+    game.WaitUntil([&] { return game.ui.Visible("title") && game.ui.Read("title") == "Welcome to Orvex!"; });
     game.ui.Press("backButton");
-    game.LogIn();
+    game.Run(1);
+    EXPECT_TRUE(game.ui.CanPress("newsButton"));
 
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();
@@ -63,7 +65,7 @@ TEST(StartupTest, TheBackKeyAsksOnTheMap) {
     EXPECT_FALSE(game.ui.Visible("exitButton"));
     auto& screens = game.game.device.SignalsFor<OpenScreenSignal>();
     screens.Fire(OpenScreenSignal{"WorldView"});
-    screens.Fire(OpenScreenSignal{"WorldPlaceholder"});
+    screens.Fire(OpenScreenSignal{"News"});
     game.Run(1);
     game.ui.Back();  // only leaves that screen
     game.Step();

@@ -233,14 +233,17 @@ TEST(TileCacheTest, KeepsWhatWasSeenLast) {
 
 TEST(MapTilesTest, ShowsTheMapAndKeepsItWithoutTheNetwork) {
     PlayedGame game;
-    game.WaitFor("startButton");
+    const ViewPoint berlin{13.3777, 52.5163, 500}, further{13.3777, 52.53, 500};
+    game.WaitFor("Login");
     auto& tiles = game.game.Scene().Get<MapTiles>();
+    EXPECT_FALSE(tiles.SetView(berlin)) << "nobody has signed in";
+    game.LogIn();
+    game.game.Scene().Get<Engine::Node>().Find("World")->Destroy();  // it has a view of its own
+    game.Step();
     std::vector<std::string> heard;
+    tiles.SetView({0, 0, 500});
     tiles.tileReady.Add([&](const MapTilePtr&) { heard.push_back("ready"); });
     tiles.tileDeleted.Add([&](const MapTilePtr&) { heard.push_back("deleted"); });
-    const ViewPoint berlin{13.3777, 52.5163, 500}, further{13.3777, 52.53, 500};
-    EXPECT_FALSE(tiles.SetView(berlin)) << "nobody has signed in";
-    game.ui.Press("startButton");
     game.WaitUntil([&] { return tiles.SetView(berlin) && !tiles.AreMapTilesLoading(); });
     EXPECT_EQ(heard, std::vector<std::string>(45, "ready"));
     game.Run(1);

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include <string>
+
+#include "engine/core/Owner.h"
+#include "runtime/math/LatLng.h"
+
+namespace Engine {
+class Node;
+}
+namespace Orvex::Inventory {
+enum ResourceType : int;
+}
+
+// What happens in the world around the player.
+namespace Orvex {
+
+struct SeasonSwitched {};
+
+// A place is looked at, entered and left.
+struct SettlementInteractionOpened {
+    bool Personal = false;
+    Ref<Node> Transform;
+    bool LocalRegion = false;
+};
+struct SettlementInteractionClosed {};
+struct SettlementOpened {
+    bool Personal = false, Solo = false;
+    glm::vec3 Position{0};
+    bool LocalRegion = false;
+    Ref<Node> Transform = {};  // what stays in sight
+};
+struct SettlementClosed {
+    bool Personal = false;
+};
+struct SettlementOutpostOpened {};
+struct SettlementOutpostClosed {};
+struct ResourceCenterInteractionOpened {
+    Inventory::ResourceType ResourceType{};
+    Ref<Node> Transform;
+};
+struct ResourceCenterInteractionClosed {};
+struct ResourceCenterOpened {
+    Inventory::ResourceType ResourceType{};
+    Ref<Node> Transform;
+};
+struct ResourceCenterClosed {};
+struct NPCStoreOpened {
+    Ref<Node> Transform;
+    std::string NpcId;
+};
+struct NPCStoreClosed {
+    std::string NpcId;
+};
+
+// Something of the player's is put on the map.
+struct PersonalSettlementPlacing {};
+struct SoloSettlementPlacing {};
+struct PlacementOpened {
+    Ref<Node> Target;
+};
+struct PlacementClosed {};
+struct TotemPositionUpdated {
+    Corvane::Platform::Maps::LatLng LatLng;
+    glm::vec3 Position{0};
+};
+
+struct LevelUpStart {};
+struct LevelUpEnd {};
+struct MiniGameStarted {};
+struct MiniGameEnded {};
+
+// Places on the map disappear for a while; each kind is a bit.
+enum ShowPoiTypeMask : int { Default = 1, Player = 2 };
+struct ShowAllPOIs {
+    int PoiTypeMask = -1;
+};
+struct HideAllPOIs {
+    int PoiTypeMask = -1;
+};
+
+// The player's figure stays where it is, whatever the phone says.
+struct FreezePlayerMovement {
+    bool FreezeMovement = false;
+};
+
+}  // namespace Orvex

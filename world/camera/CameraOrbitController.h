@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/text/EnumNames.h"
+#include "world/camera/CameraOrbitSettings.h"
+
+namespace Corvane::Platform::Mimeo {
+class DeviceManager;
+}
+namespace Engine {
+class StoredSettings;
+}
+
+namespace Orvex {
+
+class Map;
+class WorldTargetController;
+
+// What fingers may do with the camera.
+NAMED_ENUM(CameraOrbitStates, int32_t, FullControl, ZoomAndRotateOnly, RotateOnly, PanOnly, NoControl)
+// In the other mode somebody else moves the camera's node.
+NAMED_ENUM(CameraMode, int32_t, InteractionMode, ComposeShotMode)
+
+// The camera of the world: it turns around a target, the steeper the further away.
+class CameraOrbitController : public Component {
+public:
+    static constexpr const char* kSavedZoom = "WorldCamera_lastZoom";
+
+    void OnJoin() override;
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void OnDestroy() override { SaveZoom(); }
+
+    Engine::Camera& Camera() const { return *_camera; }
+    float Distance() const { return _distance; }
+    bool AtMaxZoom() const { return _distance >= settings.MaxDistance; }
+    float PercentZoom() const { return FractionOf(_distance); }
+    float XDeg() const { return _xDeg; }
+    bool IsCameraReset() const { return _cameraReset; }
+
+    // What it turns around, and the middle of the circle in which that can be dragged.
+    Ref<Node> currentTarget;
+    glm::vec3 orbitOrigin{0};
+    CameraOrbitSettings settings = CameraOrbitPresets::kWorldView;
+
+    void ChangeState(CameraOrbitStates state) { _state = state; }
+    CameraOrbitStates State() const { return _state; }
+    bool CanZoom() const;
+    bool CanPan() const;
+    bool CanRotate() const;
+    void SetCameraMode(CameraMode mode) { _mode = mode; }
+
+    void SetXDeg(float angle) { _xDeg = angle; }
+    void SetXDeg(float angle, float seconds);  // the short way round
+    // By that factor; once can't halve it more than once.
+    void ZoomBy(float factor);
+    void SaveZoom();
+
+    // The compass turns it until a finger does.
+    bool IsCompassFollowing() const { return _compassFollow; }
+    void ToggleFollowCompass(bool on);
+    void ToggleFollowCompass() { ToggleFollowCompass(!_compassFollow); }
+    void StopFollowingCompass() { _compassFollow = false; }
+
+private:
+    float& DesiredDistance();
+    float FractionOf(float distance) const;
+    void Place(float seconds);
+
+    Inject<Map> _map;
+    Inject<WorldTargetController> _targets;
+    Inject<Corvane::Platform::Mimeo::DeviceManager> _device;
+    Inject<StoredSettings> _stored;
+    Ref<Engine::Camera> _camera;
+    CameraOrbitStates _state = CameraOrbitStates::ZoomAndRotateOnly;
+    CameraMode _mode = CameraMode::InteractionMode;
+    float _distance = 0, _desiredDistance = 0, _desiredTotemDistance = 0, _xDeg = 20, _defaultFov = 40;
+    glm::vec3 _offset{0};
+    bool _cameraReset = true, _compassFollow = false;
+    Tween _turn;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,170 @@
+#include "world/scene/Ribbon.h"
+
+namespace Orvex {
+
+static constexpr float kStraight = -0.9999f;
+
+static glm::vec3 Direction(const glm::vec3& to, const glm::vec3& from) {
+    const glm::vec3 way = to - from;
+    const float length = glm::length(way);
+    return length > 1e-5f ? way / length : glm::vec3(0);
+}
+// To the left of a direction, seen from above.
+static glm::vec3 Side(const glm::vec3& d) { return {-d.z, 0, d.x}; }
+
+// Where two lines cross; the fallback when they never do.
+static glm::vec3 Crossing(const glm::vec3& p, const glm::vec3& along, const glm::vec3& q,
+                          const glm::vec3& alongQ, const glm::vec3& fallback) {
+    const float turn = along.x * alongQ.z - along.z * alongQ.x;
+    if (turn * turn < 1e-8f) return fallback;
+    const glm::vec3 apart = q - p;
+    return p + along * ((apart.x * alongQ.z - apart.z * alongQ.x) / turn);
+}
+
+uint32_t Ribbon::Vertex(const glm::vec3& at, const Color& color) {
+    _mesh.vertices.push_back(at);
+    _mesh.colors.push_back(color);
+    return uint32_t(_mesh.vertices.size() - 1);
+}
+
+Ribbon::Row Ribbon::AddRow(const glm::vec3& left, const glm::vec3& middle, const glm::vec3& right) {
+    const uint32_t l = Vertex(left, _edge), m = _middle ? Vertex(middle, *_middle) : 0;
+    return {l, m, Vertex(right, _edge)};
+}
+
+void Ribbon::Join(const Row& from, const Row& to) {
+    if (!_middle) {
+        Triangle(to.right, from.right, to.left);
+        Triangle(to.left, from.right, from.left);
+        return;
+    }
+    Triangle(to.right, from.right, from.middle);
+    Triangle(to.middle, to.right, from.middle);
+    Triangle(to.left, to.middle, from.middle);
+    Triangle(to.left, from.middle, from.left);
+}
+
+void Ribbon::Add(std::span<const glm::vec3> points, float radius) {
+    if (points.size() < 2) return;
+    const auto end = [&](const glm::vec3& at, const glm::vec3& next, float turned) {
+        const glm::vec3 out = Direction(at, next) * radius, side = Side(out) * turned;
+        return AddRow(at + out - side, at, at + out + side);
+    };
+    Row row = end(points[0], points[1], 1);
+    if (_middle) Triangle(row.left, row.middle, row.right);
+    for (size_t i = 1; i + 1 < points.size(); ++i)
+        row = Bend(row, points[i - 1], points[i], points[i + 1], radius);
+    const Row last = end(points.back(), points[points.size() - 2], -1);
+    Join(row, last);
+    if (_middle) Triangle(last.right, last.middle, last.left);
+}
+
+Ribbon::Row Ribbon::Bend(const Row& from, const glm::vec3& before, const glm::vec3& at,
+                         const glm::vec3& after, float radius) {
+    const glm::vec3 a = Direction(before, at), b = Direction(after, at);
+    const glm::vec3 sideA = Side(a) * radius, sideB = Side(b) * radius;
+    const float turn = glm::dot(a, b);
+    if (turn <= kStraight) return from;
+    if (turn <= 0.01f) {
+        const Row to = AddRow(Crossing(after + sideB, b, before - sideA, a, at), at,
+                              Crossing(after - sideB, b, before + sideA, a, at));
+        Join(from, to);
+        return to;
+    }
+
+    // Around a sharp corner: one point inside, and outside as much as square ends would cover.
+    const bool right = glm::dot(sideA, a + b * 0.5f) > 0;  // the inner side
+    const float inner = right ? -1 : 1;
+    const glm::vec3 innerA = before - sideA * inner, innerB = after + sideB * inner;
+    const glm::vec3 outerA = before + sideA * inner, outerB = after - sideB * inner;
+    const glm::vec3 endA = at - a * radius, endB = at - b * radius;
+    const glm::vec3 crossing = Crossing(innerB, b, innerA, a, at);
+    const auto far = [&](const glm::vec3& point) { return glm::dot(point - at, point - at); };
+    glm::vec3 inside = crossing;
+    for (const glm::vec3& near : {innerB, innerA})
+        if (far(near) < far(crossing)) inside = near;
+    const glm::vec3 leaving = Crossing(outerB, b, endA, sideA, at),
+                    coming = Crossing(outerA, a, endB, sideB, at);
+    const glm::vec3 tip = turn >= -kStraight ? (leaving + coming) / 2.f
+                                             : Crossing(endA, sideA, endB, sideB, (leaving + coming) / 2.f);
+
+    const uint32_t m = Vertex(coming, _edge), c = Vertex(tip, _edge);
+    const Row to = right ? AddRow(leaving, at, inside) : AddRow(inside, at, leaving);
+    if (!_middle) {
+        if (right) {
+            Triangle(to.right, m, c), Triangle(to.right, c, to.left);
+            Triangle(to.right, from.right, from.left), Triangle(to.right, from.left, m);
+        } else {
+            Triangle(to.right, c, to.left), Triangle(c, m, to.left);
+            Triangle(m, from.right, from.left), Triangle(m, from.left, to.left);
+        }
+    } else if (right) {
+        Triangle(to.middle, c, to.left), Triangle(to.middle, m, c);
+        Triangle(to.right, from.right, from.middle), Triangle(to.right, from.middle, to.middle);
+        Triangle(to.middle, from.middle, m), Triangle(m, from.middle, from.left);
+    } else {
+        Triangle(to.right, c, to.middle), Triangle(c, m, to.middle);
+        Triangle(m, from.right, from.middle), Triangle(m, from.middle, to.middle);
+        Triangle(to.middle, from.middle, to.left), Triangle(to.left, from.middle, from.left);
+    }
+    return to;
+}
+
+std::vector<glm::vec3> CleanupLines(std::span<const glm::vec3> points) {
+    std::vector<glm::vec3> kept;
+    for (size_t i = 0; i < points.size(); ++i)
+        if (i == 0 || i + 1 == points.size() ||
+            glm::dot(Direction(points[i - 1], points[i]), Direction(points[i + 1], points[i])) > kStraight)
+            kept.push_back(points[i]);
+    return kept;
+}
+
+std::vector<std::vector<glm::vec3>> OutlinesOf(std::span<const glm::vec3> points,
+                                               std::span<const uint32_t> triangles) {
+    struct Edge {
+        glm::vec3 from, to;
+        bool shared = false;
+    };
+    std::vector<Edge> edges;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+        for (size_t side = 0; side < 3; ++side)
+            edges.push_back({points[triangles[i + side]], points[triangles[i + (side + 1) % 3]]});
+    for (size_t i = 0; i < edges.size(); ++i)
+        for (size_t j = i + 1; !edges[i].shared && j < edges.size(); ++j)
+            if (!edges[j].shared && ((edges[i].from == edges[j].from && edges[i].to == edges[j].to) ||
+                                     (edges[i].from == edges[j].to && edges[i].to == edges[j].from)))
+                edges[i].shared = edges[j].shared = true;
+    std::erase_if(edges, [](const Edge& edge) {
+        const auto along = [&](int axis) {
+            return edge.from[axis] == edge.to[axis] && (edge.from[axis] == 0 || edge.from[axis] == 1);
+        };
+        return edge.shared || along(0) || along(2);
+    });
+
+    std::vector<std::vector<glm::vec3>> outlines;
+    while (!edges.empty()) {
+        std::vector<glm::vec3> line{edges[0].from, edges[0].to};
+        edges.erase(edges.begin());
+        for (size_t i = 0; i < edges.size();) {
+            const auto [from, to, shared] = edges[i];
+            if (line.front() == from)
+                line.insert(line.begin(), to);
+            else if (line.front() == to)
+                line.insert(line.begin(), from);
+            else if (line.back() == from)
+                line.push_back(to);
+            else if (line.back() == to)
+                line.push_back(from);
+            else {
+                ++i;
+                continue;
+            }
+            edges.erase(edges.begin() + std::ptrdiff_t(i));
+            i = 0;
+        }
+        outlines.push_back(std::move(line));
+    }
+    return outlines;
+}
+
+}  // namespace Orvex

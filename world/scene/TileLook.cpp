@@ -1,0 +1,31 @@
+#include "world/scene/TileLook.h"
+
+#include "engine/render/Shader.h"
+
+namespace Orvex {
+
+static std::shared_ptr<Material> Painted(int order, const char* surface) {
+    auto material = std::make_shared<Material>(std::make_shared<Shader>(surface));
+    material->blend = Material::Blend::Transparent;
+    material->order = int8_t(order);
+    return material;
+}
+
+TileLook::TileLook() {
+    terrain = Painted(-60, R"(vec4 Surface(vec4 id) {
+        vec3 c = vec3(0.925, 0.89, 0.80);
+        c = mix(c, vec3(0.90, 0.85, 0.77), step(0.3, id.r));
+        c = mix(c, vec3(0.86, 0.79, 0.70), step(0.7, id.r));
+        c = mix(c, vec3(0.50, 0.73, 0.47), step(0.3, id.g));
+        c = mix(c, vec3(0.70, 0.84, 0.52), step(0.7, id.g));
+        return vec4(Light(c), 1.0); })");
+    water = Painted(-59, R"(vec4 Surface(vec4 id) {
+        float wave = sin(vPosition.x * 0.35 + time.x) * sin(vPosition.z * 0.5 - time.x * 0.7);
+        return vec4(Light(vec3(0.43, 0.74, 0.85) + 0.02 * wave), 1.0); })");
+    roadRims = Painted(-58, "vec4 Surface(vec4 id) { return vec4(Light(vec3(0.80, 0.74, 0.66)), 1.0); }");
+    roads = Painted(-57, R"(vec4 Surface(vec4 id) {
+        return vec4(Light(mix(vec3(1.0, 0.985, 0.95), vec3(1.0, 0.87, 0.58), id.g)), 1.0); })");
+    outlines = Painted(-56, "vec4 Surface(vec4 c) { return c; }");
+}
+
+}  // namespace Orvex

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/login/IWorldViewFactory.h"
+#include "engine/core/Node.h"
+
+namespace Orvex {
+
+// The world around the player: the top of its scene.
+class WorldView : public Component {
+public:
+    // Makes it, once.
+    class Factory : public Service, public IWorldViewFactory {
+    public:
+        void Create() override;
+
+    private:
+        Inject<Node> _scene;
+        Ref<Node> _world;
+    };
+
+    void OnCreate() override;
+};
+
+}  // namespace Orvex
