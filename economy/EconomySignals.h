@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <string>
+
+#include "engine/core/Task.h"
 
 namespace Orvex::Card {
 class CardProto;
@@ -8,8 +11,14 @@ class CardProto;
 namespace Orvex::Inventory {
 class CardItemProto;
 }
+namespace Orvex::Rpc {
+class Entity;
+}
 
 namespace Orvex {
+
+// The place on the map at which a screen opens: `OpenScreenSignal{.Screen = "BoostScreenUI", .With = place}`.
+using PlaceEntity = std::shared_ptr<const Rpc::Entity>;
 
 // What the player does with a card that is held.
 enum class CardUse { Build, Play, Boost, Place, Open };
@@ -21,12 +30,37 @@ struct DevCardTappedSignal {
     const Inventory::CardItemProto& TappedCardProto;
 };
 
+// Shows how resources turn into cards, before these are counted: bound by whoever has such an effect. Without
+// one the card in sight nods.
+class CraftingVisuals {
+public:
+    virtual ~CraftingVisuals() = default;
+    virtual Engine::Task<> Craft(const Card::CardProto& card, int amount) = 0;
+};
+
 struct CardCrafted {
     std::string CardId;
+};
+struct DevCardRevealedSignal {
+    enum State { Start, ServerSuccess, ServerFailed, RevealComplete };
+    std::string CardUid;
+    State RevealState;
 };
 struct CardResearched {
     const Card::CardProto& Card;
 };
+// The player has chosen to research a card, and what the server said.
+struct ResearchCardSelected {
+    const Card::CardProto& Card;
+};
+struct ResearchClickedResponseSignal {
+    bool Success;
+};
+// Time for a tour of the backpack, for the first lesson about placing something on the map, or about
+// research. Whoever gives them listens.
+struct BackpackTutorialDue {};
+struct PlacementTutorialDue {};
+struct ResearchTutorialDue {};
 
 // A purchase in the shop goes on.
 struct ItemPurchasedSignal {
@@ -38,6 +72,11 @@ struct IAPScreenOpenedSignal {};
 struct IAPScreenClosedSignal {};
 // Back from the shop, or from one of its offers.
 struct BackFromIAPScreenSignal {};
+
+// The player wants to trade resources: at the bank of the settlement where he is, or from the bag with the
+// guide. Each is offered only while somebody listens.
+struct BankTradeSignal {};
+struct WendraTradeSignal {};
 
 struct GetResourcesScreenOpenedSignal {};
 struct GetResourcesScreenClosedSignal {};

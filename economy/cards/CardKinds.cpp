@@ -8,9 +8,12 @@ namespace Orvex {
 using namespace Card;
 
 static constexpr CardKind kKinds[] = {
-    {PERSONAL_SETTLEMENT, "af2e95f", CardTab::Special, CardUse::Place, "hall", "art", "Golden settlement"},
-    {PERSONAL_SETTLEMENT, "4ea8118e", CardTab::Special, CardUse::Place, "cottage", "art", "Settlement"},
-    {PERSONAL_SETTLEMENT, "561012cb", CardTab::Special, CardUse::Place, "pasture", "art", "Garden"},
+    {PERSONAL_SETTLEMENT, PersonalSettlementCardId, CardTab::Special, CardUse::Place, "hall", "art",
+     "Golden settlement"},
+    {PERSONAL_SETTLEMENT, SoloSettlementCardId, CardTab::Special, CardUse::Place, "cottage", "art",
+     "Settlement"},
+    {PERSONAL_SETTLEMENT, PersonalParkPlayCardId, CardTab::Special, CardUse::Place, "pasture", "art",
+     "Garden"},
     {MINIGAME_CARD, nullptr, CardTab::Games, CardUse::Play, "dice", "art", "Dice game"},
     {MODIFIER_CARD, nullptr, CardTab::Special, CardUse::Boost, "boost", "art symbol", "Boost"},
     {TREASURE_MAP, nullptr, CardTab::Special, CardUse::Open, "map", "art symbol", "Treasure map"},
@@ -23,6 +26,11 @@ const CardKind& KindOf(const CardProto& card) {
     for (const CardKind& kind : kKinds)
         if (kind.type == card.type() && (!kind.id || card.id() == kind.id)) return kind;
     return std::end(kKinds)[-1];
+}
+
+bool IsCrafted(const CardProto& card) {
+    return (!card.building_id().empty() || card.type() == TOWN_HALL_CARD) &&
+           card.type() != PERSONAL_SETTLEMENT;
 }
 
 const char* UseText(CardUse use) {

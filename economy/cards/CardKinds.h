@@ -8,6 +8,12 @@ enum CardType : int;
 
 namespace Orvex {
 
+// Cards that the game knows by themselves.
+inline constexpr const char *PersonalSettlementCardId = "af2e95f", *SoloSettlementCardId = "4ea8118e",
+                            *PersonalParkPlayCardId = "561012cb", *TownCenterCardId = "316623dd",
+                            *StoreHouseCardId = "1b47e870", *MonumentCardId = "4fd5296e",
+                            *GreaterRangeCardId = "275";
+
 // Where it lies in the backpack.
 enum class CardTab { Buildings, Games, Special };
 
@@ -23,6 +29,8 @@ struct CardKind {
 };
 // The first that fits: special cards stand before the rest of their type.
 const CardKind& KindOf(const Card::CardProto& card);
+// Made of resources, to become a building.
+bool IsCrafted(const Card::CardProto& card);
 const char* UseText(CardUse use);
 // A key or a text: both are looked up in the player's language.
 const std::string& TitleOf(const Card::CardProto& card);

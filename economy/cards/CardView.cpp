@@ -2,6 +2,7 @@
 
 #include "economy/Goods.h"
 #include "protocol/player/Card.pb.h"
+#include "services/player/IPlayer.h"
 
 namespace Orvex {
 
@@ -19,6 +20,15 @@ CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings) 
             RankOf(card), MarkOf(card)};
 }
 
+// The monument is that of the player's faction.
+void CardView::Show(const Card::CardProto& card) {
+    CardLook look = LookOf(card, *_buildings);
+    if (card.id() == MonumentCardId && _monuments && _playerApi) {
+        const auto monument = _monuments->find(_playerApi->PlayerFaction());
+        if (monument != _monuments->end()) look.picture = monument->second;
+    }
+    Show(look);
+}
 void CardView::Show(const CardLook& look) {
     if (std::exchange(_id, look.id) != look.id) {
         frame->SetStyle(look.frame);
@@ -49,6 +59,12 @@ void CardView::SetLocked(int price) {
     _price->Show(price > 0);
     _price->SetText(NumberText(price));
     _picture->SetAlpha(price > 0 ? 0.45f : 1.f);
+}
+
+void CardView::SetCraftable(bool canPay) {
+    _picture->SetAlpha(0.6f);
+    _mark->Show(canPay);
+    _mark->SetIcon("craft");
 }
 
 void CardView::SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough) {

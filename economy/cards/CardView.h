@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/widgets/UrlImageLoader.h"
 #include "economy/cards/CardKinds.h"
 #include "economy/cards/MapScratcherSquare.h"
 #include "engine/ui/Widgets.h"
@@ -13,6 +14,7 @@ struct CardLook {
 };
 
 CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings);
+class IPlayerApi;
 
 // One card, wherever the game shows one: `Slot<CardView> _card{this, "card"};` and `_card->Show(card);`
 class CardView : public Component {
@@ -21,7 +23,7 @@ public:
     Slot<Button> frame{this, "frame"};
 
     // With nothing else on it.
-    void Show(const Card::CardProto& card) { Show(LookOf(card, *_buildings)); }
+    void Show(const Card::CardProto& card);
     void Show(const CardLook& look);
     // Copies that the player holds; a single one needs no number.
     void SetCount(int count);
@@ -29,18 +31,25 @@ public:
     void SetPicked(int picked);
     // What research costs, for a card that is not known yet; 0 for all others.
     void SetLocked(int price);
+    // One that the player knows but doesn't hold, and whether he could craft it now.
+    void SetCraftable(bool canPay);
     // A treasure map, of which some pieces are still covered; each costs so much.
     void SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough);
     HandlerList<int> PieceHeld;
+    // From the web, in place of its own.
+    void LoadPicture(const std::string& url) { _picture->LoadImage(url); }
     // Alone in its place, with its name somewhere else.
     void SetLarge();
     const std::string& CardId() const { return _id; }
 
 private:
-    Slot<Picture> _picture{this, "picture"}, _rank{this, "rank"}, _mark{this, "mark"};
+    Slot<UI::UrlImageLoader> _picture{this, "picture"};
+    Slot<Picture> _rank{this, "rank"}, _mark{this, "mark"};
     Slot<Label> _title{this, "title"}, _count{this, "count"}, _picked{this, "picked"}, _price{this, "price"};
     Slot<Grid> _pieces{this, "pieces"};
     Inject<BuildingMappings> _buildings;
+    Inject<MonumentMappings> _monuments{"MonumentIcons", Need::Optional};
+    Inject<IPlayerApi> _playerApi{Need::Optional};
     std::string _id;
     bool _isLarge = false;
 };

@@ -8,6 +8,9 @@
 
 namespace Orvex {
 
+// Whatever takes something from the player.
+static const ProcessActionParams kOnce{.RetryDelayMs = RpcManager::NoRetry};
+
 using Card::CardProto;
 using Cards = google::protobuf::RepeatedPtrField<CardProto>;
 
@@ -45,61 +48,69 @@ ResponseTo<Method::GET_DEV_CARD> CardApi::GetDevCard(const std::string& cardId) 
 }
 
 ResponseTo<Method::BUY_CARD> CardApi::PurchaseCard(const std::string& cardId) {
-    return Call<Method::BUY_CARD>([&](auto& request) { request.set_card_id(cardId); });
+    return Call<Method::BUY_CARD>([&](auto& request) { request.set_card_id(cardId); }, kOnce);
 }
 
 ResponseTo<Method::CRAFT_CARD> CardApi::CraftCard(std::span<const std::string> cardIds) {
     return Call<Method::CRAFT_CARD>(
-        [&](auto& request) { request.mutable_card_ids()->Add(cardIds.begin(), cardIds.end()); });
+        [&](auto& request) { request.mutable_card_ids()->Add(cardIds.begin(), cardIds.end()); }, kOnce);
 }
 
 ResponseTo<Method::REVEAL_CARD> CardApi::RevealCard(const std::string& cardUid) {
-    return Call<Method::REVEAL_CARD>([&](auto& request) { request.set_card_uid(cardUid); });
+    return Call<Method::REVEAL_CARD>([&](auto& request) { request.set_card_uid(cardUid); }, kOnce);
 }
 
 ResponseTo<Method::SALVAGE_CARD> CardApi::SalvageCards(std::span<const std::string> cardUids) {
     return Call<Method::SALVAGE_CARD>(
-        [&](auto& request) { request.mutable_card_uids()->Add(cardUids.begin(), cardUids.end()); });
+        [&](auto& request) { request.mutable_card_uids()->Add(cardUids.begin(), cardUids.end()); }, kOnce);
 }
 
 ResponseTo<Method::APPLY_PLAYER_BOOST> CardApi::ApplyPlayerBoost(const std::string& cardUid) {
-    return Call<Method::APPLY_PLAYER_BOOST>([&](auto& request) { request.set_card_uid(cardUid); });
+    return Call<Method::APPLY_PLAYER_BOOST>([&](auto& request) { request.set_card_uid(cardUid); }, kOnce);
 }
 
 ResponseTo<Method::APPLY_RESOURCE_CENTER_BOOST> CardApi::ApplyResourceCenterBoost(const std::string& cardUid,
                                                                                   const std::string& poiId) {
-    return Call<Method::APPLY_RESOURCE_CENTER_BOOST>([&](auto& request) {
-        request.set_card_uid(cardUid);
-        request.set_poi_id(poiId);
-    });
+    return Call<Method::APPLY_RESOURCE_CENTER_BOOST>(
+        [&](auto& request) {
+            request.set_card_uid(cardUid);
+            request.set_poi_id(poiId);
+        },
+        kOnce);
 }
 
 ResponseTo<Method::APPLY_SETTLEMENT_BOOST> CardApi::ApplySettlementBoost(const std::string& cardUid,
                                                                          const std::string& poiId) {
-    return Call<Method::APPLY_SETTLEMENT_BOOST>([&](auto& request) {
-        request.set_card_uid(cardUid);
-        request.set_poi_id(poiId);
-        request.set_global(true);
-    });
+    return Call<Method::APPLY_SETTLEMENT_BOOST>(
+        [&](auto& request) {
+            request.set_card_uid(cardUid);
+            request.set_poi_id(poiId);
+            request.set_global(true);
+        },
+        kOnce);
 }
 
 ResponseTo<Method::APPLY_SETTLEMENT_BOOST> CardApi::ApplySettlementChitFlipper(const std::string& cardUid,
                                                                                const std::string& poiId,
                                                                                const std::string& tileId) {
-    return Call<Method::APPLY_SETTLEMENT_BOOST>([&](auto& request) {
-        request.set_card_uid(cardUid);
-        request.set_poi_id(poiId);
-        request.set_tile_id(tileId);
-    });
+    return Call<Method::APPLY_SETTLEMENT_BOOST>(
+        [&](auto& request) {
+            request.set_card_uid(cardUid);
+            request.set_poi_id(poiId);
+            request.set_tile_id(tileId);
+        },
+        kOnce);
 }
 
 ResponseTo<Method::APPLY_CITY_COUNCIL_BOOST> CardApi::ApplySettlementChitFlipperAsMayor(
     const std::string& poiId, const std::string& tileId) {
-    return Call<Method::APPLY_CITY_COUNCIL_BOOST>([&](auto& request) {
-        request.set_modifier_type(Modifier::COUNCIL_CHIT_WILDCARD);
-        request.set_poi_id(poiId);
-        request.set_tile_id(tileId);
-    });
+    return Call<Method::APPLY_CITY_COUNCIL_BOOST>(
+        [&](auto& request) {
+            request.set_modifier_type(Modifier::COUNCIL_CHIT_WILDCARD);
+            request.set_poi_id(poiId);
+            request.set_tile_id(tileId);
+        },
+        kOnce);
 }
 
 }  // namespace Orvex

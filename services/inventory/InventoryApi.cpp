@@ -12,6 +12,8 @@
 
 namespace Orvex {
 
+static const ProcessActionParams kOnce{.RetryDelayMs = RpcManager::NoRetry};
+
 ResponseTo<PlatformClientAction::GET_INVENTORY> InventoryApi::GetInventory(bool fullRefresh) {
     return Call<PlatformClientAction::GET_INVENTORY>(
         [&](auto& request) { request.set_timestamp_millis(fullRefresh ? 0 : _lastInventoryUpdateMs); });
@@ -123,7 +125,8 @@ ResponseTo<Method::GRANT_TUTORIAL_LOOT> InventoryApi::GrantTutorialLootById(cons
 }
 
 ResponseTo<Method::COLLECT_FORFEITING_REWARDS> InventoryApi::CollectForfeitingRewards(bool salvage) {
-    return Call<Method::COLLECT_FORFEITING_REWARDS>([&](auto& request) { request.set_salvage(salvage); })
+    return Call<Method::COLLECT_FORFEITING_REWARDS>([&](auto& request) { request.set_salvage(salvage); },
+                                                    kOnce)
         .Then(*this, [](InventoryApi& self, const auto& reply) {
             if (!reply.Success()) return;
             Inventory::OrvexInventoryKeyProto rewards;
@@ -134,7 +137,7 @@ ResponseTo<Method::COLLECT_FORFEITING_REWARDS> InventoryApi::CollectForfeitingRe
 }
 
 ResponseTo<Method::UNLOCK_CARD> InventoryApi::ResearchCard(const std::string& cardId) {
-    return Call<Method::UNLOCK_CARD>([&](auto& request) { request.set_card_id(cardId); });
+    return Call<Method::UNLOCK_CARD>([&](auto& request) { request.set_card_id(cardId); }, kOnce);
 }
 
 ResponseTo<Method::CUSTOMIZE_BANNER> InventoryApi::SetBanner(const Badge::BannerProto& banner) {

@@ -8,8 +8,10 @@
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
+#include "runtime/Epoch.h"
 #include "runtime/text/Base64.h"
 #include "runtime/text/TextKey.h"
+#include "services/player/DailyReset.h"
 #include "standins/server/ContentFaults.h"
 #include "standins/server/Identity.h"
 #include "standins/server/Player.h"
@@ -91,6 +93,7 @@ void GameWorld::MoveIn(const Person& person) {
         for (const Card::CardProto& card : _rules->card())
             if (person.knows_all_cards() && card.has_building_id())
                 newcomer.Change<CatalogCardProto>(card.id()).set_unlocked(true);
+        if (person.knows_all_cards()) newcomer.Change<PlayerStatsProto>().clear_unlockable_cards();
         for (const auto& [other, account] : _state->accounts())
             if (person.knows_all_people() && account.has_habits()) {
                 Friendship& friendship = Edit(&World::mutable_friendships, id + "-" + other);
@@ -238,8 +241,10 @@ Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {
 }
 
 int64_t GameWorld::Today() const {
-    const int64_t hour = Settings<Gmt::PlayerPropertiesProto>().daily_stats_starting_hour();
-    return (Seconds() / 3600 - hour) / 24 * 86400 + hour * 3600;
+    using Utils::Epoch;
+    const int hour = int(Settings<Gmt::PlayerPropertiesProto>().daily_stats_starting_hour());
+    const DateTime next = NextDailyReset(Epoch::FromEpochTime(Seconds()), hour);
+    return Epoch::ToEpochTime(next.ToUtc()) - Epoch::DAY;
 }
 
 void GameWorld::With(const std::string& account, const std::function<void(Player&)>& act) {

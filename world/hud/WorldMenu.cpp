@@ -12,6 +12,8 @@ static const ShownBy<NewsSheet> kNews{"News", ScreenEntry::Visible};
 void WorldMenu::OnCreate() {
     OnTap(_newsButton, [this] { OpenScreen("News"); });
     OnTap(_nameButton, [this] { OpenScreen("NameSelector"); });
+    OnTap(_backpackButton, [this] { OpenScreen("DevCardInventory"); });
+    OnTap(_shopButton, [this] { OpenScreen("IapShop"); });
 }
 
 void NewsSheet::OnCreate() {

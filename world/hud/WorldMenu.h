@@ -10,7 +10,8 @@ class NewsApi;
 class WorldMenu : public Screen {
     void OnCreate() override;
 
-    Slot<Button> _newsButton{this, "newsButton"}, _nameButton{this, "nameButton"};
+    Slot<Button> _newsButton{this, "newsButton"}, _nameButton{this, "nameButton"},
+        _backpackButton{this, "backpackButton"}, _shopButton{this, "shopButton"};
 };
 
 // The newest post of the inbox.

@@ -1,0 +1,79 @@
+#include "economy/GetResources.h"
+
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
+#include "economy/cards/CardTakers.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+
+namespace Orvex {
+
+using Inventory::CardItemProto;
+
+static const ShownBy<GetResources> kGetResources{"GetResources", ScreenEntry::Visible};
+
+void GetResources::OnCreate() {
+    OnTap(_closeButton, &GetResources::GoBack);
+    OnTap(_playButton, &GetResources::PlayMinigame);
+    OnTap(_shopButton, [this] {
+        Fire(OpenScreenSignal{.Screen = "IapShop", .PrevScreen = Id(), .IapSkuId = "general:minigames"});
+    });
+    OnTap(_bankButton, [this] { Fire(BankTradeSignal{}); });
+    OnTap(_wendraButton, [this] { Fire(WendraTradeSignal{}); });
+}
+
+void GetResources::OnOpen(const OpenScreenSignal& signal) {
+    if (const auto* cost = std::any_cast<Resource::CurrencyProto>(&signal.With)) _cost = *cost;
+    Refresh();
+}
+
+void GetResources::OnEnable() {
+    On<InventoryApiUpdatedSignal>(&GetResources::Refresh);
+    Fire(GetResourcesScreenOpenedSignal{});
+    _inventory->RequestInventoryAndPoiCollection();  // also after a game or a trade
+}
+void GetResources::OnDestroy() { Fire(GetResourcesScreenClosedSignal{}); }
+
+const CardItemProto* GetResources::BestMinigame() const {
+    for (const CardItemProto& item : _inventory->Held().All<CardItemProto>())
+        if (const auto* card = _cards->GetCardProtoById(item.id()); card && card->minigame_type())
+            return &item;
+    return nullptr;
+}
+
+void GetResources::Refresh() {
+    const bool isFull = _inventoryManager->ResourceCardsFull(), hasGame = BestMinigame();
+    _playButton->Show(hasGame && !isFull && CardTaker::Of(CardUse::Play).IsThere(*this));
+    _shopButton->Show(!hasGame && _inventoryManager->IsClientFeatureAvailable("SHOP_VIEW"));
+    _shopButton->SetInteractable(!isFull);
+    const bool isAtBank = IsHeard<BankTradeSignal>(*this);
+    _bankButton->Show(isAtBank);
+    _wendraButton->Show(!isAtBank && IsHeard<WendraTradeSignal>(*this) &&
+                        _gameMaster->IsFeatureEnabled("WENDRA_TRADING_FEATURE"));
+    _notice->Show(isFull);
+
+    if (!_cost) return;
+    std::vector<std::pair<const Good*, int>> missing;
+    for (const auto type :
+         {Resource::ORE, Resource::WOOL, Resource::BRICK, Resource::GRAIN, Resource::LUMBER})
+        if (const int pieces = MissingPieces(Amount(*_cost, type), Amount(_inventory->Balances(), type));
+            pieces > 0)
+            missing.emplace_back(GoodOf(type), pieces);
+    if (missing.empty()) return Close();
+    _missing->Show<Label>(missing.size(), [&](Label& label, size_t i) {
+        label.SetStyle("well tally");
+        label.SetIcon(missing[i].first->icon);
+        label.SetText(NumberText((missing[i].second + kPiecesPerCard - 1) / kPiecesPerCard));
+    });
+}
+
+void GetResources::PlayMinigame() {
+    if (const CardItemProto* game = BestMinigame()) CardTaker::Of(CardUse::Play).Take(*this, *game);
+}
+
+}  // namespace Orvex

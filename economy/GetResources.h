@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "protocol/inventory/Resource.pb.h"
+
+namespace Orvex::Inventory {
+class CardItemProto;
+}
+
+namespace Orvex {
+
+class CardApi;
+class GameMasterTemplateUpdate;
+class InventoryManager;
+class PlayerInventoryUpdate;
+
+// What is still missing for a price, `With` a CurrencyProto, and the ways to it. It closes when nothing is.
+class GetResources : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    void Refresh();
+    void PlayMinigame();
+    // The first dice game that the player holds.
+    const Inventory::CardItemProto* BestMinigame() const;
+
+    Slot<Grid> _missing{this, "missing"};
+    Slot<Label> _notice{this, "notice"};
+    Slot<Button> _closeButton{this, "closeButton"}, _playButton{this, "playButton"},
+        _shopButton{this, "shopButton"}, _bankButton{this, "bankButton"}, _wendraButton{this, "wendraButton"};
+    Inject<CardApi> _cards;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
+    std::optional<Resource::CurrencyProto> _cost;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/Screen.h"
+#include "app/widgets/Carousel.h"
+#include "app/widgets/ListFace.h"
+#include "economy/Deals.h"
+#include "economy/cards/CardView.h"
+#include "protocol/inventory/Resource.pb.h"
+
+namespace Orvex {
+
+class IInventoryManager;
+struct Good;
+
+// What is said of one thing and can be done with it, in the player's language.
+struct Exhibit {
+    struct Fact {
+        std::string icon, text;
+    };
+    std::string title, text;
+    std::vector<Fact> facts;        // short, beside each other
+    std::vector<Fact> contents;     // a line each
+    Resource::CurrencyProto price;  // for one
+    int most = 1;                   // more than one: the player chooses how many
+    std::string action;             // "Craft {0}"; without one there is nothing to do
+    std::string notice;             // why that can't be done now
+    std::string side;               // "Salvage"
+    bool asksFirst = false;         // whether the player means it
+    bool isTimed = false;           // tells how long something lasts
+};
+
+// The things that a showcase holds, each known by an id of its own.
+class Exhibition : public Component {
+public:
+    virtual std::string Title() const = 0;
+    // Whatever must be had before anything can be shown; false when it could not be had.
+    virtual Task<bool> Prepare(const OpenScreenSignal&) { co_return true; }
+    // What there is now, in order, beside the one that is looked for.
+    virtual std::vector<std::string> Gather(const std::string& id) = 0;
+    // The one to look at when the last one is gone; it stood at `place`.
+    virtual size_t Next(const std::vector<std::string>& ids, size_t place) const {
+        return std::min(place, ids.size() - 1);
+    }
+    virtual void Fill(CardView& view, const std::string& id) = 0;
+    virtual Exhibit Tell(const std::string& id) = 0;
+    virtual Task<BasePlatformApiResponse> Act(const std::string& id, int amount) = 0;
+    virtual Task<BasePlatformApiResponse> ActAside(const std::string& id) { return Act(id, 1); }
+    // What the player reads when the server refuses.
+    virtual std::string Refusal(const BasePlatformApiResponse& reply) const {
+        return std::string(reply.ResultName());
+    }
+    // What the player reads when it is done, before the screen closes; empty: it stays.
+    virtual std::string Farewell() const { return ""; }
+    // What is explained when the player has come, and when something has worked, before it goes on.
+    virtual Task<> Introduce() { co_return; }
+    virtual Task<> Explain(std::string /*id*/) { co_return; }
+
+protected:
+    std::string Text(std::string_view key) const { return _texts->Text(key); }
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+class FactRow : public Component {
+public:
+    Slot<Picture> icon{this, "icon"};
+    Slot<Label> text{this, "text"};
+};
+
+// Things side by side, large, and under the one in the middle what it is, costs and does. Every screen that
+// looks at cards or offers one by one is a row:
+//   static const ExhibitedIn<CraftCards> kCraft{"CraftCardView"};
+class Showcase : public Screen {
+public:
+    using Make = Exhibition& (*)(Node&);
+    static std::map<std::string, Make>& Exhibitions();
+
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnEnable() override;
+    // Not while the server works.
+    void OnBackKey() override;
+    // What stands in the middle; null when nothing does.
+    CardView* Middle() const;
+
+private:
+    Task<> Open(OpenScreenSignal signal);
+    void Refresh();
+    void Show(std::vector<std::string> ids, size_t current);
+    void Tell();
+    void TellPrice(const Good* missing);
+    Task<bool> Ask(std::string title, std::string verb);
+    Task<> Act();
+    Task<> ActAside();
+    Task<bool> Await(std::string id, Task<BasePlatformApiResponse> deal);
+    void GetResources();
+    const std::string& Current() const { return _ids[size_t(_carousel->Current())]; }
+
+    Slot<Button> _backButton{this, "backButton"}, _actionButton{this, "actionButton"},
+        _sideButton{this, "sideButton"}, _lessButton{this, "lessButton"}, _moreButton{this, "moreButton"},
+        _getButton{this, "getButton"};
+    Slot<Label> _screenTitle{this, "screenTitle"}, _title{this, "title"}, _text{this, "text"},
+        _notice{this, "notice"}, _gold{this, "gold"}, _research{this, "research"};
+    Slot<Grid> _contents{this, "contents"};
+    Slot<Row> _facts{this, "facts"}, _price{this, "price"};
+    Slot<Carousel> _carousel{this, "carousel"};
+    Slot<Node> _things{this, "things"};
+    Slot<ListFace> _face{this, "face"};
+    Inject<Deals> _deals;
+    Inject<IInventoryManager> _features;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Exhibition* _exhibition = nullptr;
+    std::vector<std::string> _ids;
+    Exhibit _exhibit;     // the one in the middle
+    std::string _answer;  // what became of the last deal
+    int _amount = 0;      // 0: as many as can be had
+    bool _acting = false;
+};
+
+template <class T>
+struct ExhibitedIn : ShownBy<Showcase> {
+    explicit ExhibitedIn(const char* id) : ShownBy(id) {
+        Showcase::Exhibitions()[id] = [](Node& node) -> Exhibition& { return node.Add<T>(); };
+    }
+};
+
+}  // namespace Orvex

@@ -1,0 +1,88 @@
+#include "economy/boosts/RunningBoosts.h"
+#include "economy/cards/CardExhibition.h"
+#include "economy/shop/StoreOffers.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/quests/Npc.pb.h"
+#include "protocol/quests/NpcRpc.pb.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/PurchaseApi.h"
+
+namespace Orvex {
+
+using Card::CardProto;
+
+// Boosts for the player or, with a place, for that: held ones to be started, others to be bought.
+class BoostCards : public CardExhibition {
+    std::string Title() const override { return "Boosts"; }
+
+    Task<bool> Prepare(const OpenScreenSignal& signal) override {
+        const auto* place = std::any_cast<PlaceEntity>(&signal.With);
+        _place = place ? *place : nullptr;
+        Task<bool> load = _offers->Load();
+        _hasStore = co_await load;
+        co_return true;
+    }
+
+    bool IsSold(const CardProto& card) const {
+        return !_hasStore || std::ranges::any_of(_store->StoreItems->items(), [&](const auto& item) {
+            return std::ranges::count(item.items().dev_cards(), card.id()) > 0;
+        });
+    }
+    // Running ones last; those first of which the player has the most.
+    std::vector<std::string> Gather(const std::string&) override {
+        std::vector<std::pair<std::pair<bool, int>, std::string>> cards;
+        for (const CardProto& card : _cards->CardList()) {
+            const BoostType where = BoostKindOf(card.modifier_type()).where;
+            if (card.type() != Card::MODIFIER_CARD || card.inactive() || where != _boosts->TypeFor(_place) ||
+                card.modifier_type() == Modifier::CHIT_WILDCARD)
+                continue;
+            const int held = _collection->CountHeld(card.id());
+            if (!held && !IsSold(card)) continue;
+            cards.push_back({{_boosts->SecondsLeft(card.modifier_type(), _place) > 0, -held}, card.id()});
+        }
+        std::ranges::stable_sort(cards, {}, [](const auto& card) { return card.first; });
+        std::vector<std::string> ids;
+        for (auto& [order, id] : cards) ids.push_back(std::move(id));
+        return ids;
+    }
+
+    Exhibit Tell(const std::string& id) override {
+        static constexpr const char* kContexts[] = {"", "DAF117A515481B6ED415F0C5CBDF826E",
+                                                    "5D50F52D8BE93677FE3A235C11232E47",
+                                                    "BE9C861A42FF6671DB587C0A58046A98"};
+        const CardProto& card = Find(id);
+        Exhibit exhibit = CardExhibition::Tell(id);
+        exhibit.contents = {{"boost", Text(kContexts[int(_boosts->TypeFor(_place))])}};
+        exhibit.action = _collection->CountHeld(id) ? "35D2A835C8116EC036395EB95E1E8DAB"
+                                                    : "EF8D8563DED4CA2801C3EB3D8B414ED7";
+        const int left = _boosts->SecondsLeft(card.modifier_type(), _place);
+        if (!left) return exhibit;
+        exhibit.facts.push_back({"clock", _texts->FormatTime(left)});
+        exhibit.action.clear();
+        exhibit.notice = Text("8C6B391EB2BC91D0D394EC787C0B02FF");
+        exhibit.isTimed = true;
+        return exhibit;
+    }
+
+    Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        const auto uids = _collection->UidsOf(id, 1);
+        return uids.empty() ? Buy(Find(id)) : _cardDeals->Boost(uids[0], _place);
+    }
+    Task<BasePlatformApiResponse> Buy(const CardProto& card) {
+        const std::string item = BoostKindOf(card.modifier_type()).storeItemId;
+        Fire(OpenScreenSignal{.Screen = item.empty() ? "IapShop" : "IapShopDetailView",
+                              .PrevScreen = Host().Name(),
+                              .CardId = item});
+        co_return BasePlatformApiResponse();
+    }
+    std::string Farewell() const override { return Text("The boost is running."); }
+
+    Inject<PurchaseApi> _store;
+    Inject<RunningBoosts> _boosts;
+    Inject<StoreOffers> _offers;
+    PlaceEntity _place;
+    bool _hasStore = false;
+};
+static const ExhibitedIn<BoostCards> kBoostScreenUI{"BoostScreenUI"};
+
+}  // namespace Orvex

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+
+namespace Orvex::Modifier {
+enum ModifierType : int;
+}
+
+namespace Orvex {
+
+// Where a boost works.
+enum class BoostType { NULL_, Player, Settlement, ResourceCenter };
+
+struct BoostKind {
+    Modifier::ModifierType modifier;
+    BoostType where;
+    const char* cardId;       // of those for places
+    const char* storeItemId;  // where the shop has it
+};
+std::span<const BoostKind> AllBoostKinds();
+// One that works nowhere, for what is no boost of a card.
+const BoostKind& BoostKindOf(Modifier::ModifierType modifier);
+
+}  // namespace Orvex

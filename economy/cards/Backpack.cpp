@@ -1,0 +1,353 @@
+#include "economy/cards/Backpack.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/Deals.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
+#include "economy/cards/CardDeals.h"
+#include "economy/cards/CardText.h"
+#include "economy/cards/DeckProgress.h"
+#include "economy/cards/WendraTips.h"
+#include "engine/device/StoredSettings.h"
+#include "engine/text/Culture.h"
+#include "engine/ui/Gestures.h"
+#include "guide/Tutorial.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
+
+namespace Orvex {
+
+using Card::CardProto;
+
+static const ShownBy<Backpack> kBackpack{"DevCardInventory"};
+
+struct Backpack::Section {
+    Tab tab;
+    const char* header;  // of one rarity: "Rare: {0} of {1}"
+    DevCardFilter filter;
+    int rarity = -1;
+};
+constexpr Backpack::Section Backpack::kSections[] = {
+    {Buildings, "E6B828E6D1825AD82C47BEED9CE510D3", DevCardFilter::Unlockable},
+    {Buildings, "182718E617956C1CB2D82B15CF05604A", DevCardFilter::LegendaryBuildingsWithTownHall, 4},
+    {Buildings, "667793F13320984F86169040125FADE8", DevCardFilter::EpicBuildingsWithTownHall, 3},
+    {Buildings, "DA8D4B41007C7866AFCBB59C238FE7F0", DevCardFilter::RareBuildingsWithTownHall, 2},
+    {Buildings, "E4C090AF578961618BBA6AE1DDA70EE6", DevCardFilter::UncommonBuildingsWithTownHall, 1},
+    {Buildings, "F8F60C0EF6B86E1159CEAD66D38E08DD", DevCardFilter::CommonBuildingsWithTownHall, 0},
+    {Games, "2F8AAAC3F2D325495AD1C8A562BDD9C1", DevCardFilter::Minigames},
+    {Special, "B4C2B550635FE54FD29F2B64DFACA55D", DevCardFilter::Special},
+    {Special, "7C0B288C81F2497AAD693BFEC80B8E96", DevCardFilter::PersonalSettlement},
+    {Special, "A6E13A2500C390483B7B0A46E01B40F4", DevCardFilter::Unidentified},
+};
+
+static bool IsTicket(const Good& good) {
+    return good.type == Resource::FABLED || good.type == Resource::FABLED_TIMED;
+}
+
+void Backpack::OnCreate() {
+    OnTap(_backButton, &Backpack::OnBackKey);
+    OnTap(_cancelButton, &Backpack::OnBackKey);
+    OnTap(_salvageButton, &Backpack::Salvage);
+    OnTap(_chooseButton, [this] { SetChoosing(true); });
+    OnTap(_moreRoomButton, &Backpack::BuyRoom);
+    OnTap(_tipButton, [this] {
+        if (const WendraTip* tip = _tips->Find(_tab)) _tips->Dismiss(*tip);
+        ShowTip();
+    });
+    int tab = 0;
+    for (auto* toggle : {&_buildingsToggle, &_gamesToggle, &_specialToggle, &_goodsToggle})
+        (*toggle)->Changed.Add(*this, [this, tab = tab++](bool on) {
+            if (on) ShowTab(tab);
+        });
+    _buildingsToggle->SetOnWithoutNotify(true);
+    _sort->SetUp("Orv.Sort.Cards", {"ABC", "RARITY", "DATE", "BEST"}, [this](int) { Refresh(); });
+}
+
+void Backpack::OnOpen(const OpenScreenSignal& signal) {
+    if (const auto* restriction = std::any_cast<BuildingRestriction>(&signal.With))
+        _restriction = *restriction;
+    const std::string name = ToLower(signal.CardId);
+    const std::pair<const char*, Toggle*> tabs[] = {{"buildings", _buildingsToggle.Get()},
+                                                    {"games", _gamesToggle.Get()},
+                                                    {"special", _specialToggle.Get()},
+                                                    {"goods", _goodsToggle.Get()}};
+    for (const auto& [known, toggle] : tabs)
+        if (name == known) toggle->SetOn(true);
+    if (_restriction) Refresh();
+    _inventory->RequestInventoryAndPoiCollection();  // quietly, should that bring anything new
+    if (!Tutorial::IsRunning() && !_inventoryManager->IsTutorialStepCompleted("BACKPACK_TUTORIAL"))
+        Fire(BackpackTutorialDue{});
+}
+
+void Backpack::OnEnable() {
+    On<InventoryApiUpdatedSignal>(&Backpack::Refresh);
+    Refresh();
+}
+
+void Backpack::OnBackKey() {
+    if (_choosing)
+        SetChoosing(false);
+    else
+        GoBack();
+}
+
+void Backpack::ShowTab(int tab) {
+    _tab = tab;
+    _scroll->SetNormalizedPosition({0, 1});
+    if (_choosing)
+        SetChoosing(false);
+    else
+        Refresh();
+}
+
+void Backpack::Refresh() {
+    ShowRoom();
+    ShowTip();
+    _tools->SetActive(_tab != Goods && !_choosing);
+    _chooseButton->Show(_inventoryManager->IsClientFeatureAvailable("BACKPACK_SALVAGE") &&
+                        !Tutorial::IsRunning());
+    ShowSections();
+    ShowGoods();
+    ShowChosen();
+    PointTheWay();
+}
+
+void Backpack::ShowSections() {
+    std::vector<std::pair<const Section*, DevCardCollection::Stacks>> shown;
+    bool hasCards = false;
+    for (const Section& section : kSections) {
+        if (section.tab != _tab) continue;
+        auto cards = _collection->Cards(section.filter, DevCardSort(_sort->Value()));
+        hasCards |= !cards.empty();
+        if (section.rarity >= 0 || !cards.empty()) shown.emplace_back(&section, std::move(cards));
+    }
+    _sections->Show<CardSection>(shown.size(), [&](CardSection& view, size_t i) {
+        auto& [section, cards] = shown[i];
+        ShowHeader(view, *section, cards.size());
+        const size_t count = cards.size();
+        view.cards->SetColumns(3);
+        view.cards->Show<CardView>(
+            count, [this, cards = std::move(cards)](CardView& card, size_t i) { Fill(card, cards[i]); });
+    });
+
+    if (hasCards || _tab == Goods)
+        _face->Hide();
+    else if (!_inventory->HasInventory())
+        _face->ShowLoading();
+    else if (_tab == Games)
+        _face->ShowEmpty("dice5", "No dice games", "Quests give some, and so do people on the map.");
+    else
+        _face->ShowEmpty("cards", "No cards here yet", "Cards come with quests, games and from the shop.");
+}
+
+void Backpack::ShowHeader(CardSection& view, const Section& section, size_t count) {
+    std::string header = _texts->Text(section.header), hint;
+    const auto progressOf = [&](int rarity) {
+        return ProgressOf(rarity, _crafting->ResearchedBuildingCards(),
+                          _crafting->UnresearchedBuildingCards(), _crafting->CurrentResearchableCards(),
+                          count);
+    };
+    if (section.rarity >= 0) {
+        const DeckProgress progress = progressOf(section.rarity);
+        view.Host().SetActive(!progress.isHidden);
+        header = _texts->Format(section.header, progress.researched, progress.total);
+        if (progress.toResearch) {
+            const std::string lower =
+                progress.areAllOfLower ? "<b>" + _texts->Text(RarityKey(section.rarity - 1)) + "</b> " : "";
+            hint = _texts->Format("8A3E045DA15D59F0D85D5BA2591B185D", progress.toResearch, lower,
+                                  progress.toResearch == 1 ? "" : "s");
+        }
+    } else if (section.filter == DevCardFilter::Unlockable) {
+        const auto offered = _crafting->CurrentResearchableCards();
+        const int rarity = offered.empty() ? 0 : offered[0]->rarity();  // the lowest stands first
+        const DeckProgress progress = progressOf(rarity);
+        hint = _texts->Format("6A6F7DE06244EDB6104536438DF7D06E", _texts->Text(RarityKey(rarity)),
+                              progress.researched, progress.total);
+    } else if (count == 1 && header.ends_with('s')) {
+        header.pop_back();
+    }
+    view.header->SetText(header);
+    view.count->SetText(section.rarity < 0 ? std::to_string(count) : "");
+    view.hint->SetText(hint);
+    view.hint->Show(!hint.empty());
+}
+
+void Backpack::ShowGoods() {
+    const bool hasTickets = _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") &&
+                            _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING) &&
+                            _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST);
+    std::vector<const Good*> goods;
+    for (const Good& good : AllGoods())
+        if (_tab == Goods && (hasTickets || !IsTicket(good))) goods.push_back(&good);
+    _goods->Show(_tab == Goods);
+    const size_t count = goods.size();
+    _goods->Show<GoodsRow>(count, [this, goods = std::move(goods)](GoodsRow& row, size_t i) {
+        const Good& good = *goods[i];
+        const int amount = Amount(_inventory->Balances(), good.type);
+        row.icon->SetIcon(good.icon);
+        row.name->SetTextKey(good.name);
+        row.use->SetTextKey(good.use);
+        row.count->SetText(NumberText(Shown(good, _inventory->Balances())));
+        const int rest = good.inPieces ? amount % kPiecesPerCard : 0;  // of the next card
+        row.progress->Show(rest > 0);
+        row.progress->SetValue(float(rest) / kPiecesPerCard);
+        row.face->Clicked.Clear();
+        if (IsTicket(good))
+            row.face->Clicked.Add(*this, [this, id = EnumText(good.type)] {
+                Fire(OpenScreenSignal{.Screen = "TicketFocusedView", .PrevScreen = Id(), .CardId = id});
+            });
+    });
+}
+
+void Backpack::PointTheWay() {
+    const char* card = nullptr;
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::PERSONAL_PARK_PLAY) &&
+        _chain->CanTutorialStepStart(MainTutorialSteps::PERSONAL_PARK_PLACEMENT))
+        card = PersonalParkPlayCardId;
+    else if (_chain->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT))
+        card = PersonalSettlementCardId;
+    Node* target = card && _tab != Special ? &_specialToggle->Host() : nullptr;
+    if (card && !target)
+        for (const CardView* view : _sections->Host().GetAllInChildren<CardView>())
+            if (view->CardId() == card) target = &view->frame->Host();
+    if (_pointedAt.Get() == target) return;
+    _pointedAt = target;
+    _hand.End();
+    if (target) _hand = _modules->Hand(*target);
+}
+
+// How full it is: dice games and resources have room of their own.
+void Backpack::ShowRoom() {
+    const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
+    const struct {
+        const char* icon;
+        int held, most;
+        bool isCapped;
+    } cards{"cards", _inventoryManager->DevCardAffectsLimitCount(), limits.dev_card_limit(),
+            _inventoryManager->DevCardCapacityCapped()},
+        rooms[] = {cards,
+                   {"dice5", _inventoryManager->MinigameCount(), limits.minigame_card_limit(),
+                    _inventoryManager->MiniGameCapacityCapped()},
+                   cards,
+                   {"crate", TotalResourceCards(_inventory->Balances()), limits.resource_limit(),
+                    _inventoryManager->ResourceCapacityCapped()}};
+    const auto& room = rooms[_tab];
+    const bool isFull = room.held >= room.most;
+    _room->SetStyle(isFull ? "chip lacks" : "chip");
+    _room->SetIcon(room.icon);
+    _room->SetText(std::to_string(room.held) + "/" + std::to_string(room.most));
+
+    _moreRoomButton->Show(isFull && _inventoryManager->IsClientFeatureAvailable("SHOP_VIEW"));
+    _moreRoomButton->SetInteractable(!room.isCapped);
+    _pulse.Kill();
+    _moreRoomButton->Host().SetLocalScale(glm::vec3(1));
+    if (isFull && !room.isCapped)
+        _pulse = Scale(_moreRoomButton->Host(), glm::vec3(1.2f), 0.5f)
+                     .SetEase(Ease::InOutQuad)
+                     .SetLoops(-1, Engine::Loop::Yoyo);
+}
+void Backpack::ShowTip() {
+    const WendraTip* tip = _choosing ? nullptr : _tips->Find(_tab);
+    _tip->SetActive(tip);
+    if (tip) _tipText->SetTextKey(tip->text);
+}
+
+void Backpack::BuyRoom() {
+    static constexpr const char* kItems[] = {"74085607", "abb8f050", "74085607", "84013af5"};
+    Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .PrevScreen = Id(), .CardId = kItems[_tab]});
+}
+
+void Backpack::Fill(CardView& view, const CardStack& stack) {
+    const CardProto& card = *stack.card;
+    view.Show(card);
+    const auto chosen = _chosen.find(card.id());
+    const int picked = chosen == _chosen.end() ? 0 : chosen->second;
+    view.SetCount(stack.held - picked);
+    view.SetPicked(picked);
+    if (IsCrafted(card) && !stack.held) {
+        if (_inventoryManager->IsCardResearched(card.id()))
+            view.SetCraftable(card.type() != Card::FABLED_CARD &&
+                              !FindMissing(card.cost().resource_bundle(), _inventory->Balances()));
+        else
+            view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
+    }
+    const bool isOut = _choosing ? !_collection->IsSalvageable(card)
+                                 : _restriction && _collection->HasRestriction(card, *_restriction);
+    view.frame->SetAlpha(isOut ? 0.4f : 1.f);
+    view.frame->SetInteractable(!isOut);
+    if (!view.frame->Clicked.Empty()) return;
+    // Views are lent to other cards later: they say themselves which one they show.
+    view.frame->Clicked.Add(*this, [this, &view] {
+        if (const CardProto* card = _cards->GetCardProtoById(view.CardId()))
+            _choosing ? Choose(*card) : Open(*card);
+    });
+    view.frame->Host().Add<LongPressGesture>().LongPressed.Add(*this, [this, &view] {
+        const CardProto* card = _cards->GetCardProtoById(view.CardId());
+        if (_choosing || !card || Tutorial::IsRunning() || !_collection->IsSalvageable(*card)) return;
+        SetChoosing(true);
+        Choose(*card);
+    });
+}
+
+void Backpack::Open(const CardProto& card) {
+    const auto offered = _crafting->CurrentResearchableCardIds();
+    const bool isOffered = std::ranges::count(offered, card.id());
+    OpenScreenSignal signal{.PrevScreen = Id(), .CardId = card.id()};
+    signal.Screen = isOffered ? "ResearchCardView" : IsCrafted(card) ? "CraftCardView" : "DevCardDetailView";
+    if (isOffered) signal.With = offered;
+    _settings->SetInt(card.id() + ".touched", 1);
+    Fire(signal);
+    if (card.type() == Card::PERSONAL_SETTLEMENT &&
+        !_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
+        Fire(PlacementTutorialDue{});
+}
+
+void Backpack::SetChoosing(bool choosing, bool confirmed) {
+    _choosing = choosing;
+    _chosen.clear();
+    Fire(InventorySalvageSignal{choosing, confirmed});
+    Refresh();
+}
+
+// One more copy with each tap; after the last none.
+void Backpack::Choose(const CardProto& card) {
+    if (!_collection->IsSalvageable(card)) return;
+    int& picked = _chosen[card.id()];
+    picked = (picked + 1) % (_collection->CountHeld(card.id()) + 1);
+    Refresh();
+}
+
+void Backpack::ShowChosen() {
+    int count = 0, points = 0;
+    for (const auto& [id, picked] : _chosen) {
+        const CardProto* card = _cards->GetCardProtoById(id);
+        if (!card) continue;
+        count += picked;
+        points += picked * _gameMaster->GetSalvagedCardRp(card->rarity());
+    }
+    _salvageBar->SetActive(_choosing);
+    _chosenText->SetText(count ? _texts->Format("Gives {0} research points", points)
+                               : _texts->Text("Choose cards to turn into research points"));
+    _salvageButton->SetText(count == 1 ? _texts->Text("Salvage a card")
+                                       : _texts->Format("Salvage {0} cards", count));
+    _salvageButton->SetInteractable(count > 0 && !_deals->Running());
+}
+
+Task<> Backpack::Salvage() {
+    std::vector<std::string> uids;
+    for (const auto& [id, picked] : _chosen)
+        for (std::string& uid : _collection->UidsOf(id, picked)) uids.push_back(std::move(uid));
+    Task<BasePlatformApiResponse> done = _cardDeals->Salvage(std::move(uids));
+    ShowChosen();
+    const BasePlatformApiResponse reply = co_await done;
+    if (reply.Success())
+        SetChoosing(false, true);
+    else
+        Refresh();
+}
+
+}  // namespace Orvex

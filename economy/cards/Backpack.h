@@ -1,0 +1,103 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ListFace.h"
+#include "app/widgets/SortPicker.h"
+#include "economy/cards/CardView.h"
+#include "economy/cards/DevCardCollection.h"
+#include "guide/ModuleSpawner.h"
+
+namespace Orvex {
+
+class CardDeals;
+class Deals;
+class WendraTips;
+
+// A heading and the cards below it.
+class CardSection : public Component {
+public:
+    Slot<Label> header{this, "header"}, count{this, "count"}, hint{this, "hint"};
+    Slot<ListSection> cards{this, "cards"};
+};
+
+// One kind of goods: how much there is, and what for.
+class GoodsRow : public Component {
+public:
+    Slot<Button> face{this, "face"};
+    Slot<Picture> icon{this, "icon"};
+    Slot<Label> name{this, "name"}, use{this, "use"}, count{this, "count"};
+    Slot<ProgressBar> progress{this, "progress"};
+};
+
+// Everything that the player holds. `CardId` may name a tab, `With` a BuildingRestriction. A long press on a
+// card begins to choose some for salvage.
+class Backpack : public Screen {
+public:
+    enum Tab { Buildings, Games, Special, Goods };
+
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnEnable() override;
+    void OnBackKey() override;
+
+private:
+    struct Section;
+    static const Section kSections[];
+
+    void ShowTab(int tab);
+    void Refresh();
+    void ShowSections();
+    void ShowHeader(CardSection& view, const Section& section, size_t count);
+    void ShowGoods();
+    // To a card that the main story wants to be placed.
+    void PointTheWay();
+    void ShowRoom();
+    void ShowTip();
+    void BuyRoom();
+    void Fill(CardView& view, const CardStack& stack);
+    void Open(const Card::CardProto& card);
+    void SetChoosing(bool choosing, bool confirmed = false);
+    void Choose(const Card::CardProto& card);
+    void ShowChosen();
+    Task<> Salvage();
+
+    Slot<Button> _backButton{this, "backButton"}, _cancelButton{this, "cancelButton"},
+        _salvageButton{this, "salvageButton"}, _chooseButton{this, "chooseButton"},
+        _moreRoomButton{this, "moreRoomButton"};
+    Slot<Toggle> _buildingsToggle{this, "buildingsToggle"}, _gamesToggle{this, "gamesToggle"},
+        _specialToggle{this, "specialToggle"}, _goodsToggle{this, "goodsToggle"};
+    Slot<ToggleGroup> _tabs{this, "tabs"};
+    Slot<SortPicker> _sort{this, "sort"};
+    Slot<Label> _room{this, "room"}, _chosenText{this, "chosenText"};
+    Slot<ScrollView> _scroll{this, "scroll"};
+    Slot<ListSection> _goods{this, "goods"};
+    Slot<Column> _sections{this, "sections"};
+    Slot<Node> _tools{this, "tools"}, _salvageBar{this, "salvageBar"}, _tip{this, "tip"};
+    Slot<Label> _tipText{this, "tipText"};
+    Slot<Button> _tipButton{this, "tipButton"};
+    Slot<ListFace> _face{this, "face"};
+
+    Inject<CardApi> _cards;
+    Inject<QuestChainController> _chain;
+    Inject<ModuleSpawner> _modules;
+    Inject<CardDeals> _cardDeals;
+    Inject<CraftingUtility> _crafting;
+    Inject<Deals> _deals;
+    Inject<DevCardCollection> _collection;
+    Inject<Engine::StoredSettings> _settings;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<WendraTips> _tips;
+
+    int _tab = Buildings;
+    std::optional<BuildingRestriction> _restriction;
+    std::map<std::string, int> _chosen;  // copies by card
+    bool _choosing = false;
+    Tween _pulse;
+    TutorialHand _hand;
+    Ref<Node> _pointedAt;
+};
+
+}  // namespace Orvex

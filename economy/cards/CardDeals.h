@@ -1,0 +1,37 @@
+#pragma once
+
+#include "economy/EconomySignals.h"
+#include "engine/core/Scoped.h"
+#include "rpc/ApiResponse.h"
+
+namespace Orvex {
+
+class CardApi;
+class Deals;
+class InventoryApi;
+class PingApi;
+class PlayerInventoryUpdate;
+
+// What can be done with cards. Everybody hears of it, also when the screen that asked is gone by then.
+class CardDeals : public Service {
+public:
+    using Done = Task<BasePlatformApiResponse>;
+    using Celebrate = std::function<Task<>()>;  // between the server's yes and the rewards
+
+    Done Research(std::string cardId, Celebrate celebrate = nullptr);
+    Done Craft(std::string cardId, int amount, Celebrate celebrate = nullptr);
+    Done Salvage(std::vector<std::string> uids);
+    // Shows what card that is.
+    Done Reveal(std::string uid, Celebrate celebrate = nullptr);
+    // For the player or, where there is one, for the place.
+    Done Boost(std::string uid, PlaceEntity place = nullptr, Celebrate celebrate = nullptr);
+
+private:
+    Inject<CardApi> _cardApi;
+    Inject<Deals> _deals;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<PingApi> _pingApi;
+    Inject<PlayerInventoryUpdate> _inventory;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,94 @@
+#include "economy/cards/CardExhibition.h"
+
+#include "economy/Goods.h"
+#include "economy/cards/CardText.h"
+#include "protocol/gamemaster/HexBuildingRpc.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/BuildingEffects.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/CardApi.h"
+#include "services/settlements/BuildingApi.h"
+
+namespace Orvex {
+
+using Card::CardProto;
+
+const CardProto& CardExhibition::Find(const std::string& id) const {
+    const CardProto* card = _cards->GetCardProtoById(id);
+    return card ? *card : CardProto::default_instance();
+}
+
+void CardExhibition::Fill(CardView& view, const std::string& id) {
+    view.Show(Find(id));
+    view.SetCount(_collection->CountHeld(id));
+}
+
+Exhibit CardExhibition::Tell(const std::string& id) {
+    const CardProto& card = Find(id);
+    Exhibit exhibit{.title = Text(TitleOf(card)), .text = DescriptionOf(card, *_texts, *_gameMaster)};
+    exhibit.facts = {{RankOf(card), Text(RarityKey(card.rarity()))}, {"card", Text(KindOf(card).says)}};
+    if (const int held = _collection->CountHeld(id)) exhibit.facts.push_back({"backpack", NumberText(held)});
+    return exhibit;
+}
+
+std::string CardExhibition::SalvageText(const CardProto& card) const {
+    if (!_collection->IsSalvageable(card)) return "";
+    return _texts->Format("Salvage +{0}", _gameMaster->GetSalvagedCardRp(card.rarity()));
+}
+
+Task<> CardExhibition::Nod(CardView& view) { co_await PunchScale(view.frame->Host(), glm::vec3(0.1f), 0.4f); }
+CardDeals::Celebrate CardExhibition::OnMiddle(Task<> (*play)(CardView& view)) const {
+    return [showcase = Ref<Showcase>(Host().Get<Showcase>()), play]() -> Task<> {
+        return showcase && showcase->Middle() ? play(*showcase->Middle()) : Task<>();
+    };
+}
+
+Task<bool> BuildingExhibition::Prepare(const OpenScreenSignal& signal) {
+    const auto* only = std::any_cast<std::vector<std::string>>(&signal.With);
+    _only = only ? *only : std::vector<std::string>();
+    co_return true;
+}
+
+std::vector<std::string> BuildingExhibition::Gather(const std::string&) {
+    std::vector<std::string> ids;
+    for (const CardProto* card : List()) ids.push_back(card->id());
+    if (_only.empty()) return ids;
+    std::vector<std::string> chosen;
+    for (const std::string& id : _only)
+        if (std::ranges::count(ids, id)) chosen.push_back(id);
+    return chosen;
+}
+
+// What each level takes, in cards.
+static std::string UpgradePrice(const Building::BuildingProto& building) {
+    std::string text;
+    for (const Good& good : AllGoods())
+        if (const int cards = good.inPieces ? Shown(good, building.upgrade_cost().resource_bundle()) : 0)
+            text += " <sprite name=\"" + std::string(good.icon) + "\"> " + std::to_string(cards);
+    return text;
+}
+
+Exhibit BuildingExhibition::Tell(const std::string& id) {
+    const CardProto& card = Find(id);
+    Exhibit exhibit = CardExhibition::Tell(id);
+    const Building::BuildingProto* building = _buildings->GetBuildingProto(card.building_id());
+    if (!building) return exhibit;
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::BUILD_CONTRIBUTION_VP))
+        exhibit.facts.push_back(
+            {"vp", "+" + std::to_string(_gameMaster->GetContributionRarityVp(card.rarity(), &card))});
+    if (const std::string type = _texts->GetBuildingTypeName(*building); !type.empty())
+        exhibit.facts[1] = {"hammer", type};
+    for (const auto& [effects, icon] :
+         {std::pair(&building->on_build(), "hammer"), std::pair(&building->on_roll(), "dice5"),
+          std::pair(&building->on_tap(), "harvest")})
+        for (const auto& effect : *effects)
+            exhibit.contents.push_back(
+                {icon, ConvertBuildingEffectText(effect.description(), effect, 1, *_texts)});
+    exhibit.contents.push_back(
+        {"upgrade", Text("571DF67815F4D8195B1065BC16400DDE") + ": " + std::to_string(building->max_level())});
+    if (const std::string price = UpgradePrice(*building); !price.empty())
+        exhibit.contents.push_back({"craft", Text("For each level") + price});
+    return exhibit;
+}
+
+}  // namespace Orvex

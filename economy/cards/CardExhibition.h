@@ -1,0 +1,58 @@
+#pragma once
+
+#include "economy/Showcase.h"
+#include "economy/cards/CardDeals.h"
+#include "economy/cards/DevCardCollection.h"
+#include "services/inventory/CraftingUtility.h"
+
+namespace Orvex {
+
+class BuildingApi;
+class CardApi;
+class GameMasterTemplateUpdate;
+class InventoryManager;
+
+// Cards one by one, known by their ids.
+class CardExhibition : public Exhibition {
+public:
+    void Fill(CardView& view, const std::string& id) override;
+    Exhibit Tell(const std::string& id) override;
+    Task<BasePlatformApiResponse> ActAside(const std::string& id) override {
+        return _cardDeals->Salvage(_collection->UidsOf(id, 1));
+    }
+
+protected:
+    // An empty one, should the server no longer have it.
+    virtual const Card::CardProto& Find(const std::string& id) const;
+    std::string SalvageText(const Card::CardProto& card) const;
+    // A card that has worked.
+    static Task<> Nod(CardView& view);
+    // Plays on the card in the middle, if that is still there when the server has agreed.
+    CardDeals::Celebrate OnMiddle(Task<> (*play)(CardView& view)) const;
+
+    Inject<CardApi> _cards;
+    Inject<CardDeals> _cardDeals;
+    Inject<CraftingUtility> _crafting;
+    Inject<DevCardCollection> _collection;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
+};
+
+// Cards that become buildings, with what these do. `With` may be a list of ids; then only those are shown, in
+// that order.
+class BuildingExhibition : public CardExhibition {
+public:
+    Task<bool> Prepare(const OpenScreenSignal& signal) override;
+    std::vector<std::string> Gather(const std::string& id) override;
+    Exhibit Tell(const std::string& id) override;
+
+protected:
+    virtual CraftingUtility::Cards List() const = 0;
+    std::vector<std::string> _only;
+
+private:
+    Inject<BuildingApi> _buildings;
+};
+
+}  // namespace Orvex

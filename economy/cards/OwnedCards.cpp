@@ -1,0 +1,137 @@
+#include "economy/boosts/RunningBoosts.h"
+#include "economy/cards/CardExhibition.h"
+#include "economy/cards/CardTakers.h"
+#include "economy/cards/TreasureMaps.h"
+#include "protocol/inventory/CardActions.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/player/Feature.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/player/IPlayer.h"
+
+namespace Orvex {
+
+using Card::CardProto;
+using Inventory::CardItemProto;
+
+// Cards that are shown beside each other: those for the map stand with the boosts.
+static Card::CardType FamilyOf(const CardProto& card) {
+    return card.id() == SoloSettlementCardId || card.id() == PersonalParkPlayCardId ? Card::MODIFIER_CARD
+                                                                                    : card.type();
+}
+
+// Held cards that are not for building: to be played, placed, started. Copies of one kind are one; treasure
+// maps and cards that nobody has looked at yet go by their uids.
+class OwnedCards : public CardExhibition {
+    std::string Title() const override { return "Your cards"; }
+
+    Task<bool> Prepare(const OpenScreenSignal& signal) override {
+        const auto* place = std::any_cast<PlaceEntity>(&signal.With);
+        _place = place ? *place : nullptr;
+        co_return true;
+    }
+
+    const CardItemProto* ItemOf(const std::string& id) const {
+        return _inventory->Held().Find<CardItemProto>(id);
+    }
+    const CardProto& Find(const std::string& id) const override {
+        const CardItemProto* item = ItemOf(id);
+        return CardExhibition::Find(item ? item->id() : id);
+    }
+    static bool IsAlone(const CardItemProto& item, const CardProto& card) {
+        return !item.revealed() || card.type() == Card::TREASURE_MAP;
+    }
+
+    std::vector<std::string> Gather(const std::string& id) override {
+        const Card::CardType family = FamilyOf(Find(id));
+        std::vector<std::string> ids;
+        for (const CardStack& stack : _collection->Cards(DevCardFilter::All)) {
+            if (IsCrafted(*stack.card) || FamilyOf(*stack.card) != family) continue;
+            for (const std::string& uid : _collection->UidsOf(stack.card->id(), stack.held)) {
+                const bool isAlone = IsAlone(*ItemOf(uid), *stack.card);
+                if (isAlone || !std::ranges::count(ids, stack.card->id()))
+                    ids.push_back(isAlone ? uid : stack.card->id());
+            }
+        }
+        return ids;
+    }
+
+    void Fill(CardView& view, const std::string& id) override {
+        const CardItemProto* item = ItemOf(id);
+        if (!item) return CardExhibition::Fill(view, id);
+        if (!item->revealed())
+            return view.Show({.id = id, .title = kUnidentified, .picture = "help", .style = "art symbol"});
+        _maps->Show(view, *item);
+    }
+
+    Exhibit Tell(const std::string& id) override {
+        const CardItemProto* item = ItemOf(id);
+        if (item && !item->revealed())
+            return {.title = Text(kUnidentified),
+                    .text = Text("Spend RP to reveal the card."),
+                    .action = "Reveal"};
+        const CardProto& card = Find(id);
+        const CardUse use = KindOf(card).use;
+        Exhibit exhibit = CardExhibition::Tell(id);
+        exhibit.side = SalvageText(card);
+        if (const int seconds = _gameMaster->GetBoostLifetime(card.modifier_type()))
+            exhibit.facts.push_back({"clock", _texts->FormatTimeShort(seconds)});
+        if (item) {
+            _maps->Tell(exhibit, *item);
+        } else if (use == CardUse::Boost || CardTaker::Of(use).IsThere(*this)) {
+            const bool isMove =
+                (card.id() == SoloSettlementCardId && _inventoryManager->HasSoloSettlement()) ||
+                (card.id() == PersonalSettlementCardId && _inventoryManager->HasPersonalSettlement());
+            exhibit.action = isMove ? "A8642EB657C3AB24F0A52B2EF8115D3F" : UseText(use);
+            exhibit.notice = WhyNot(card);
+        }
+        return exhibit;
+    }
+
+    std::string WhyNot(const CardProto& card) const {
+        if (card.type() == Card::MODIFIER_CARD) return Text(_boosts->WhyNot(card.modifier_type(), _place));
+        if (card.type() == Card::MINIGAME_CARD && _inventoryManager->ResourceCardsFull())
+            return Text("9FE537E60AC48C516E79717FB2F2AACD");
+        if (card.id() == PersonalSettlementCardId && _profile &&
+            !_profile->CheckFeatureUnlocked(Feature::PERSONAL_SETTLEMENT_FEATURES))
+            return Text("73638EF029804BDD7118A6805CF62449");
+        return "";
+    }
+
+    Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        if (const CardItemProto* item = ItemOf(id))
+            return item->revealed() ? _maps->Open(*item) : _cardDeals->Reveal(id, OnMiddle(Nod));
+        const std::string uid = _collection->UidsOf(id, 1).at(0);
+        const CardProto& card = Find(id);
+        const CardUse use = KindOf(card).use;
+        const bool isForPlayer = BoostKindOf(card.modifier_type()).where == BoostType::Player;
+        if (use == CardUse::Boost)
+            return _cardDeals->Boost(uid, isForPlayer ? nullptr : _place, OnMiddle(Nod));
+        return HandOver(use, *ItemOf(uid));
+    }
+    // Whoever takes it may open a screen of its own; what is placed needs the map.
+    Task<BasePlatformApiResponse> HandOver(CardUse use, const CardItemProto& card) {
+        Fire(CloseScreenSignal{Host().Name()});
+        if (use == CardUse::Place) Fire(CloseScreenSignal{"DevCardInventory"});
+        CardTaker::Of(use).Take(*this, card);
+        co_return BasePlatformApiResponse();
+    }
+
+    std::string Refusal(const BasePlatformApiResponse& reply) const override {
+        if (reply.Label() != "REVEAL_CARD") return CardExhibition::Refusal(reply);
+        return Text(reply.ResultCode() == Iap::RevealCardResponseProto::FORBIDDEN
+                        ? "Not enough Research Points!"
+                        : "Server error encountered, please try again.");
+    }
+
+    static constexpr const char* kUnidentified = "A6E13A2500C390483B7B0A46E01B40F4";
+    Inject<IPlayerProfileManager> _profile{Need::Optional};
+    Inject<RunningBoosts> _boosts;
+    Inject<TreasureMaps> _maps;
+    PlaceEntity _place;
+};
+static const ExhibitedIn<OwnedCards> kDevCardDetailView{"DevCardDetailView"};
+
+}  // namespace Orvex

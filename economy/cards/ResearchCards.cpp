@@ -1,0 +1,132 @@
+#include "economy/cards/CardExhibition.h"
+#include "economy/cards/LockedDevCardVisuals.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "guide/Without.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/InventoryApi.h"
+
+namespace Orvex {
+
+// Buildings that the player may learn now.
+class ResearchCards : public BuildingExhibition {
+    std::string Title() const override { return "Research"; }
+    CraftingUtility::Cards List() const override { return _crafting->CurrentResearchableCards(); }
+
+    std::vector<std::string> Gather(const std::string& id) override {
+        std::vector<std::string> ids = BuildingExhibition::Gather(id);
+        _before = std::exchange(_offered, ids);
+        return ids;
+    }
+    // One that has just come up, or the first.
+    size_t Next(const std::vector<std::string>& ids, size_t) const override {
+        const auto isNew = [&](const std::string& id) { return !std::ranges::count(_before, id); };
+        const auto next = std::ranges::find_if(ids, isNew);
+        return next == ids.end() ? 0 : size_t(next - ids.begin());
+    }
+
+    int Price(const std::string& id) const {
+        return int(_crafting->GetResearchRpCostForRarity(Find(id).rarity()));
+    }
+    void Fill(CardView& view, const std::string& id) override {
+        CardExhibition::Fill(view, id);
+        view.SetLocked(Price(id));
+    }
+    Exhibit Tell(const std::string& id) override {
+        Exhibit exhibit = BuildingExhibition::Tell(id);
+        exhibit.price.set_research(Price(id));
+        exhibit.action = "Research";
+        return exhibit;
+    }
+
+    Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        return _cardDeals->Research(id);
+    }
+
+    // Part of the main story?
+    bool IsLesson() const {
+        return _chain->CanTutorialStepStart(MainTutorialSteps::UNLOCK_CARD, MainQuestVersion::V3);
+    }
+    Element& Part(const char* name) const { return *Host().Find(name)->Get<Element>(); }
+
+    Task<> Introduce() override {
+        if (_gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE) &&
+            _chain->CanTutorialStepStart(MainTutorialSteps::UNLOCK_CARD, MainQuestVersion::Old)) {
+            Fire(ResearchTutorialDue{});
+            co_return;
+        }
+        if (Tutorial::IsRunning() || !IsLesson()) co_return;
+        const Tutorial tutorial(*this);
+        const Without hidden(Part("backButton"), Part("title"));
+        co_await _modules->Dialogue("37C9CB1199CD058C22170AD548B6636A");
+        const TutorialHighlight points = _modules->Highlight(Part("research").Host());
+        co_await _modules->Dialogue("94C76C4A1E10BCBDEBFDA086C677E986");
+    }
+
+    // The card's way into the backpack, held while there is something to be said of it.
+    Task<> Explain(std::string id) override {
+        _only.clear();  // what comes up now was on nobody's list
+        auto& visuals = Host().Create<LockedDevCardVisuals>();
+        visuals.PauseAnimation(true);
+        const int remaining = IsLesson() ? 0 : int(_crafting->CurrentResearchableCards().size());
+        Task<> reveal = visuals.PlayReveal(Find(id), remaining);
+        Task<> lesson = Teach(std::move(id));
+        co_await lesson;
+        visuals.PauseAnimation(false);
+        co_await reveal;
+        visuals.Host().Destroy();
+    }
+    Task<> Teach(std::string id) {
+        if (id == StoreHouseCardId && IsLesson()) {
+            static constexpr std::pair<const char*, const char*> kLines[] = {
+                {"B3DF26E09B9141DB6711F273FFFAF911", "carousel"},
+                {"1F61CE918CB91DE48B27467F243DB679", "price"},
+                {"4702ADC73E5A96209436C84675DC4737", "research"},
+                {"7DF7448F6FB157959321CE3C7D7C9D78", "facts"},
+                {"EB59F0096DA1686AF5D6E1A5DADE937C", "contents"},
+                {"48F24E7AC091F9738FB694D186C36617", "text"}};
+            const Tutorial tutorial(*this);
+            _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_CARD);
+            Flow lines = Tell(kLines);
+            co_await lines;
+            co_await _modules->Dialogue("8B6A8C07AB74264433519B017730196D");
+            Fire(CloseScreenSignal{Host().Name()});
+        } else if (id == TownCenterCardId) {
+            static constexpr std::pair<const char*, const char*> kLines[] = {
+                {"334A7DE4320979C74C6AF21913A5F891", "carousel"},
+                {"C0D063BBEEA9B535A44FA582C9E2D894", "facts"},
+                {"E31127E74FE881B4FD0D1ECD8131DA1F", "contents"}};
+            const Tutorial tutorial(*this);
+            co_await GrantLoot("1f5f498f");
+            Flow lines = Tell(kLines);
+            co_await lines;
+            _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD);
+        }
+    }
+    // Each line with light on what it speaks of.
+    Task<> Tell(std::span<const std::pair<const char*, const char*>> lines) {
+        TutorialHighlight light = _modules->Highlight(Part(lines[0].second).Host());
+        for (const auto& [line, part] : lines) {
+            light.To(Part(part).Host());
+            co_await _modules->Dialogue(line);
+        }
+    }
+    // Until the server has given it, now or before.
+    Task<> GrantLoot(std::string id) {
+        for (double pause = 1;; pause = std::min(pause * 2, 60.0)) {
+            const auto reply = co_await _inventoryApi->GrantTutorialLootById(id);
+            if (reply.Result()) co_return;
+            co_await Seconds(pause);
+        }
+    }
+
+    Inject<InventoryApi> _inventoryApi;
+    Inject<ModuleSpawner> _modules;
+    Inject<QuestChainController> _chain;
+    std::vector<std::string> _offered, _before;
+};
+static const ExhibitedIn<ResearchCards> kResearchCardView{"ResearchCardView"};
+
+}  // namespace Orvex

@@ -1,0 +1,79 @@
+#include "economy/cards/TreasureMaps.h"
+
+#include "economy/Deals.h"
+#include "economy/Showcase.h"
+#include "engine/device/Device.h"
+#include "protocol/inventory/CardActions.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/data/ProtoUtils.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/HarvestApi.h"
+
+namespace Orvex {
+
+using Inventory::CardItemProto;
+using Inventory::TreasureMapProto;
+
+static constexpr int kPieces = 9;
+
+std::string MapExpiryText(int64_t left) {
+    if (left < 0) return "<color=\"red\">EXPIRED</color>";
+    using Utils::Epoch;
+    if (left >= Epoch::DAY) return Format("Expires: {0}d {1}h", left / Epoch::DAY, left % Epoch::DAY / 3600);
+    if (left >= Epoch::HOUR) return Format("Expires: {0}h {1}m", left / 3600, left % 3600 / 60);
+    if (left < Epoch::MINUTE) return Format("Expires: {0}s", left);
+    return Format("Expires: {0}m {1}s", left / 60, left % 60);
+}
+
+const TreasureMapProto* TreasureMaps::MapOf(const CardItemProto& item) const {
+    return item.has_treasure_map_id() ? _inventory->Held().Find<TreasureMapProto>(item.treasure_map_id())
+                                      : nullptr;
+}
+
+void TreasureMaps::Show(CardView& view, const CardItemProto& item) {
+    const auto* card = _cardApi->GetCardProtoById(item.id());
+    CardLook look = LookOf(card ? *card : Card::CardProto::default_instance(), *_buildings);
+    look.id = item.uid();
+    view.Show(look);
+    const TreasureMapProto* map = MapOf(item);
+    if (!map) return;
+    if (!map->image_url().empty()) view.LoadPicture(map->image_url());
+    const auto costs = _gameMaster->MapTileRevealCosts();
+    const int cost = costs.empty() ? 0 : costs[std::min(size_t(map->pieces_revealed()), costs.size() - 1)];
+    const auto isCovered = [&](int piece) {
+        const auto known = map->indices().find(piece);
+        return known == map->indices().end() || !known->second;
+    };
+    view.SetPieces(kPieces, isCovered, cost, _inventory->Balances().research() >= cost);
+    if (view.PieceHeld.Empty())
+        view.PieceHeld.Add(*this, [this, &view](int piece) {
+            _deals->Make([&] { return _harvestApi->RevealTreasureMap(view.CardId(), piece); });
+        });
+}
+
+void TreasureMaps::Tell(Exhibit& exhibit, const CardItemProto& item) const {
+    const TreasureMapProto* map = MapOf(item);
+    if (!map) {
+        exhibit.action = "Open";
+        return;
+    }
+    exhibit.text = _texts->Text("Tap and hold on map sections to research the location of hidden treasures.");
+    const int64_t age = Utils::Epoch::SecondsElapsed(map->acquisition_time());
+    exhibit.facts.push_back({"clock", MapExpiryText(_gameMaster->MapExpirationSeconds() - age)});
+    exhibit.isTimed = true;
+    if (map->pieces_revealed() == kPieces) exhibit.action = "Get directions";
+}
+
+CardDeals::Done TreasureMaps::Open(const CardItemProto& item) {
+    if (const TreasureMapProto* map = MapOf(item)) return ShowTheWay(*map);
+    return _deals->Make([&] { return _harvestApi->InitTreasureMap(item.uid()); });
+}
+CardDeals::Done TreasureMaps::ShowTheWay(const TreasureMapProto& map) {
+    ProtoUtils::OpenNavigationToLatLng(*_device, map.lat_degrees(), map.lon_degrees());
+    co_return BasePlatformApiResponse();
+}
+
+}  // namespace Orvex

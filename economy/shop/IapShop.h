@@ -1,0 +1,71 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ListFace.h"
+#include "economy/shop/StoreOffers.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class OrvexTelemetry;
+
+// An offer: wide with a line of text, or a tile beside others.
+class ShopRow : public Component {
+public:
+    Slot<Button> face{this, "face"};
+    Slot<Picture> picture{this, "picture"};
+    Slot<Label> title{this, "title"}, text{this, "text", Need::Optional}, banner{this, "banner"},
+        bubble{this, "bubble"};
+    Slot<Button> buyButton{this, "buyButton"};
+};
+class ShopTile : public ShopRow {};
+
+class ShopSection : public Component {
+public:
+    Slot<Label> header{this, "header"}, note{this, "note"};
+    Slot<Column> rows{this, "rows"};
+    Slot<Grid> tiles{this, "tiles"};
+};
+
+// Tabs, sections and offers as the game's settings lay them out. `IapSkuId` leads to a tab and a section
+// ("general:minigames"), to one of both ("Totems"), or to an item, which opens at once.
+class IapShop : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    Task<> Load(bool refresh);
+    Task<> Follow(std::string link);
+    void ShowTab(int tab);
+    void ShowSection(ShopSection& view, const JsonStoreSection& section);
+    void Fill(ShopRow& row, const StoreOffers::Offer& offer);
+    std::string NoteOf(const JsonStoreSection& section, const std::vector<StoreOffers::Offer>& offers);
+    void RefuseTotems();
+
+    Slot<Button> _backButton{this, "backButton"};
+    Slot<Label> _gold{this, "gold"}, _research{this, "research"}, _explorer{this, "explorer"};
+    Slot<ToggleGroup> _tabs{this, "tabs"};
+    Slot<ScrollView> _scroll{this, "scroll"};
+    Slot<Column> _sections{this, "sections"};
+    Slot<ListFace> _face{this, "face"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<ShopLayout> _layout;
+    Inject<StoreOffers> _offers;
+
+    std::vector<JsonStoreTab> _shown;
+    std::string _from;  // the screen before
+    int _tab = 0;
+    bool _hasEnding = false;  // an offer of this tab is there only for some time
+};
+
+}  // namespace Orvex

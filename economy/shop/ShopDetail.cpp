@@ -1,0 +1,167 @@
+#include "economy/Goods.h"
+#include "economy/Showcase.h"
+#include "economy/shop/StoreOffers.h"
+#include "economy/shop/StorePurchases.h"
+#include "engine/text/Culture.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/quests/Npc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/StoreRules.h"
+#include "telemetry/OrvexTelemetry.h"
+
+namespace Orvex {
+
+using Inventory::LimitsProto;
+using Npc::StoreItemProto;
+
+// Room that can be bought, up to a limit.
+struct Space {
+    StoreItemProto::Type type;
+    int (*room)(const LimitsProto&);
+    int32_t (GameMasterTemplateUpdate::*most)() const;
+};
+static constexpr Space kSpaces[] = {
+    {StoreItemProto::RESOURCE_SPACE, [](const LimitsProto& limits) { return limits.resource_limit(); },
+     &GameMasterTemplateUpdate::CapLimitResources},
+    {StoreItemProto::CARD_SPACE, [](const LimitsProto& limits) { return limits.dev_card_limit(); },
+     &GameMasterTemplateUpdate::CapLimitCards},
+    {StoreItemProto::QUEST_SPACE, [](const LimitsProto& limits) { return limits.quest_limit(); },
+     &GameMasterTemplateUpdate::CapLimitQuest},
+    {StoreItemProto::BADGE_SPACE, [](const LimitsProto& limits) { return int(limits.badge_limit()); },
+     &GameMasterTemplateUpdate::CapLimitBadges},
+    {StoreItemProto::MINIGAME_CARD_SPACE,
+     [](const LimitsProto& limits) { return limits.minigame_card_limit(); },
+     &GameMasterTemplateUpdate::CapLimitMinigames},
+    {StoreItemProto::TRADEBOX_SPACE, [](const LimitsProto& limits) { return limits.tradebox_limit(); },
+     &GameMasterTemplateUpdate::CapTradeboxes},
+};
+
+using ItemEvent = OrvexTelemetry::ShopItemEventType;
+
+// The offers of a section, one by one. `CardId` is the item, `SubScreen` whose goods it is one of.
+class ShopDetail : public Exhibition {
+    std::string Title() const override { return "Shop"; }
+
+    Task<bool> Prepare(const OpenScreenSignal& signal) override {
+        _npcId = signal.SubScreen;
+        Task<bool> load = _offers->Load();
+        const bool isLoaded = co_await load;
+        _shown = signal.CardId;
+        Record(_shown, ItemEvent::Enter);
+        co_return isLoaded;
+    }
+    std::vector<std::string> Gather(const std::string& id) override {
+        std::vector<std::string> ids;
+        _siblings.clear();
+        for (const auto& offer : _offers->SiblingsOf(id)) {
+            ids.push_back(offer.item->id());
+            _siblings[offer.item->id()] = offer.look;
+        }
+        return ids;
+    }
+    const StoreItemProto& Find(const std::string& id) const {
+        const StoreItemProto* item = _offers->Find(id);
+        return item ? *item : StoreItemProto::default_instance();
+    }
+    void Fill(CardView& view, const std::string& id) override { view.Show(_offers->LookOf(Find(id))); }
+
+    Exhibit Tell(const std::string& id) override {
+        const StoreItemProto& item = Find(id);
+        const JsonStoreSectionItem& look = _siblings[id];
+        Exhibit exhibit{.title = Text(item.title_loc_key().empty() ? item.title() : item.title_loc_key())};
+        exhibit.text =
+            Text(item.description_loc_key().empty() ? item.description() : item.description_loc_key());
+        exhibit.contents = Contents(item, look);
+        const Charge price = ChargeOf(item);
+        if (price.good) AddAmount(exhibit.price, price.good->type, price.amount);
+        exhibit.action = price.good ? "Buy" : "Take it";
+        exhibit.asksFirst = item.type() == StoreItemProto::CLEAR_PPP_TILES;
+        if (!look.OriginalPrice.empty()) exhibit.facts.push_back({"", "<s>" + look.OriginalPrice + "</s>"});
+        if (const auto left = _offers->TimeLeft(item)) {
+            exhibit.facts.push_back({"clock", _texts->FormatTime(*left)});
+            exhibit.isTimed = true;
+        }
+        TellRoom(item, exhibit);
+        TellNextPurchase(item, exhibit);
+        return exhibit;
+    }
+
+    void TellRoom(const StoreItemProto& item, Exhibit& exhibit) const {
+        const auto* space = std::ranges::find(kSpaces, item.type(), &Space::type);
+        if (space == std::end(kSpaces)) return;
+        const int room = space->room(_inventory->Held().Get<Inventory::PlayerStatsProto>().limits());
+        const int most = ((*_gameMaster).*space->most)();
+        if (most <= 0) return;
+        exhibit.facts.push_back({"", Text("222A267CC5778206B253BE35EE3DDAB5") + ": " + NumberText(room)});
+        exhibit.facts.push_back({"", Text("80D2677CF518F4D04320042F4EA6C146") + ": " + NumberText(most)});
+        if (room >= most) exhibit.notice = Text("82DFB3C41CBDF897E152B0476AD6C05C");
+    }
+    void TellNextPurchase(const StoreItemProto& item, Exhibit& exhibit) const {
+        const auto next = NextPurchase(item, _inventory->Held().Get<Inventory::PurchasedItemsProto>(),
+                                       _gameMaster->PlayerProperties().daily_stats_starting_hour());
+        const int64_t left = next ? *next - Utils::Epoch::CurrentLong() : 0;
+        if (!next) exhibit.notice = Text("You have this already.");
+        if (left <= 0) return;
+        exhibit.notice = _texts->Format("Again in {0}", _texts->FormatTime(left));
+        exhibit.isTimed = true;
+    }
+    // What comes in the crate.
+    std::vector<Exhibit::Fact> Contents(const StoreItemProto& item, const JsonStoreSectionItem& look) const {
+        std::vector<Exhibit::Fact> facts;
+        for (const JsonBundleDisplayItem& line : look.BundleDisplay)
+            facts.push_back({"gift", (line.Quantity.empty() ? "" : line.Quantity + " ") +
+                                         Text(line.Text_Loc_Key.empty() ? line.Text : line.Text_Loc_Key)});
+        if (!facts.empty()) return facts;
+        const auto currencies = _offers->CurrenciesIn(item);
+        for (const Good& good : AllGoods())
+            if (const int amount = Amount(currencies, good.type))
+                facts.push_back({good.icon, NumberText(amount) + " " + Text(good.name)});
+        for (const Card::CardProto* card : _offers->CardsIn(item))
+            facts.push_back({LookOf(*card, *_buildings).picture, Text(TitleOf(*card))});
+        return facts;
+    }
+
+    Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        Record(id, ItemEvent::Confirm);
+        _hasBought = true;
+        return _purchases->Buy(Find(id), _npcId);
+    }
+    void Record(const std::string& id, ItemEvent event) const {
+        if (_telemetry)
+            _telemetry->RecordShopItemEvent(id, Price(Find(id), Resource::GOLD), event,
+                                            _inventory->Balances().gold());
+    }
+    // Whoever waits for a purchase learns that there was none.
+    void OnDestroy() override {
+        if (_shown.empty()) return;
+        Record(_shown, ItemEvent::Quit);
+        if (!_hasBought) Fire(ItemPurchasedSignal{ItemPurchasedSignal::Cancelled, _shown});
+        Fire(BackFromIAPScreenSignal{});
+    }
+    std::string Farewell() const override { return Text("CE4EE01637F4279D02D0F232459DC9A4"); }
+    std::string Refusal(const BasePlatformApiResponse& reply) const override {
+        const std::string result(reply.ResultName());
+        if (result.ends_with("MAXED")) return Text("82DFB3C41CBDF897E152B0476AD6C05C");
+        const std::string code = Text("3054C05EFB0C5E067507E9EF18D4965B") + " " +
+                                 Text("2AFFE82CC56BC171FF3FEBF97C70B119") + ": " +
+                                 (reply.Result() ? result : "TIMEOUT");
+        return reply.Result() ? code : code + "\n" + Text("39C11CAA4B8B23A53F285625CBB9A63B");
+    }
+
+    Inject<BuildingMappings> _buildings;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<StoreOffers> _offers;
+    Inject<StorePurchases> _purchases;
+    std::map<std::string, JsonStoreSectionItem> _siblings;
+    std::string _npcId, _shown;
+    bool _hasBought = false;
+};
+static const ExhibitedIn<ShopDetail> kIapShopDetailView{"IapShopDetailView"};
+
+}  // namespace Orvex

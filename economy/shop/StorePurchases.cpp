@@ -1,0 +1,74 @@
+#include "economy/shop/StorePurchases.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/Deals.h"
+#include "engine/device/StoredSettings.h"
+#include "engine/text/Culture.h"
+#include "protocol/inventory/PurchaseActions.pb.h"
+#include "protocol/quests/NpcRpc.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/media/SoundManager.h"
+#include "runtime/text/Base64.h"
+#include "services/inventory/PurchaseApi.h"
+
+namespace Orvex {
+
+using Npc::StoreItemProto;
+
+Task<BasePlatformApiResponse> StorePurchases::Buy(StoreItemProto item, std::string npcId) {
+    Fire(ItemPurchasedSignal{ItemPurchasedSignal::Purchasing, item.id()});
+    Task<BasePlatformApiResponse> done = Send(item, npcId);
+    const BasePlatformApiResponse reply = co_await done;
+    if (reply.Success()) {
+        _sound->PlaySfx("gn_inventory_store_purchase_sale");
+        SnoozeQuestNotification(item.id());
+    }
+    Fire(ItemPurchasedSignal{reply.Success() ? ItemPurchasedSignal::Success : ItemPurchasedSignal::Fail,
+                             item.id()});
+    co_return reply;
+}
+
+Task<BasePlatformApiResponse> StorePurchases::Send(const StoreItemProto& item, const std::string& npcId) {
+    switch (item.type()) {
+        case StoreItemProto::GENERAL:
+            return _deals->Make([&] { return _store->PurchaseGeneralStoreItem(item.id()); });
+        case StoreItemProto::RESOURCE_SPACE:
+        case StoreItemProto::CARD_SPACE:
+        case StoreItemProto::QUEST_SPACE:
+        case StoreItemProto::BADGE_SPACE:
+        case StoreItemProto::MINIGAME_CARD_SPACE:
+        case StoreItemProto::TRADEBOX_SPACE:
+            return _deals->Make([&] { return _store->PurchaseInventorySpace(item.id()); });
+        case StoreItemProto::CLEAR_PPP_TILES:
+            return _deals->Make([&] { return _store->PurchaseClearPrgTiles(item.id()); });
+        default:
+            const std::string seller =
+                npcId.empty() ? ToLower(_texts->Text("696B031073E74BF2CB98E5EF201D4AA3")) : npcId;
+            return _deals->Make([&] { return _store->PurchaseStoreItem(seller, item.id()); });
+    }
+}
+
+static bool Names(const std::string& notification, const std::string& itemId) {
+    const auto bytes = Corvane::FromBase64(notification);
+    const auto json = nlohmann::json::parse(bytes.value_or(""), nullptr, false);
+    if (!json.is_object()) return false;
+    const auto contains = [&](const nlohmann::json& text) {
+        return text.is_string() && text.get_ref<const std::string&>().find(itemId) != std::string::npos;
+    };
+    const auto monitors = json.value("Monitor_Ids", nlohmann::json::array());
+    return contains(json.value("Shop_Item_Id", nlohmann::json())) || std::ranges::any_of(monitors, contains);
+}
+
+void StorePurchases::SnoozeQuestNotification(const std::string& itemId) {
+    static constexpr const char* kSnoozed = "SnoozeNotificationQuestOverride";
+    if (_settings->GetInt(kSnoozed) >= Utils::Epoch::Current()) return;
+    const auto notifications = _gameMaster->QuestNotificationOverrides();
+    if (std::ranges::any_of(notifications, [&](const auto& entry) { return Names(entry, itemId); }))
+        _settings->SetInt(kSnoozed, Utils::Epoch::Current());
+}
+
+}  // namespace Orvex

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "economy/EconomySignals.h"
+#include "engine/core/Scoped.h"
+#include "rpc/ApiResponse.h"
+
+namespace Engine {
+class StoredSettings;
+}
+namespace Orvex::Npc {
+class StoreItemProto;
+}
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class Deals;
+class GameMasterTemplateUpdate;
+class PurchaseApi;
+class SoundManager;
+
+// Buys items of the store. How it goes everybody hears from ItemPurchasedSignal.
+class StorePurchases : public Service {
+public:
+    // `npcId`: whose goods these are, if they are somebody's.
+    Task<BasePlatformApiResponse> Buy(Npc::StoreItemProto item, std::string npcId);
+
+private:
+    Task<BasePlatformApiResponse> Send(const Npc::StoreItemProto& item, const std::string& npcId);
+    // Who has just bought what a quest asks for needs no reminder of it.
+    void SnoozeQuestNotification(const std::string& itemId);
+
+    Inject<Deals> _deals;
+    Inject<Engine::StoredSettings> _settings;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<PurchaseApi> _store;
+    Inject<SoundManager> _sound;
+};
+
+}  // namespace Orvex
