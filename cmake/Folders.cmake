@@ -139,6 +139,7 @@ function(orvex_tests)
         orvex_link(${folder}_tests ${folder})
       else()
         orvex_link(${folder}_tests ${folder} standins)
+        add_dependencies(${folder}_tests orvex)  # which makes the texts that they play with
       endif()
       target_link_libraries(${folder}_tests PRIVATE GTest::gmock GTest::gtest_main)
       orvex_precompile(${folder}_tests ${folder})
@@ -169,20 +170,10 @@ function(orvex_benchmarks folder)
   endif()
 endfunction()
 
-# The texts that are shipped with the game, as the database that it reads.
-function(orvex_texts folder)
-  find_program(SQLITE3 sqlite3 REQUIRED)
-  file(GLOB texts CONFIGURE_DEPENDS ${folder}/texts/*.json)
-  set(database ${CMAKE_SOURCE_DIR}/${folder}/localization_db)
-  set(script ${CMAKE_SOURCE_DIR}/app/localization/localization_db.sql)
-  add_custom_command(
-    OUTPUT ${database}
-    DEPENDS ${texts} ${script}
-    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/${folder}/texts
-    COMMAND ${CMAKE_COMMAND} -E rm -f ${database}.new
-    COMMAND ${SQLITE3} -bail ${database}.new ".read ${script}"
-    COMMAND ${CMAKE_COMMAND} -E rename ${database}.new ${database}
-    COMMENT "Writing the texts' database")
-  add_custom_target(texts ALL DEPENDS ${database})
-  add_dependencies(app texts)
+# The program itself makes the database of texts that is shipped with the game, whenever it or a text is new.
+function(orvex_texts program folder)
+  file(GLOB texts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/texts/*.json)
+  set_target_properties(${program} PROPERTIES LINK_DEPENDS "${texts}")
+  add_custom_command(TARGET ${program} POST_BUILD VERBATIM COMMENT "Writing the texts' database"
+                     COMMAND ${CMAKE_COMMAND} -E env ${ORVEX_SANITIZERS} $<TARGET_FILE:${program}> texts write)
 endfunction()

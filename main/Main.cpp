@@ -15,6 +15,7 @@
 #include "engine/video/FilmWriter.h"
 #include "main/Options.h"
 #include "main/Script.h"
+#include "main/Texts.h"
 #include "runtime/media/Screenshot.h"
 #include "standins/PlayedGame.h"
 
@@ -146,8 +147,10 @@ static int RunInWindow(const Options& options) {
 }
 
 int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (!words.empty() && words[0] == "texts") return RunTexts(std::span(words).subspan(1));
     Options options;
-    if (auto wrong = ReadOptions({arguments + 1, arguments + count}, options)) {
+    if (auto wrong = ReadOptions(words, options)) {
         std::cerr << *wrong << '\n';
         return 2;
     }
