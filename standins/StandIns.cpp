@@ -18,6 +18,7 @@ StandIns::StandIns(const Options& options)
       plugin(server, position, {.clock = options.clock, .ownThread = !options.clock}),
       accounts(options.world.parent_path() / "signed-in.json"),
       kidsAccounts(options.content),
+      helpDesk(options.content),
       maps(
           options.content,
           [this, now = Milliseconds(options.clock)] {
@@ -30,6 +31,7 @@ Outside StandIns::ForGame() {
     return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
                 accounts.Install(device);
                 libraries.Install(device);
+                helpDesk.Install(device);
                 device.Instance<MapServer, Corvane::Platform::Maps::INetwork>(maps);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
                     if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);

@@ -2,6 +2,7 @@
 
 #include "game/Game.h"
 #include "standins/ClientLibraries.h"
+#include "standins/HelpDesk.h"
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
@@ -33,6 +34,7 @@ public:
     AccountChooser accounts;
     KidsAccounts kidsAccounts;
     ClientLibraries libraries;
+    HelpDesk helpDesk;
     MapServer maps;
 };
 

@@ -2,6 +2,8 @@
 
 #include <cstdio>
 
+#include "engine/core/LogListener.h"
+
 namespace Engine::Log {
 
 namespace {
@@ -23,7 +25,21 @@ std::shared_ptr<const Sink>& CurrentSink() {
     return sink;
 }
 
+std::vector<std::shared_ptr<const Sink>>& Listeners() {
+    static std::vector<std::shared_ptr<const Sink>> listeners;
+    return listeners;
+}
+
 }  // namespace
+
+Listener::Listener(Sink hear) : _hear(std::make_shared<const Sink>(std::move(hear))) {
+    std::scoped_lock hold(Lock());
+    Listeners().push_back(_hear);
+}
+Listener::~Listener() {
+    std::scoped_lock hold(Lock());
+    std::erase(Listeners(), _hear);
+}
 
 Sink SetSink(Sink sink) {
     auto replacement = std::make_shared<const Sink>(std::move(sink));
@@ -35,16 +51,15 @@ Sink SetSink(Sink sink) {
 void SetLevel(Level level) { shown = level; }
 
 void Write(Level level, std::string_view text, std::string_view channel) {
-    std::shared_ptr<const Sink> sink;
+    std::vector<std::shared_ptr<const Sink>> sinks;
     {
         std::scoped_lock hold(Lock());
-        sink = CurrentSink();
+        sinks = Listeners();
+        sinks.push_back(CurrentSink());
     }
-    if (!*sink) return;
-    if (channel.empty())
-        (*sink)(level, text);
-    else
-        (*sink)(level, std::string(channel) + ": " + std::string(text));
+    const std::string named = channel.empty() ? "" : std::string(channel) + ": " + std::string(text);
+    for (const auto& sink : sinks)
+        if (*sink) (*sink)(level, channel.empty() ? text : named);
 }
 
 std::string CaughtText() {
