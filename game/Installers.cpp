@@ -4,6 +4,7 @@
 #include "app/examples/StateMachineExample.h"
 #include "app/features/UnlockMappings.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/login/VersionCheckService.h"
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
 #include "app/screens/AndroidExitApp.h"
@@ -12,6 +13,7 @@
 #include "app/screens/ScreenSpawner.h"
 #include "app/screens/TapLimiter.h"
 #include "app/screens/UiGenericConfirmation.h"
+#include "app/settings/SettingsLogout.h"
 #include "app/startup/BenchmarkController.h"
 #include "app/startup/PreloaderController.h"
 #include "app/startup/SceneObjects.h"
@@ -19,6 +21,8 @@
 #include "app/startup/SplashScreenController.h"
 #include "app/startup/TitleIsland.h"
 #include "app/startup/TitleSceneController.h"
+#include "app/support/HelpDeskManager.h"
+#include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
 #include "avatar/Install.h"
 #include "economy/Install.h"
@@ -55,6 +59,8 @@ void InstallProjectContext(Container& project) {
     project.Eager<PlatformAPI::LocalizationManager>();
     project.Single<BenchmarkController>();
     InstallUnlockMappings(project);
+    project.Eager<LogShareController>();
+    project.Eager<HelpDeskManager>();
     project.CreateEager();
 }
 
@@ -64,6 +70,8 @@ void InstallMainScene(Container& scene) {
     scene.Single<CommonSkipButton>();
     scene.Eager<PingApi>();
     InstallServices(scene);
+    scene.Single<VersionCheckService>();
+    scene.Eager<SettingsLogout>();
     scene.Eager<MusicManager>();
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();

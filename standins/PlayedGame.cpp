@@ -40,9 +40,25 @@ PlayedGame::~PlayedGame() {
 }
 
 void PlayedGame::LogIn() {
-    WaitFor("startButton");
-    ui.Press("startButton");
-    WaitUntil([this] { return !ui.Visible("Login"); });
+    WaitFor("Login");
+    WaitUntil([this] {
+        AnswerLogin();
+        return !ui.Visible("Login");
+    });
+}
+
+void PlayedGame::AnswerLogin() {
+    static constexpr const char* kBirthday[][2] = {{"month", "Jan"}, {"day", "1"}, {"year", "1990"}};
+    static constexpr const char* kAnswers[] = {"submitButton",        "newButton",
+                                               "googleButton",        "termsYesButton",
+                                               "acceptPrivacyButton", "acceptNotificationsButton"};
+    if (ui.CanPress("month") && !ui.Visible("submitButton"))
+        for (const auto& [dropdown, choice] : kBirthday) {
+            ui.Press(dropdown);
+            ui.Press(choice);
+        }
+    for (const char* button : kAnswers)
+        if (ui.CanPress(button)) ui.Press(button);
 }
 
 void PlayedGame::Step(double seconds) {

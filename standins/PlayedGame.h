@@ -17,8 +17,10 @@ public:
                         std::vector<PositionSource::Waypoint> route = {StandIns::kStart});
     ~PlayedGame();
 
-    // From the title until the login is gone.
+    // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
     void LogIn();
+    // Only what is asked now.
+    void AnswerLogin();
 
     void Step(double seconds = kFrame);
     void Run(double seconds);

@@ -1,55 +1,444 @@
 #include "app/login/LoginManager.h"
 
+#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/IWorldViewFactory.h"
+#include "app/login/VersionCheckService.h"
+#include "app/settings/Links.h"
+#include "app/support/HelpDeskManager.h"
+#include "engine/device/Device.h"
+#include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
+#include "platform/plugin/DeviceManager.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/platform/LoginActions.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/progression/SeasonRpc.pb.h"
 #include "rpc/PingApi.h"
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/BuildConfig.h"
+#include "runtime/math/FirstOrNull.h"
+#include "runtime/text/Version.h"
+#include "services/AssetBundleApi.h"
+#include "services/NewsApi.h"
+#include "services/SafetyApi.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/PurchaseApi.h"
 #include "services/player/PlayerApi.h"
+#include "services/settlements/BuildingApi.h"
 
 namespace Orvex {
 
+using Corvane::Platform::Auth::AuthEvent;
+using Corvane::Platform::Auth::AuthProviderOptions;
+using Corvane::Platform::Auth::AuthResult;
+using enum UiState;
+using enum LoginFlowType;
+
 static const ShownBy<LoginManager> kLogin{"Login"};
+static constexpr const char *kClosed = "This account has been closed.",
+                            *kSuspended = "This account is suspended for now.";
+
+struct LoginManager::Step {
+    Task<Progress> (LoginManager::*run)();
+    const char* status;
+};
+const LoginManager::Step LoginManager::kSteps[] = {
+    {&LoginManager::CheckDevice, "Looking for a newer version..."},
+    {&LoginManager::ChooseAccount, ""},
+    {&LoginManager::SignIn, "Signing in ..."},
+    {&LoginManager::LoadPlayer, "You are signed in."},
+    {&LoginManager::LoadInventory, "Packing your backpack..."},
+    {&LoginManager::LoadGameData, "Packing your backpack..."},
+    {&LoginManager::FindPosition, "Looking where you are ..."},
+    {&LoginManager::CheckTerms, "Checking the terms of service..."},
+    {&LoginManager::OpenWorld, "Drawing the map..."},
+};
+
+enum class LoginManager::Way { None, Again, OtherAccount, Store, Settings, Help };
+static constexpr const char* kWayTexts[] = {"",       "Try again",     "Use another account",
+                                            "Update", "Open settings", "Get help"};
+
+// The first that fits. One without a reason is for all others, which may bring a text of their own.
+struct LoginManager::Notice {
+    UiState state;
+    const char *why, *text;
+    Way way, otherWay = Way::None;
+};
+// Who is turned away for good gets no new chance before the game has been started anew.
+const LoginManager::Notice LoginManager::kNotices[] = {
+    {NotAuthorized, kClosed, kClosed, Way::Help},
+    {NotAuthorized, kSuspended, kSuspended, Way::Help},
+    {NotAuthorized, nullptr, "You could not be signed in.", Way::Again, Way::OtherAccount},
+    {DeviceConfiguationError, nullptr, "You could not be signed in on this device.", Way::Help},
+    {ReturningUserNoAccount, nullptr, "There is no account for this sign-in yet. Start as a new player.",
+     Way::OtherAccount},
+    {ChildParentalPermission, nullptr, "Your parents have to allow the game first.", Way::Again,
+     Way::OtherAccount},
+    {BetweenSeasons, nullptr, "The next season is about to begin.", Way::Again, Way::OtherAccount},
+    {GeneralServerFailure, nullptr, "The game's data could not be loaded. Please try again.", Way::Again,
+     Way::OtherAccount},
+    {NoInternetError, nullptr, "There is no internet connection.", Way::Again},
+    {NoLocationPermission, nullptr, "The game needs to know where you are. Please switch on location.",
+     Way::Again, Way::Settings},
+    {OutOfDate, nullptr, "A newer version is waiting for you. Please update the game.", Way::Store,
+     Way::Again},
+};
+
+struct LoginManager::AuthenticationOption {
+    const char* provider;
+    Slot<Button> LoginManager::*button;
+    const char *signIn, *signUp;
+    bool forChildren;
+};
+const LoginManager::AuthenticationOption LoginManager::kOptions[] = {
+    {"google", &LoginManager::_googleButton, "Sign in with Google", "Sign up with Google", false},
+    {"facebook", &LoginManager::_facebookButton, "Sign in with Facebook", "Sign up with Facebook", false},
+    {"super_awesome", &LoginManager::_kidsButton, "Sign in", "Sign up", true},
+};
 
 void LoginManager::OnCreate() {
-    _versionText->ShowInternalVersion = true;
-    OnTap(_startButton, &LoginManager::Start);
     Fire(MimeoSetupSignal{});
+    _versionButton->SetText(std::string("v") + BuildConfig::BUILD_VERSION_NAME);
+    _versionButton->Clicked.Add(*_details, &LoginDetails::Knock);
+    OnTap(_helpButton, &LoginManager::GetHelp);
+    for (auto* button : {&_newButton, &_returningButton, &_googleButton, &_facebookButton, &_kidsButton,
+                         &_backButton, &_wayButton, &_otherWayButton})
+        OnTap(*button, [this, button] { _tapped = button->Get(); });
+    OnTap(_privacyButton, [this] { _device->OpenUrl(Links::PRIVACY); });
+    Run();
 }
 
-void LoginManager::OfferStart(std::string status) {
-    _download->Host().SetActive(false);
-    _statusText->SetTextKey(std::move(status));
-    _startButton->Show();
-}
-
-Task<> LoginManager::Start() {
-    _startButton->Hide();
-    _download->Host().SetActive(true);
-    _statusText->SetTextKey("Signing in ...");
-    const bool signedIn = co_await SignIn();
-    if (!signedIn) {
-        OfferStart("Signing in did not work. Please try again.");
-        co_return;
+Task<> LoginManager::Run() {
+    for (;;) {
+        const Progress end = co_await LogIn();
+        if (end.state == LoggedIn) break;
+        if (end.state != NewReturningChoice) co_await GoOnFrom(end);
     }
+    Report("PREFLIGHT_FINALIZE_LOGIN_SUCCESS");
+    _fadeSeconds = 1;
+    Close();
+}
+
+auto LoginManager::LogIn() -> Task<Progress> {
+    float done = 0;
+    for (const Step& step : kSteps) {
+        Show(LoggingIn);
+        _statusText->SetTextKey(step.status);
+        _details->Add(step.status);
+        _bar.Kill();
+        _bar = AnimateTo(*_progressBar, done++ / float(std::size(kSteps)), 0.1f, &ProgressBar::Value,
+                         &ProgressBar::SetValue);
+        if (const Progress progress = co_await (this->*step.run)(); progress.state != LoggingIn)
+            co_return progress;
+    }
+    co_return LoggedIn;
+}
+
+auto LoginManager::CheckDevice() -> Task<Progress> {
+    if (_device->internet == Reachability::None) co_return NoInternetError;
+    const auto result = co_await _versions->RunVersionCheck();
+    co_return result == VersionCheckService::Result::OutOfDate ? OutOfDate : LoggingIn;
+}
+
+auto LoginManager::ChooseAccount() -> Task<Progress> {
+    if (_authService->CachedCredentialsExist()) {
+        if (_flow == Unassigned) _flow = ReturningUser;
+        co_return LoggingIn;
+    }
+    auto age = DobValidationType(_settings->GetInt(PLAYERPREF_AGEGATE));
+    if (age != DobValidationType::Child && age != DobValidationType::Adult) {
+        Show(AtAgeGate);
+        age = co_await _ageGate->Ask();
+        _settings->SetInt(PLAYERPREF_AGEGATE, int(age));
+        _settings->Save();
+    }
+    const bool isChild = age == DobValidationType::Child;
+    for (_option = nullptr; !_option;) {
+        Show(NewReturningChoice);
+        _flow = co_await Tap() == _newButton.Get() ? NewUser : ReturningUser;
+        for (const auto& option : kOptions) {
+            Button& button = *(this->*option.button);
+            button.Show(option.forChildren == isChild);
+            button.SetTextKey(_flow == NewUser ? option.signUp : option.signIn);
+        }
+        _kidsAccount->Show(isChild);
+        Show(isChild ? NotLoggedInChild : NotLoggedInAdult);
+        const Button* chosen = co_await Tap();
+        _option =
+            FirstOrNull(kOptions, [&](const auto& option) { return (this->*option.button).Get() == chosen; });
+    }
+    Show(LoggingIn);
+    co_return co_await CheckDevice();  // the player may have taken hours
+}
+
+auto LoginManager::SignIn() -> Task<Progress> {
+    if (_authService->IsConnected()) co_return LoggingIn;
+    if (_authService->CachedCredentialsExist()) {
+        const AuthResult result = co_await _authService->LoginWithCachedCredentials();
+        co_return WhyNotSignedIn(result);
+    }
+    AuthProviderOptions account;
+    if (_option->forChildren) account = {_nameField->Value(), _passwordField->Value()};
+    _passwordField->SetValue("");
+    const AuthResult result = co_await _authService->Login(_option->provider, account);
+    co_return WhyNotSignedIn(result);
+}
+
+auto LoginManager::WhyNotSignedIn(const AuthResult& result) const -> Progress {
+    using enum Corvane::Platform::Auth::SuperAwesomeFailureReason;
+    if (result.AuthStatus == AuthEvent::Authorized) return LoggingIn;
+    if (result.WasCanceled) return NewReturningChoice;
+    if (result.AuthStatus == AuthEvent::DeviceIncompatible) return DeviceConfiguationError;
+    if (result.AuthStatus == AuthEvent::UserNotFound) return ReturningUserNoAccount;
+    if (result.AuthStatus == AuthEvent::AccessDenied) return {NotAuthorized, kClosed};
+    if (result.AuthStatus == AuthEvent::AccessSuspended) return {NotAuthorized, kSuspended};
+    if (result.AuthProviderResponse == InvalidPermissions) return ChildParentalPermission;
+    if (result.AuthProviderResponse == InvalidUsernamePassword)
+        return {NotAuthorized, "The name or the password is wrong."};
+    return NotAuthorized;
+}
+
+auto LoginManager::LoadPlayer() -> Task<Progress> {
+    static const std::string kBucket = "orvex-release-assets";
+    static const std::string kBuild = std::string("AssetBundles/Android/") + BuildConfig::BUILD_VERSION_NAME +
+                                      "/" + BuildConfig::BUILD_VERSION_NUMBER + "/";
+    const auto player = _players->GetPlayer(_flow == NewUser);
+    const auto addresses = _bundles->GetAssetBundleUrls(kBucket, kBuild);
+    co_await _gameMaster->RequestClientGmts();
+    co_await addresses;
+    co_await player;
+    if (!player.Success()) co_return co_await WhyNoPlayer(player);
+    Report("PREFLIGHT_PLAYER_AUTH_SUCCESS");
+    if (!_gameMaster->IsInitialized()) {
+        Report("PREFLIGHT_GMTS_FAILED");
+        co_return Progress{GeneralServerFailure, "The rules of the game could not be loaded."};
+    }
+    Report("PREFLIGHT_GMTS_SUCCESS");
+    SignInToHelpDesk();
+    co_return addresses.Success() ? LoggingIn : GeneralServerFailure;
+}
+
+// The login does not wait for it.
+Task<> LoginManager::SignInToHelpDesk() {
+    const auto& player = _players->Player();
+    _helpDesk->SetLevel(player.level());
+    if (player.help_desk_user_id().empty()) co_return;
+    const auto logins = co_await _players->GetListLoginAction();
+    _helpDesk->SetIsMinor(_authService->IsMinor());
+    _helpDesk->SetNickname(player.nickname());
+    _helpDesk->Login(player.help_desk_user_id(),
+                     logins->login_detail().empty() ? "" : logins->login_detail(0).email());
+    Report("PREFLIGHT_HELPDESK_ACTIVATED");
+}
+
+void LoginManager::GetHelp() {
+    const bool isBanned = _why == kClosed || _why == kSuspended;
+    using Desk = HelpDeskManager;
+    _helpDesk->SetInAppEntryPoint(
+        {isBanned ? Desk::EntryPoint::LOGGED_OUT_BAN : Desk::EntryPoint::LOGGED_OUT_SIGN_IN});
+    _helpDesk->LoadURL(isBanned ? Desk::URL::BANNED_FAQ : Desk::URL::CANT_LOGIN_FAQ, true);
+}
+
+// Somebody new, somebody unknown, or nobody plays now.
+auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress> {
+    if (player.Status() == RpcStatus::AccessDenied) co_return Progress{NotAuthorized, kClosed};
+    if (player.Status() == RpcStatus::AccessSuspended) co_return Progress{NotAuthorized, kSuspended};
+    if (player.TimedOut()) co_return GeneralServerFailure;
+    const auto season = co_await _players->GetCurrentSeason();
+    if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : GeneralServerFailure;
+    const auto next = co_await _players->GetNextSeason();
+    if (next->has_next_season()) co_return BetweenSeasons;
+    co_return Progress{GeneralServerFailure, "No season is running right now. Please come back later."};
+}
+
+auto LoginManager::LoadInventory() -> Task<Progress> {
+    Report("PREFLIGHT_INVENTORY_START");
+    auto inventory = _inventory->RequestInventoryAndPoiCollection(true);
+    Container& scope = Scope();
+    _gameData = {scope.Get<PingApi>().GetServerTime(),       _players->GetLevelRewards(),
+                 scope.Get<CardApi>().GetAllCards(),         scope.Get<PurchaseApi>().GetStoreItems(),
+                 scope.Get<CurrencyApi>().GetAllNpcs(),      scope.Get<CurrencyApi>().GetNpcTrades(),
+                 scope.Get<BuildingApi>().GetAllBuildings(), _inventoryApi->GetAllQuests(),
+                 scope.Get<NewsApi>().GetAllNewsPosts(),     scope.Get<HarvestApi>().GetAllLootPackages(),
+                 _safety->GetOutstandingWarnings()};
+    _seasons = {_players->GetCurrentSeason(), _players->GetNextSeason(), _players->GetPreviousSeason()};
+
+    bool isThere = co_await inventory;
+    for (int tries = 1; tries < 3 && !isThere; ++tries)
+        isThere = co_await _inventory->RequestInventoryAndPoiCollection(true);
+    if (!isThere) co_return GeneralServerFailure;
+    Report("PREFLIGHT_INVENTORY_SUCCESS");
+    if (HasCompleted("INTRO_TUTORIAL_V2") || HasCompleted("V3_MAIN_QUEST_STEP_CORE_FTUE"))
+        co_return LoggingIn;
+
+    // Who has not got through the opening begins it anew.
+    _flow = NewUser;
+    Report("PREFLIGHT_INVENTORY_FORCE_RESET");
+    const auto reset = co_await _players->ResetPlayer();
+    if (!reset.Success()) {
+        Report("PREFLIGHT_INVENTORY_FORCE_RESET_FAILED");
+        co_return GeneralServerFailure;
+    }
+    isThere = co_await _inventory->RequestInventoryAndPoiCollection(true);
+    co_return isThere ? LoggingIn : GeneralServerFailure;
+}
+
+auto LoginManager::LoadGameData() -> Task<Progress> {
+    Report("PREFLIGHT_GAME_DATA_START");
+    const auto isThere = [](const auto& responses) {
+        return std::ranges::none_of(responses, &BasePlatformApiResponse::InProgress);
+    };
+    co_await Until([&] { return isThere(_gameData) && isThere(_seasons); });
+    const bool good =
+        std::ranges::all_of(_gameData, &BasePlatformApiResponse::Success) && !_seasons[0].TimedOut();
+    Report(good ? "PREFLIGHT_GAME_DATA_SUCCESS" : "PREFLIGHT_GAME_DATA_FAILED");
+    co_return good ? LoggingIn : GeneralServerFailure;
+}
+
+// Only for those who see the map: a newcomer is asked later.
+auto LoginManager::FindPosition() -> Task<Progress> {
+    if (!HasCompleted("INTRO_TUTORIAL_V2") &&
+        !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW))
+        co_return LoggingIn;
+    constexpr double kLongest = 20, kPause = 0.05;  // seconds
+    const auto isKnown = [this] {
+        using namespace Corvane::Platform::Mimeo;
+        const Location place = _deviceManager->CurrentLocation();
+        return place.ProviderStatus == ProviderStatus::Running &&
+               (place.LocationType == LocationType::Measured ||
+                place.LocationType == LocationType::Interpolated);
+    };
+    Report("PREFLIGHT_LOCATION_START");
+    _device->location.Start();
+    for (double waited = 0; !isKnown(); waited += kPause) {
+        if (waited > kLongest) co_return NoLocationPermission;
+        co_await RealSeconds(kPause);
+    }
+    if (_device->location.status == LocationServiceStatus::Failed) co_return NoLocationPermission;
+    Report("PREFLIGHT_LOCATION_SUCCESS");
+    co_return LoggingIn;
+}
+
+auto LoginManager::CheckTerms() -> Task<Progress> {
+    Report("PREFLIGHT_PRIV_TOS_CHECK_START");
+    const auto accepted = co_await _safety->GetOrUpdateTermsOfService();
+    if (!accepted.Success()) {
+        Report("PREFLIGHT_PRIV_TOS_CHECK_FAILED_NO_RESPONSE");
+        co_return Progress{GeneralServerFailure, "The terms could not be loaded."};
+    }
+    const std::string &terms = accepted->terms_of_service_version(),
+                      &privacy = accepted->privacy_policy_version();
+    const bool isTosAccepted = terms == _gameMaster->TermsOfServiceVersion();
+    const bool isPrivacyAccepted = privacy == _gameMaster->PrivacyPolicyVersion();
+    if (isTosAccepted && isPrivacyAccepted) {
+        Report("PREFLIGHT_PRIV_TOS_CHECK_SUCCESS");
+        co_return LoggingIn;
+    }
+    if (terms.empty() && privacy.empty() && _flow == ReturningUser) {
+        Report("PREFLIGHT_PRIV_TOS_CHECK_FAILED_RETURNING_USER_NO_ACCOUNT");
+        co_return ReturningUserNoAccount;
+    }
+    Report("PREFLIGHT_PRIV_TOS_CHECK_PROMPT_NEW_AGREEMENT");
+    _progress->Hide();
+    auto& screen = Host().Create<AcceptTOSPrivacyUi>();
+    const bool agreed = co_await screen.Ask(_flow == NewUser, isTosAccepted, isPrivacyAccepted);
+    screen.Host().Destroy();
+    if (agreed) co_return LoggingIn;
+    _authService->Logout();
+    co_return NewReturningChoice;
+}
+
+auto LoginManager::OpenWorld() -> Task<Progress> {
+    Report("PREFLIGHT_LOAD_WORLD_START");
+    const auto client = Version::Parse(_device->appVersion);
+    if (!client || IsOutdated(*client, _gameMaster->VersionNumber())) co_return OutOfDate;
+    if (!_players->CurrentSeason->has_current_season() && _players->NextSeason->has_next_season()) {
+        Report("PREFLIGHT_FINALIZE_LOGIN_STALL_BETWEEN_SEASONS");
+        co_return BetweenSeasons;
+    }
+    _texts->DownloadTableForCurrentLanguage();
     _world->Create();
     OpenScreen("WorldView");
+    Report("PREFLIGHT_MIMEO_START");
+    Fire(MimeoAuthReadySignal{});
+    if (const std::string& season = _players->CurrentSeason->current_season().id(); !season.empty())
+        _players->GetFactionScores(LeaderboardRankingType::Global, "", season);
+    Report("PREFLIGHT_MIMEO_SUCCESS");
+    co_return LoggingIn;
 }
 
-Task<bool> LoginManager::SignIn() {
-    using Corvane::Platform::Mimeo::AuthEvent;
-    if (!_authService->IsConnected()) {
-        const auto result = co_await _authService->Login("google");
-        if (result.AuthStatus != AuthEvent::Authorized) co_return false;
+bool LoginManager::HasCompleted(std::string_view step) const {
+    return _inventoryManager->IsTutorialStepCompleted(step);
+}
+
+void LoginManager::Report(const std::string& step) { _inventoryApi->AddPlayerCompletedTutorialStep(step); }
+
+void LoginManager::Show(UiState state) {
+    _state = state;
+    _ageGate->Host().SetActive(state == AtAgeGate);
+    _choice->Show(state == NewReturningChoice);
+    _signIn->Show(state == NotLoggedInAdult || state == NotLoggedInChild);
+    _progress->Show(state == LoggingIn);
+    _notice->Show(state > LoggedIn);
+    _privacyButton->Show(state < LoggingIn);
+    _helpButton->Show(state == NotLoggedInAdult || state == NotLoggedInChild || state > LoggedIn);
+}
+
+Task<> LoginManager::GoOnFrom(Progress end) {
+    const Notice& notice = *FirstOrNull(kNotices, [&](const Notice& known) {
+        return known.state == end.state && (!known.why || known.why == end.why);
+    });
+    Show(end.state);
+    _why = end.why ? end.why : notice.text;
+    _noticeText->SetTextKey(_why);
+    _details->Add(_why);
+    _wayButton->SetTextKey(kWayTexts[int(notice.way)]);
+    _otherWayButton->SetTextKey(kWayTexts[int(notice.otherWay)]);
+    _otherWayButton->Show(notice.otherWay != Way::None);
+    CountDown();
+    for (;;) {
+        const Way way = co_await Tap() == _wayButton.Get() ? notice.way : notice.otherWay;
+        if (way == Way::Store)
+            _device->OpenUrl(Links::STORE);
+        else if (way == Way::Settings)
+            _device->OpenAppSettings();
+        else if (way == Way::Help)
+            GetHelp();
+        else if (way == Way::OtherAccount)
+            co_return _authService->Logout();
+        else
+            co_return;
     }
-    Fire(MimeoAuthReadySignal{});
-    _texts->DownloadTableForCurrentLanguage();
-    _statusText->SetTextKey("Learning the rules ...");
-    co_await _gameMaster->RequestClientGmts();
-    const auto time = co_await _pingApi->GetServerTime();
-    const auto player = co_await _playerApi->GetPlayer(true);
-    co_return time.Success() && player.Success() && _gameMaster->IsInitialized();
+}
+
+// Until the next season begins and the player can go on.
+Task<> LoginManager::CountDown() {
+    _countdown->Hide();
+    while (_state == BetweenSeasons) {
+        const auto left = Utils::Epoch::TimeUntil(_players->NextSeason->next_season().start_time());
+        _countdown->Show(left.count() > 0);
+        _wayButton->Show(left.count() <= 0);
+        _countdown->SetText(_texts->ToShortDHMS(left, "<size=60%>{0}</size>"));
+        co_await Seconds(1);
+    }
+    _wayButton->Show();
+}
+
+void LoginManager::OnFocus(bool focused) {
+    // Back from the settings: perhaps the location is on now.
+    if (focused && _state == NoLocationPermission) _tapped = _wayButton.Get();
+}
+
+Task<Button*> LoginManager::Tap() {
+    _tapped = nullptr;
+    co_await Until([this] { return _tapped; });
+    co_return _tapped;
 }
 
 }  // namespace Orvex

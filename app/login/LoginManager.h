@@ -1,42 +1,136 @@
 #pragma once
 
+#include "app/login/AgeGateUi.h"
+#include "app/login/LoginDetails.h"
 #include "app/screens/Screen.h"
-#include "app/startup/DownloadScreenAnimator.h"
-#include "app/startup/VersionText.h"
+#include "rpc/ApiResponse.h"
 
+namespace Engine {
+class Device;
+class StoredSettings;
+}  // namespace Engine
 namespace Corvane::Platform::Auth {
 class AuthService;
+struct AuthResult;
+}  // namespace Corvane::Platform::Auth
+namespace Corvane::Platform::Mimeo {
+class DeviceManager;
 }
 
 namespace Orvex {
 
+class AssetBundleApi;
 class GameMasterTemplateUpdate;
+class HelpDeskManager;
 class IWorldViewFactory;
-class PingApi;
+class InventoryApi;
+class InventoryManager;
 class PlayerApi;
+class PlayerInventoryUpdate;
+class SafetyApi;
+class VersionCheckService;
 namespace PlatformAPI {
 class LocalizationManager;
 }
 
-// Lets the player in.
-class LoginManager : public Screen {
-    void OnCreate() override;
-    void OnOpen(const OpenScreenSignal&) override { OfferStart(""); }
-    void OnBackKey() override {}  // there is nothing behind it
-    void OfferStart(std::string status);
-    Task<> Start();
-    Task<bool> SignIn();
+// What the login shows, or how it has ended.
+NAMED_ENUM(UiState, int32_t, AtAgeGate, NewReturningChoice, NotLoggedInAdult, NotLoggedInChild, LoggingIn,
+           LoggedIn, AtDownloadPrompt, NotAuthorized, ShowLoginDetail, ReturningUserNoAccount,
+           ChildParentalPermission, BetweenSeasons, GeneralServerFailure, DeviceConfiguationError,
+           NoInternetError, NoLocationPermission, OutOfDate)
+NAMED_ENUM(LoginFlowType, int32_t, Unassigned, NewUser, ReturningUser)
 
-    Slot<Label> _statusText{this, "statusText"};
-    Slot<VersionText> _versionText{this, "versionText"};
-    Slot<DownloadScreenAnimator> _download{this, "download"};
-    Slot<Button> _startButton{this, "startButton"};
+// Lets the player in, from the title to the open world. Who comes back need not touch anything.
+class LoginManager : public Screen {
+public:
+    void OnCreate() override;
+    void OnBackKey() override {}  // there is nothing behind it
+    void OnFocus(bool focused) override;
+
+private:
+    // LoggingIn as long as the login goes on; else how it ended and, where there is more than one reason,
+    // why.
+    struct Progress {
+        Progress(UiState state, const char* why = nullptr) : state(state), why(why) {}
+        UiState state;
+        const char* why;
+    };
+    enum class Way;
+    struct Step;
+    struct Notice;
+    struct AuthenticationOption;  // a way to sign in
+    static const Step kSteps[];
+    static const Notice kNotices[];
+    static const AuthenticationOption kOptions[];
+
+    Task<> Run();
+    Task<Progress> LogIn();
+
+    // The steps, in their order.
+    Task<Progress> CheckDevice();
+    Task<Progress> ChooseAccount();
+    Task<Progress> SignIn();
+    Task<Progress> LoadPlayer();
+    Task<Progress> LoadInventory();
+    Task<Progress> LoadGameData();
+    Task<Progress> FindPosition();
+    Task<Progress> CheckTerms();
+    Task<Progress> OpenWorld();
+
+    Task<Progress> WhyNoPlayer(BasePlatformApiResponse player);
+    Progress WhyNotSignedIn(const Corvane::Platform::Auth::AuthResult& result) const;
+    bool HasCompleted(std::string_view step) const;
+    // For those who watch how players get in; each name arrives once for a player.
+    void Report(const std::string& step);
+
+    Task<> SignInToHelpDesk();
+    void GetHelp();
+
+    void Show(UiState state);
+    // Says how the login has ended, until the player has taken a way on.
+    Task<> GoOnFrom(Progress end);
+    Task<> CountDown();
+    Task<Button*> Tap();
+
+    Slot<AgeGateUi> _ageGate{this, "ageGate"};
+    Slot<Element> _choice{this, "choice"}, _signIn{this, "signIn"}, _progress{this, "progress"},
+        _notice{this, "notice"}, _kidsAccount{this, "kidsAccount"};
+    Slot<Button> _newButton{this, "newButton"}, _returningButton{this, "returningButton"};
+    Slot<Button> _googleButton{this, "googleButton"}, _facebookButton{this, "facebookButton"},
+        _kidsButton{this, "kidsButton"}, _backButton{this, "backButton"};
+    Slot<TextField> _nameField{this, "nameField"}, _passwordField{this, "passwordField"};
+    Slot<Label> _statusText{this, "statusText"}, _noticeText{this, "noticeText"},
+        _countdown{this, "countdown"};
+    Slot<ProgressBar> _progressBar{this, "progressBar"};
+    Slot<Button> _wayButton{this, "wayButton"}, _otherWayButton{this, "otherWayButton"};
+    Slot<Button> _privacyButton{this, "privacyButton"}, _helpButton{this, "helpButton"};
+    Slot<LoginDetails> _details{this, "details"};
+    Slot<Button> _versionButton{this, "versionButton"};
+
+    Inject<Device> _device;
+    Inject<StoredSettings> _settings;
     Inject<Corvane::Platform::Auth::AuthService> _authService;
+    Inject<Corvane::Platform::Mimeo::DeviceManager> _deviceManager;
+    Inject<AssetBundleApi> _bundles;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<PingApi> _pingApi;
-    Inject<PlayerApi> _playerApi;
+    Inject<HelpDeskManager> _helpDesk;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SafetyApi> _safety;
+    Inject<VersionCheckService> _versions;
     Inject<IWorldViewFactory> _world;
     Inject<PlatformAPI::LocalizationManager> _texts;
+
+    UiState _state = UiState::LoggingIn;
+    const char* _why = nullptr;
+    LoginFlowType _flow = LoginFlowType::Unassigned;
+    const AuthenticationOption* _option = nullptr;
+    std::vector<BasePlatformApiResponse> _gameData;  // without which nobody plays
+    std::vector<BasePlatformApiResponse> _seasons;
+    Button* _tapped = nullptr;
+    Tween _bar;
 };
 
 }  // namespace Orvex

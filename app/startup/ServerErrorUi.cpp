@@ -1,5 +1,6 @@
 #include "app/startup/ServerErrorUi.h"
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Log.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/AndroidBackButton.h"
@@ -30,6 +31,7 @@ Task<> ServerErrorUi::Factory::Initialize() {
 }
 
 Task<> ServerErrorUi::Factory::OnServerError(ServerErrorSignal signal) {
+    if (_screens->CurrentScreenId() == "Login") co_return;  // which says itself what went wrong
     if (std::exchange(_loading, true)) co_return;
     signal.DoneCallback = [this, sendersOwn = std::move(signal.DoneCallback)] {
         if (sendersOwn) Log::Guard("the end of the server error dialog", sendersOwn);

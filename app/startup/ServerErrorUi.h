@@ -8,6 +8,7 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
+class ScreenHistoryManager;
 
 // Tells the player that a call to the server has failed, and with which code.
 class ServerErrorUi : public Component {
@@ -36,6 +37,7 @@ private:
     Task<> OnServerError(ServerErrorSignal signal);
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<ScreenHistoryManager> _screens;
     bool _loading = false;
 };
 

@@ -48,6 +48,8 @@ public:
     LocationService location;
     bool hasLocationPermission = false;
     void RequestLocationPermission() { hasLocationPermission = true; }
+    // The system's page with the permissions of this game.
+    void OpenAppSettings() { ++settingsOpened; }
 
     // Without a window the game has a clipboard to itself.
     std::string Clipboard() const;
@@ -64,7 +66,7 @@ public:
 
     // What has left the game so far.
     std::vector<std::string> openedUrls;
-    int vibrations = 0;
+    int vibrations = 0, settingsOpened = 0;
     bool wasLeft = false;
 
 private:

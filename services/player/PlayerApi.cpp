@@ -101,11 +101,11 @@ bool PlayerApi::GetPushNotificationDefault() const {
 // --- Seasons and levels
 
 ResponseTo<Method::GET_CURRENT_SEASON> PlayerApi::GetCurrentSeason() {
-    return Call<Method::GET_CURRENT_SEASON>();
+    return CurrentSeason.Get(*this, true);
 }
-ResponseTo<Method::GET_NEXT_SEASON> PlayerApi::GetNextSeason() { return Call<Method::GET_NEXT_SEASON>(); }
+ResponseTo<Method::GET_NEXT_SEASON> PlayerApi::GetNextSeason() { return NextSeason.Get(*this, true); }
 ResponseTo<Method::GET_PREVIOUS_SEASON> PlayerApi::GetPreviousSeason() {
-    return Call<Method::GET_PREVIOUS_SEASON>();
+    return PreviousSeason.Get(*this, true);
 }
 
 ResponseTo<Method::TRANSFER_SEASONAL_DATA> PlayerApi::TransferSeasonData(

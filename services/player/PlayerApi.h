@@ -55,6 +55,9 @@ public:
     ResponseTo<Method::GET_CURRENT_SEASON> GetCurrentSeason();
     ResponseTo<Method::GET_NEXT_SEASON> GetNextSeason();
     ResponseTo<Method::GET_PREVIOUS_SEASON> GetPreviousSeason();
+    CachedCall<Method::GET_CURRENT_SEASON> CurrentSeason;
+    CachedCall<Method::GET_NEXT_SEASON> NextSeason;
+    CachedCall<Method::GET_PREVIOUS_SEASON> PreviousSeason;
     ResponseTo<Method::TRANSFER_SEASONAL_DATA> TransferSeasonData(std::span<const std::string> cardIds);
     ResponseTo<Method::REDEEM_SEASON_REWARD> RedeemSeasonRewards();
     ResponseTo<Method::COLLECT_SEASON_END_REWARD> CollectSeasonEndRewards(const std::string& seasonId);

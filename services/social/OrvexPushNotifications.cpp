@@ -32,6 +32,7 @@ Task<> OrvexPushNotifications::OnLogout() {
     const std::string token = co_await GetPushToken();
     _pushMessaging->DeleteToken();
     _socialApi->UnregisterPushNotification(token);
+    WaitForLogin();  // of somebody else
 }
 
 }  // namespace Orvex

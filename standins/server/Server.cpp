@@ -18,6 +18,7 @@ Server::Server(std::filesystem::path content, std::filesystem::path file, Server
 SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
     using enum NativeChannelAuthEvent;
     if (!_world.Ready()) return {SessionFailed};
+    if (verdict != GotAuthToken) return {verdict};
     const Identity identity = ReadIdentity(credentials.provider, credentials.token);
     if (identity.subject().empty()) return {AuthTokenRequestFailed};
     std::string id = FindAccount(_world.State(), identity);
@@ -44,8 +45,11 @@ Reply Server::Handle(const Batch& batch) {
     Player player(_world, visitor->first);
     Reply reply;
     // Whatever becomes of one action, its neighbours stand: an empty payload reads as a refusal.
-    for (const Action& action : batch.actions)
-        reply.payloads.push_back(Answer(player, Method(action.method), action.payload).value_or(""));
+    for (const Action& action : batch.actions) {
+        const bool isRefused = refused.contains(action.method);
+        reply.payloads.push_back(
+            isRefused ? "" : Answer(player, Method(action.method), action.payload).value_or(""));
+    }
     return reply;
 }
 

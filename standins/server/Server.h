@@ -24,6 +24,10 @@ public:
     // Any situation can be prepared here; see also PlayedGame::With.
     GameWorld& World() { return _world; }
 
+    // For trouble: calls that always fail, and what whoever signs in is told in place of a welcome.
+    std::set<int32_t> refused;
+    NativeChannelAuthEvent verdict = NativeChannelAuthEvent::GotAuthToken;
+
 private:
     // Residents act, and the file is saved.
     void GoOn();

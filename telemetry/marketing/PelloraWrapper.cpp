@@ -51,6 +51,8 @@ void PelloraWrapper::LoginInternal() {
         _sdk->SetEnabled(true);
         _loggedIn = true;
         _sdk->ChangeUser(_playerExternalId);
+        if (_emailSubscription) SetUserEmailNotificationSubscriptionType(*_emailSubscription);
+        if (_pushSubscription) SetUserPushNotificationSubscriptionType(*_pushSubscription);
     }
     if (const auto callback = std::exchange(_completedCallback, nullptr)) callback(!isMinor);
 }
@@ -60,7 +62,7 @@ void PelloraWrapper::ChangeUser(const std::string& userId, bool subscribed) {
     LoginInternal();
     if (!_sdkCallEnabled) return;
     _sdk->ChangeUser(userId);
-    SetUserPushNotificationSubscriptionType(subscribed ? OPTED_IN : UNSUBSCRIBED);
+    SetUserPushNotificationSubscriptionType(_pushSubscription.value_or(subscribed ? OPTED_IN : UNSUBSCRIBED));
 }
 
 void PelloraWrapper::GameLogout() {
@@ -75,6 +77,8 @@ void PelloraWrapper::DisableSDK() {
     _playerExternalId.clear();
     _sdk->SetEnabled(false);
     _notificationToken.clear();
+    _emailSubscription.reset();
+    _pushSubscription.reset();
 }
 
 void PelloraWrapper::SetSdkCallEnabled(bool isEnabled) {
@@ -100,12 +104,14 @@ void PelloraWrapper::RegisterPelloraPushMessages(const std::string& registration
 }
 
 void PelloraWrapper::SetUserPushNotificationSubscriptionType(PelloraNotificationSubscriptionType type) {
+    _pushSubscription = type;
     if (!_sdkCallEnabled) return;
     _sdk->SetPushSubscription(type);
     _sdk->FlushData();
 }
 
 void PelloraWrapper::SetUserEmailNotificationSubscriptionType(PelloraNotificationSubscriptionType type) {
+    _emailSubscription = type;
     if (_sdkCallEnabled) _sdk->SetEmailSubscription(type);
 }
 

@@ -41,6 +41,7 @@ private:
     Inject<IPelloraSdk> _sdk{Need::Optional};
     bool _loginRequested = false, _loggedIn = false, _sdkCallEnabled = false;
     std::string _playerExternalId, _notificationToken;
+    std::optional<PelloraNotificationSubscriptionType> _emailSubscription, _pushSubscription;
     std::function<void(bool)> _completedCallback;
 };
 

@@ -1,5 +1,6 @@
 #include "telemetry/tests/TelemetryPlayedTest.h"
 
+#include "app/screens/ScreenSignals.h"
 #include "platform/auth/AuthService.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -18,21 +19,20 @@ TEST_F(TelemetryPlayedTest, HearsOfThePlayerFromTheLoginOn) {
     Play();
     EXPECT_FALSE(IsAnythingOnDisk());  // the title has opened, but nobody has agreed to anything
     SignIn();
-    EXPECT_THAT(Told(), ElementsAre(StartsWith("CommonTelemetryLogIn timestamp_ms: 18000000")));
-    game->WaitFor("newsButton");
+    EXPECT_THAT(Told(), Contains(StartsWith("CommonTelemetryLogIn timestamp_ms: 18000000")));
+    game->game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"Settings"});
     Flush();
     EXPECT_THAT(Told(), Contains("ClientTelemetryStartup "));
-    EXPECT_THAT(Told(), Contains(StartsWith("ScreenTelemetryProto open_screen_id: \"WorldView\"")));
+    EXPECT_THAT(Told(), Contains(StartsWith("ScreenTelemetryProto open_screen_id: \"Settings\"")));
     EXPECT_THAT(game->outside.libraries.calls, Contains(StartsWith("Attribution: PlayerExternalUaId=ua-")));
 }
 
 TEST_F(TelemetryPlayedTest, HearsHowThePlayerIsDoing) {
     Play();
     SignIn();
-    The<PlayerApi>().GetPlayer(true);
-    game->WaitUntil([&] { return The<PlayerApi>().LastPlayerApiResponse.Success(); });
+    game->Run(8);  // they are not told more often
     The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection(true);
-    game->WaitUntil([&] { return The<PlayerInventoryUpdate>().HasInventory(); });
+    game->Run(1);
     for (int i = 0; i < 2; ++i) The<OrvexTelemetry>().RecordFirst<TappedFirstShrubTelemetryProto>();
     Flush();
     EXPECT_THAT(Told(), Contains(HasSubstr("gift_inventory_count: -1")));
@@ -79,12 +79,19 @@ TEST_F(TelemetryPlayedTest, LeavesMinorsAlone) {
     Play();
     const auto left = game->game.device.Get<Files>().Data() / "telemetry/_1_1.dat";
     Files::Write(left, "");  // by somebody who played before
-    auto& auth = game->game.device.Get<Corvane::Platform::Auth::AuthService>();
-    auth.Login("super_awesome", {"sam", "sunflower"});
-    game->WaitUntil([&] { return auth.IsConnected(); });
-    ASSERT_TRUE(auth.IsMinor());
-    game->ui.Press("startButton");
-    game->WaitFor("newsButton");
+    game->WaitFor("month");
+    for (const char* part : {"month", "Jan", "day", "1", "year", "2020", "submitButton"})
+        game->ui.Press(part);
+    game->WaitFor("newButton");
+    game->Run(0.5);
+    game->ui.Press("newButton");
+    game->WaitFor("nameField");
+    game->ui.Type("nameField", "sam");
+    game->ui.Type("passwordField", "sunflower");
+    game->Run(0.5);
+    game->ui.Press("kidsButton");
+    game->LogIn();
+    ASSERT_TRUE(game->game.device.Get<Corvane::Platform::Auth::AuthService>().IsMinor());
     LevelUp(2);
     Flush();
     EXPECT_FALSE(IsAnythingOnDisk());

@@ -25,10 +25,10 @@ struct TelemetryPlayedTest : testing::Test {
     void Play(std::filesystem::path folder = {}) {
         game.reset();
         game = std::make_unique<PlayedGame>(std::move(folder));
-        game->WaitFor("startButton");
+        game->WaitFor("Login");
     }
     void SignIn() {
-        game->ui.Press("startButton");
+        game->LogIn();
         game->WaitUntil([&] {
             The<ClientTelemetryService>().Finish();
             return !Told().empty();

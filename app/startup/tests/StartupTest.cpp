@@ -23,11 +23,7 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     PlayedGame game;
     game.Step();
     EXPECT_TRUE(game.ui.Visible("slides"));
-    game.WaitFor("startButton", 10);
-    const Rect first = game.ui.Find("startButton")->AsRect()->WorldArea();
-    game.Run(1);
-    EXPECT_EQ(game.ui.Find("startButton")->AsRect()->WorldArea(), first);
-    game.ui.Press("startButton");
+    game.LogIn();
     game.WaitFor("newsButton", 10);
     game.ui.Press("newsButton");
     game.WaitUntil([&] { return game.ui.Visible("title") && game.ui.Read("title") == "Welcome to Orvex!"; });
@@ -38,7 +34,7 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();
     EXPECT_TRUE(game.ui.Visible("slides"));
-    game.WaitFor("startButton", 10);
+    game.WaitFor("Login", 10);
     const auto& sounds = game.game.device.Get<Audio>().LastPosted();
     EXPECT_EQ(std::count_if(sounds.begin(), sounds.end(),
                             [](const auto& sound) { return sound.event == "play_music"; }),
@@ -59,7 +55,7 @@ TEST(StartupTest, TheGameKnowsWhereThePlayerWalks) {
 
 TEST(StartupTest, TheBackKeyAsksOnTheMap) {
     PlayedGame game;
-    game.WaitFor("startButton");
+    game.WaitFor("month");
     game.ui.Back();
     game.Step();
     EXPECT_FALSE(game.ui.Visible("exitButton"));
@@ -142,12 +138,12 @@ TEST(StartupTest, MissingContentIsToldAndTriedAgain) {
     ui.Press("startDownloadButton");
     run(2);
     Log::SetSink(sink);
-    EXPECT_TRUE(ui.Visible("startButton"));
+    EXPECT_TRUE(ui.Visible("month"));
 }
 
 TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     PlayedGame game;
-    game.WaitFor("startButton");
+    game.WaitFor("month");
     Own<Node> root = Node::MakeRoot(game.game.device, "test");
     auto& loading = root->Create<Canvas>().Host().Create<LoadingGraphic>();
     int confirmed = 0;
@@ -157,7 +153,7 @@ TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     EXPECT_FALSE(game.ui.Visible("loadingGraphic"));
     loading.Show();
     game.Run(1);
-    EXPECT_FALSE(game.ui.CanPress("startButton"));
+    EXPECT_FALSE(game.ui.CanPress("month"));
     loading.ShowError("No luck");
     game.Run(1);
     EXPECT_EQ(game.ui.Read("confirmationText"), "No luck");
@@ -165,12 +161,12 @@ TEST(StartupTest, LoadingEndsWithAnswerOrError) {
     EXPECT_EQ(confirmed, 1);
     game.Run(1);
     EXPECT_FALSE(game.ui.Visible("confirmationText"));
-    EXPECT_FALSE(game.ui.CanPress("startButton"));
+    EXPECT_FALSE(game.ui.CanPress("month"));
     loading.ShowError("Again");
     game.Run(1);
     game.ui.Press("confirmationBtn");
     game.Run(1);
-    EXPECT_TRUE(game.ui.CanPress("startButton"));
+    EXPECT_TRUE(game.ui.CanPress("month"));
 }
 
 TEST(StartupTest, WaitingHasItsPictures) {

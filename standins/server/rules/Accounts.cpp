@@ -61,6 +61,7 @@ Actions AccountRules() {
                 reply.set_was_created(true);
             }
             *reply.mutable_player() = Portrait(player);
+            reply.mutable_player()->set_help_desk_user_id(player.Id);
             reply.set_lat_degrees(player.View.latitudeDeg);
             reply.set_lon_degrees(player.View.longitudeDeg);
             return true;

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "app/startup/Tolka2DController.h"
+#include "engine/ui/Widgets.h"
+
+namespace Engine {
+class Device;
+}
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class InventoryApi;
+class PlayerApi;
+class SafetyApi;
+class SoundManager;
+
+// Asks for consent to the terms and the privacy policy, then which news the player would like to get.
+class AcceptTOSPrivacyUi : public Component {
+public:
+    void OnCreate() override;
+    // Whether the player has agreed to everything; what they had accepted before is not asked.
+    Task<bool> Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted);
+
+private:
+    Task<bool> AskForTerms();
+    Task<bool> AskForPrivacy();
+    void SaveVersions();
+
+    // Shows that page in place of the last. Whether the player then says yes; the back key says no.
+    Task<bool> Agrees(Element& page, Button& yes, Button& no);
+    void Jump(Tolka2DController& tolka);
+
+    Slot<CanvasGroup> _pages{this, "pages"};
+    Slot<Element> _terms{this, "terms"}, _decline{this, "decline"}, _privacy{this, "privacy"},
+        _notifications{this, "notifications"};
+    Slot<Label> _termsText{this, "termsText"}, _privacyText{this, "privacyText"};
+    Slot<Button> _termsYesButton{this, "termsYesButton"}, _termsNoButton{this, "termsNoButton"},
+        _declineYesButton{this, "declineYesButton"}, _declineNoButton{this, "declineNoButton"},
+        _acceptPrivacyButton{this, "acceptPrivacyButton"},
+        _declinePrivacyButton{this, "declinePrivacyButton"},
+        _acceptNotificationsButton{this, "acceptNotificationsButton"};
+    Slot<Button> _termsOfServiceLinkButton{this, "termsOfServiceLinkButton"},
+        _privacyPolicyButton{this, "privacyPolicyButton"};
+    Slot<Toggle> _emailToggle{this, "emailToggle"}, _pushNotificationToggle{this, "pushNotificationToggle"};
+    Slot<Tolka2DController> _tolkaToS{this, "tolkaToS"}, _tolkaPrivacy{this, "tolkaPrivacy"};
+    Inject<Device> _device;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<PlayerApi> _players;
+    Inject<SafetyApi> _safety;
+    Inject<SoundManager> _sounds;
+    std::optional<bool> _answer;
+};
+
+}  // namespace Orvex

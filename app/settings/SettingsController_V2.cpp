@@ -1,0 +1,29 @@
+#include "app/settings/SettingsController_V2.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "app/settings/Links.h"
+#include "app/support/HelpDeskManager.h"
+
+namespace Orvex {
+
+static const ShownBy<SettingsController_V2> kSettings{"Settings"};
+
+void SettingsController_V2::OnCreate() {
+    SettingsScreen::OnCreate();
+    OnTap(_notifications, [this] { OpenScreen("Settings/Notifications"); });
+    OnTap(_getSupport, &SettingsController_V2::GetSupport);
+
+    const bool isGerman = _texts->Language() == "German";
+    OpenPage(_community, Links::COMMUNITY);
+    OpenPage(_facebook, Links::FACEBOOK);
+    OpenPage(_instagram, Links::INSTAGRAM);
+    OpenPage(_twitter, isGerman ? Links::TWITTER_GERMAN : Links::TWITTER);
+    OpenPage(_telegram, isGerman ? Links::TELEGRAM_GERMAN : Links::TELEGRAM);
+}
+
+void SettingsController_V2::GetSupport() {
+    _helpDesk->SetInAppEntryPoint({HelpDeskManager::EntryPoint::LOGGED_IN_MAIN_MENU});
+    _helpDesk->LoadURL(HelpDeskManager::URL::SUPPORT_PAGE, true);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,64 @@
+#include "app/settings/SettingsSubMenu.h"
+
+#include "engine/device/Files.h"
+#include "protocol/platform/Notifications.pb.h"
+#include "protocol/social/PlayerNotificationSettings.pb.h"
+#include "services/social/SocialApi.h"
+
+namespace Orvex {
+
+static const ShownBy<SettingsLicensing> kLicensing{"Settings/Licensing"};
+static const ShownBy<SettingsNotificationsSubMenu> kNotifications{"Settings/Notifications"};
+
+static constexpr struct {
+    const char *id, *name;
+} kListings[] = {
+    {"harvest", "Harvests are ready"},
+    {"settlements", "News from settlements"},
+    {"quests", "Quests and letters"},
+    {"friends", "Friends"},
+    {"trades", "Trades"},
+    {"fabled_harvest", "Invitations to events"},
+    {"season", "Seasons begin or end"},
+};
+
+void SettingsSubMenu::OnCreate() {
+    OnTap(_backButton, &SettingsSubMenu::GoBack);
+    RectTransform& rect = *Host().AsRect();
+    rect.SetAnchoredPosition({Canvas::kReference.x, 0});
+    MoveAnchored(*Host().Get<Element>(), {0, 0}, 0.5f).SetEase(Ease::OutSine);
+}
+
+void SettingsLicensing::OnCreate() {
+    SettingsSubMenu::OnCreate();
+    _text->SetText(Files::Read(_files->Shipped() / "licenses.txt").value_or(""));
+}
+
+void SettingsNotificationsSubMenu::OnCreate() {
+    SettingsSubMenu::OnCreate();
+    Load();
+}
+
+Task<> SettingsNotificationsSubMenu::Load() {
+    const auto settings = co_await _social->GetPlayerNotificationSettings();
+    if (!settings.Success()) co_return GoBack();
+    _refused.assign(settings->opt_out_categories().begin(), settings->opt_out_categories().end());
+    _listings->Show<Toggle>(std::size(kListings), [this](Toggle& toggle, size_t index) {
+        const auto& [id, name] = kListings[index];
+        toggle.Host().SetName(id);
+        toggle.SetTextKey(name);
+        toggle.SetOnWithoutNotify(!std::ranges::count(_refused, id));
+        toggle.Changed.Add(*this, [this, id = id, &toggle](bool on) { Refuse(id, !on, toggle); });
+    });
+}
+
+Task<> SettingsNotificationsSubMenu::Refuse(std::string category, bool refused, Toggle& toggle) {
+    const auto before = _refused;
+    std::erase(_refused, category);
+    if (refused) _refused.push_back(category);
+    if (co_await _social->OptOutPushNotificationCategory(_refused)) co_return;
+    _refused = before;
+    toggle.SetOnWithoutNotify(refused);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/settings/SettingsScreen.h"
+
+namespace Orvex {
+
+// The settings as they were before SETTINGS_V2.
+class SettingsUiController : public SettingsScreen {
+public:
+    void OnCreate() override;
+
+private:
+    void TogglePacewell(bool on);
+
+    Slot<Toggle> _toggleAr{this, "toggleAr"}, _togglePacewell{this, "togglePacewell"};
+    Inject<StoredSettings> _settings;
+};
+
+}  // namespace Orvex
