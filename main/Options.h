@@ -33,7 +33,7 @@ inline constexpr const char* kHelp =
   --do "COMMANDS"       then what a player does, with ; between them:
                         login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
                         walk EAST NORTH (metres per second) | read PART | show | picture FILE |
-                        film FILE SECONDS | tap THING (in the world) | scene NAME (beside the one that is open)
+                        film FILE SECONDS | open SCREEN | tap THING (in the world) | scene NAME (beside the one that is open)
   --picture FILE        write the last frame as PNG
 )";
 

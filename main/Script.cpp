@@ -5,6 +5,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "app/screens/ScreenSignals.h"
 #include "engine/core/Log.h"
 #include "standins/PlayedGame.h"
 
@@ -34,6 +35,8 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         played.Run(number());
     } else if (command == "for") {
         played.WaitFor(word());
+    } else if (command == "open") {
+        played.game.device.SignalsFor<Orvex::OpenScreenSignal>().Fire(Orvex::OpenScreenSignal{word()});
     } else if (command == "login") {
         played.LogIn();
     } else if (command == "press") {

@@ -8,7 +8,6 @@
 #include "app/localization/tools/TemplateData.h"
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
-#include "runtime/text/TextKey.h"
 
 using namespace Orvex;
 using namespace Orvex::Localization;
@@ -48,15 +47,16 @@ static LocalizationManagerAsset FindTexts() {
 static int Find() {
     std::map<std::string, Texts> languages;
     for (const auto& file : std::filesystem::directory_iterator(TextFolder()))
-        if (file.path().stem() != "English")
-            languages[file.path().stem()] = LoadJson(file.path()).get<Texts>();
+        languages[file.path().stem()] = LoadJson(file.path()).get<Texts>();
+    Texts keys;  // by English text
+    for (const auto& [key, text] : languages["English"]) keys.emplace(text, key);
     for (const TemplateData& data : FindTexts().TextReferenceTemplates)
         for (const auto& content : data.LocalizationData.LocalizationContent) {
             if (!LocalizationManagerAsset::IsText(content.Content)) continue;
             std::string lacking;
             for (const auto& [language, texts] : languages)
-                if (!texts.contains(content.Content) &&
-                    !texts.contains(Utils::GenerateTextKey(content.Content)))
+                if (language != "English" && !texts.contains(content.Content) &&
+                    !texts.contains(keys[content.Content]))
                     lacking += " " + language;
             std::cout << (content.PathToScript.empty() ? data.TemplatePath : content.PathToScript) << ':'
                       << content.LineNumber << ": " << content.Content

@@ -58,7 +58,7 @@ void PlayedGame::AnswerLogin() {
             ui.Press(choice);
         }
     for (const char* button : kAnswers)
-        if (ui.CanPress(button)) ui.Press(button);
+        if (ui.CanPress(button)) return ui.Press(button);
 }
 
 void PlayedGame::Step(double seconds) {

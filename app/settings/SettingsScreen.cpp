@@ -23,9 +23,10 @@ void SettingsScreen::OpenPage(Slot<Button>& button, std::string url) {
 
 // Also on the way back from choosing another name.
 void SettingsScreen::OnOpen(const OpenScreenSignal&) {
-    const std::string& name = _players->Player().nickname();
-    _nickname->SetText(name);
-    _nicknameButton->Show(!name.empty());
+    if (_players->HasNickname())
+        _nickname->SetText(_players->Player().nickname());
+    else
+        _nickname->SetTextKey("You have no name yet");
 }
 
 }  // namespace Orvex

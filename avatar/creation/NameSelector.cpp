@@ -20,9 +20,7 @@ void NameSelector::OnOpen(const OpenScreenSignal& signal) {
     _tutorial = signal.SubScreen == "Tutorial";
     _inventoryApi->AddPlayerCompletedTutorialStep("INTRO_TUTORIAL_NAME_START");
     _initialName = _playerApi->Player().nickname();
-    // Those that the server gave are no names.
-    const bool nameless = _initialName.starts_with("(") || _initialName.starts_with("InvNm");
-    _inputField->SetValue(nameless ? "" : _initialName);
+    _inputField->SetValue(_playerApi->HasNickname() ? _initialName : "");
     _inputField->Focus();
     _confirmInputField->Show(!_tutorial);
     _cancelButton->Show(!_tutorial);

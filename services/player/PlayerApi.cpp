@@ -27,6 +27,11 @@ PlayerApi::~PlayerApi() = default;
 
 Faction::FactionColor PlayerApi::PlayerFaction() const { return _player->faction(); }
 
+bool PlayerApi::HasNickname() const {
+    const std::string& name = _player->nickname();
+    return !name.empty() && !name.starts_with("(") && !name.starts_with("InvNm");
+}
+
 ResponseTo<Method::GET_OR_CREATE_PLAYER> PlayerApi::GetPlayer(std::optional<bool> isNewUserFlow) {
     return Call<Method::GET_OR_CREATE_PLAYER>([&](auto& request) {
                if (!isNewUserFlow) return;

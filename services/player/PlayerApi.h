@@ -33,6 +33,8 @@ public:
     // As the server last told it; stays when a later call fails.
     const Core::ClientPlayerProto& Player() const { return *_player; }
     Faction::FactionColor PlayerFaction() const override;
+    // False for the names that the server gives to newcomers.
+    bool HasNickname() const;
     // Reads it anew. Signing in also tells about the device; only a newcomer may be made a player.
     ResponseTo<Method::GET_OR_CREATE_PLAYER> GetPlayer(std::optional<bool> isNewUserFlow = {});
     ResponseTo<Method::GET_OR_CREATE_PLAYER> LastPlayerApiResponse;

@@ -25,7 +25,8 @@ static std::string Entry(std::string_view id, std::string_view message, std::str
 
 std::string GetCrowdinJsonFromString(std::string_view key, std::string localizationContent,
                                      std::string_view type, std::string_view fieldName) {
-    return Entry(key, Clean(std::move(localizationContent)), type, fieldName);
+    // A text that stands for its own key may have quotes and lines as well.
+    return Entry(Clean(std::string(key)), Clean(std::move(localizationContent)), type, fieldName);
 }
 
 std::string GetCrowdinJsonFromString(std::string_view key, std::string localizationContent, bool removeQuotes,

@@ -16,7 +16,10 @@ using StandIns::PlayedGame;
 using testing::HasSubstr;
 
 struct LoginTest : testing::Test {
-    ~LoginTest() override { std::filesystem::remove_all(folder); }
+    ~LoginTest() override {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
     // The same device and world on another day.
     void Play() {
         game.reset();
@@ -34,6 +37,13 @@ struct LoginTest : testing::Test {
             if (!shows) game->AnswerLogin();
             return shows;
         });
+    }
+    void Answer(std::initializer_list<const char*> parts) {
+        for (const char* part : parts) {
+            game->WaitFor(part);
+            game->Run(0.3);
+            game->ui.Press(part);
+        }
     }
     // Seconds of game time.
     double TimeToWorld() {
@@ -115,6 +125,68 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         else
             game->WaitFor("articles");
     }
+}
+
+TEST_F(LoginTest, WhoHasNoPlayerYetBeginsAsANewOne) {
+    Play();
+    Answer({"month", "Jan", "day", "31", "year", "1990", "submitButton", "returningButton", "googleButton"});
+    game->WaitFor("noticeText");
+    EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("no account"));
+    Answer({"wayButton"});
+    game->WaitFor("newButton");
+    game->LogIn();
+}
+
+TEST_F(LoginTest, ChildrenSignInWithAKidsAccountThatTheirParentsAllow) {
+    Play();
+    auto& sam = game->outside.kidsAccounts.accounts.at("sam");
+    sam.parentVerified = false;
+    Answer({"month", "Feb", "day", "30", "year", "2020"});
+    EXPECT_TRUE(game->ui.Visible("invalidText"));
+    EXPECT_FALSE(game->ui.Visible("submitButton"));
+    Answer({"day", "29", "submitButton", "newButton"});
+    game->WaitFor("nameField");
+    EXPECT_FALSE(game->ui.Visible("googleButton"));
+    const auto signIn = [&](const char* password) {
+        game->WaitFor("nameField");
+        game->ui.Type("nameField", "sam");
+        game->ui.Type("passwordField", password);
+        Answer({"kidsButton"});
+    };
+    signIn("guessed");
+    game->WaitFor("noticeText");
+    EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("password is wrong"));
+    Answer({"wayButton", "newButton"});
+    signIn("sunflower");
+    game->WaitFor("noticeText");
+    EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("Your parents"));
+    sam.parentVerified = true;
+    Answer({"wayButton", "newButton"});
+    signIn("sunflower");
+    game->LogIn();
+    EXPECT_TRUE(game->game.device.Get<Corvane::Platform::Auth::AuthService>().IsMinor());
+}
+
+TEST_F(LoginTest, WhoDeclinesTheTermsIsBackAtTheChoice) {
+    Play();
+    AnswerUntil("termsNoButton");
+    Answer({"termsNoButton", "declineNoButton", "declinePrivacyButton", "newButton", "googleButton",
+            "termsNoButton", "declineYesButton"});
+    game->WaitFor("newButton");
+    game->LogIn();
+}
+
+TEST_F(LoginTest, BetweenSeasonsThePlayerWaits) {
+    PlayOldHand();
+    game->outside.server.refused = {int32_t(Method::GET_CURRENT_SEASON)};
+    AnswerUntil("countdown");
+    EXPECT_FALSE(game->ui.Visible("wayButton"));
+    game->Step(100 * 86400);
+    game->outside.server.refused.clear();
+    game->WaitFor("wayButton");
+    game->Run(0.5);
+    game->ui.Press("wayButton");
+    game->LogIn();
 }
 
 }  // namespace

@@ -1,0 +1,100 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/device/Device.h"
+#include "engine/device/StoredSettings.h"
+#include "platform/auth/AuthService.h"
+#include "services/player/PlayerApi.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+struct SettingsTest : testing::Test {
+    SettingsTest() { game.LogIn(); }
+    void Open(const char* screen) {
+        game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
+        game.Run(1);
+    }
+    StoredSettings& Stored() { return game.game.device.Get<StoredSettings>(); }
+    const std::vector<std::string>& Told() const { return game.outside.libraries.calls; }
+
+    StandIns::PlayedGame game;
+};
+
+TEST_F(SettingsTest, CountAtOnceAndStay) {
+    Open("Settings");
+    EXPECT_EQ(Stored().GetFloat("SFXVolume"), 1);
+    game.ui.Drag("musicSlider", {-2000, 0});
+    game.ui.Press("vibrate");
+    game.ui.Press("email");
+    game.Run(1);
+    EXPECT_EQ(Stored().GetFloat("MXVolume", 1), 0);
+    EXPECT_EQ(Stored().GetInt("Vibration", 1), 0);
+    EXPECT_THAT(Told(), Contains("Pellora: email OPTED_IN"));
+    game.With([](auto& player) { EXPECT_TRUE(player.Account.player().send_marketing_emails()); });
+
+    Open("ClassicSettings");
+    EXPECT_FALSE(game.ui.Get<Toggle>("vibrate").IsOn());
+    EXPECT_TRUE(game.ui.Get<Toggle>("email").IsOn());
+    for (const char* answer : {"secondaryButton", "primaryButton"}) {
+        game.ui.Press("togglePacewell");
+        game.Run(0.5);
+        game.ui.Press(answer);
+        game.Run(0.5);
+        EXPECT_EQ(Stored().GetInt("Pacewell"), answer == std::string("primaryButton"));
+    }
+    EXPECT_TRUE(game.ui.Get<Toggle>("togglePacewell").IsOn());
+}
+
+TEST_F(SettingsTest, KeepsRefusalsThatItDoesNotShow) {
+    game.With([](auto& player) {
+        auto& refused = player.Edit(&StandIns::Account::mutable_refused_notifications);
+        refused.Add("old kind");
+        refused.Add("quests");
+    });
+    Open("Settings/Notifications");
+    EXPECT_FALSE(game.ui.Get<Toggle>("quests").IsOn());
+    game.ui.Press("quests");
+    game.Run(0.5);
+    game.ui.Press("friends");
+    game.Run(0.5);
+    game.With([](auto& player) {
+        EXPECT_THAT(player.Account.refused_notifications(), ElementsAre("old kind", "friends"));
+    });
+}
+
+TEST_F(SettingsTest, SigningOutForgetsAllButTheAge) {
+    Open("Settings");
+    game.ui.Press("vibrate");
+    game.ui.Press("logoutButton");
+    game.Run(0.5);
+    EXPECT_TRUE(game.ui.Visible("slides"));
+    EXPECT_FALSE(Stored().HasKey("Vibration"));
+    EXPECT_FALSE(game.game.device.Get<Corvane::Platform::Auth::AuthService>().CachedCredentialsExist());
+    EXPECT_THAT(game.outside.helpDesk.calls, Contains("logout"));
+    EXPECT_EQ(game.outside.accounts.SignedIn("google"), "");
+
+    game.outside.accounts.account = "bob";
+    game.WaitFor("newButton");  // grown up as before
+    game.LogIn();
+    const std::string id = game.game.Scene().Get<PlayerApi>().Player().player_id();
+    EXPECT_EQ(game.outside.server.World().State().accounts().at(id).identities(0).subject(), "bob");
+}
+
+TEST_F(SettingsTest, WhoIsSignedOutByTheServerLearnsOfIt) {
+    using Corvane::Platform::Mimeo::NativeChannelAuthEvent;
+    game.outside.plugin.PushAuthEvent(NativeChannelAuthEvent::SessionTerminated);
+    game.WaitFor("primaryButton", 5);
+    EXPECT_EQ(game.ui.Read("UiGenericConfirmation/title"), "Signed out");
+    game.Run(0.5);
+    game.ui.Press("primaryButton");
+    game.LogIn();
+}
+
+}  // namespace
+}  // namespace Orvex
