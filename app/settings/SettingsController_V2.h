@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/settings/SettingsScreen.h"
+#include "app/startup/SettingsTolkaController.h"
 #include "app/startup/VersionText.h"
 
 namespace Orvex {
@@ -18,6 +19,7 @@ public:
 private:
     void GetSupport();
 
+    Slot<SettingsTolkaController> _tolka{this, "tolka"};
     Slot<VersionText> _version{this, "version"};
     Slot<Button> _notifications{this, "notifications"}, _getSupport{this, "getSupport"},
         _community{this, "community"}, _facebook{this, "facebook"}, _instagram{this, "instagram"},
