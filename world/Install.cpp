@@ -7,6 +7,7 @@
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
 #include "world/objects/Install.h"
+#include "world/parkplay/Install.h"
 #include "world/safety/Governor.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
@@ -32,6 +33,7 @@ void InstallWorld(Engine::Container& scene) {
     world.Add<CameraOrbitController>();
     world.Add<WorldCameraGestures>();
     InstallMapObjects(scene);
+    InstallParkPlay(scene);
 }
 
 }  // namespace Orvex

@@ -5,12 +5,13 @@
 #include <string>
 
 #include "engine/core/Owner.h"
+#include "guide/Tutorial.h"
 #include "runtime/math/LatLng.h"
 
 namespace Engine {
 class Node;
 }
-namespace Orvex::Inventory {
+namespace Orvex::Resource {
 enum ResourceType : int;
 }
 
@@ -38,12 +39,12 @@ struct SettlementClosed {
 struct SettlementOutpostOpened {};
 struct SettlementOutpostClosed {};
 struct ResourceCenterInteractionOpened {
-    Inventory::ResourceType ResourceType{};
+    Resource::ResourceType ResourceType{};
     Ref<Node> Transform;
 };
 struct ResourceCenterInteractionClosed {};
 struct ResourceCenterOpened {
-    Inventory::ResourceType ResourceType{};
+    Resource::ResourceType ResourceType{};
     Ref<Node> Transform;
 };
 struct ResourceCenterClosed {};
@@ -79,11 +80,6 @@ struct ShowAllPOIs {
 };
 struct HideAllPOIs {
     int PoiTypeMask = -1;
-};
-
-// The player's figure stays where it is, whatever the phone says.
-struct FreezePlayerMovement {
-    bool FreezeMovement = false;
 };
 
 }  // namespace Orvex

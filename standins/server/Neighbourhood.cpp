@@ -67,9 +67,13 @@ void FindSpot(const GameWorld& world, MapObject& entry) {
     }
     if (const auto [record, point] = FindField(object, "point"); point)
         record->GetReflection()->MutableMessage(record, point)->CopyFrom(entry.place());
-    if (object.has_park_region())
-        object.mutable_park_region()->add_hex_ids(
-            geoToH3({entry.place().lat_degrees(), entry.place().lon_degrees()}, 10));
+    if (!object.has_park_region()) return;
+    // Streets and rivers cut parks into pieces.
+    const LatLng middle{entry.place().lat_degrees(), entry.place().lon_degrees()};
+    auto& cells = *object.mutable_park_region()->mutable_hex_ids();
+    for (const H3Index cell : h3ToChildren(geoToH3(middle, 9), 12))
+        if (Town::IsGreen(h3ToGeo(cell))) cells.Add(int64_t(cell));
+    if (cells.empty()) cells.Add(int64_t(geoToH3(middle, 12)));
 }
 
 // A new town. Those who live here have begun it, and sit in its council.

@@ -491,7 +491,6 @@ void Player::StartAnew() {
     limits.set_max_roads(start.starting_roads_limit());
     limits.set_max_personal_plot_tiles(start.starting_personal_tiles());
 
-    Change<PersonalTotemProto>().set_totem_id("totem-" + Id);
     Change<PurchasedItemsProto>();
     Change<PersonalParkPlayTileContainerProto>();
     auto& banner = Change<Badge::BannerProto>();

@@ -1,6 +1,7 @@
 #include "world/camera/WorldCameraGestures.h"
 
 #include "engine/core/Euler.h"
+#include "engine/ui/CameraTouchLayer.h"
 #include "engine/ui/Ui.h"
 #include "runtime/math/MathExt.h"
 
@@ -9,7 +10,9 @@ namespace Orvex {
 static constexpr double kDoubleTapSeconds = 0.35;
 
 void WorldCameraGestures::OnCreate() {
-    Node& touched = _orbit->Host();
+    // What is touched in the world hears first; the camera follows all the same.
+    _orbit->Camera().Host().Add<CameraTouchLayer>();
+    Node& touched = *Host().Parent();
     _one = touched.Add<TransformGesture>();
     _one->maxFingers = 1;
     _two = touched.Add<TransformGesture>();

@@ -37,6 +37,8 @@ private:
 struct IPoiEnterable {
     virtual ~IPoiEnterable() = default;
     virtual void EnterPoi() = 0;
+    // The player has agreed that the totem acts there.
+    virtual void UseTotem() { EnterPoi(); }
     virtual bool InRange() const = 0;        // of the avatar or the totem, whichever the player follows
     virtual bool InPlayerRange() const = 0;  // of the avatar
 };

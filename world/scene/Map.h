@@ -70,6 +70,9 @@ public:
     // --- What is shown
     MapViewMode Mode() const { return _mode; }
     const MapView* CurrMapView() const { return _current; }
+    // Null until there is one.
+    const MapView* PlayerMapView() const { return _player ? &*_player : nullptr; }
+    const MapView* TotemMapView() const { return _totem ? &*_totem : nullptr; }
     bool IsCurrent(MapViewMode mode) const { return _current && _current->ViewMode == mode; }
     bool HasInitializedViewpoint() const { return _current; }
     // Metres.

@@ -8,6 +8,7 @@
 #include "standins/server/Actions.h"
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Settlement.h"
+#include "world/parkplay/ParkPlayRegion.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -174,11 +175,7 @@ Actions FindRules() {
                     });
                 if (!inside) return reply.TILES_NOT_FOUND;
                 if (!visited.insert({tile, now}).second) continue;
-                // Six in ten tiles hold the park's first resource, three the second, one the third.
-                const int lot = player.World.Draw(10);
-                player.Give(region.resource_distribution(lot < 6   ? 0
-                                                         : lot < 9 ? 1
-                                                                   : 2),
+                player.Give(ResourceOnTile(region, H3Index(tile)),
                             ParkAmount(player, rules.resource_amount_per_tile()));
                 ++tiles;
             }

@@ -238,7 +238,7 @@ Actions PlaceRules() {
             const MapObject* goal = player.World.Place(request.poi_id());
             if (!goal && !request.poi_id().empty()) return reply.NOT_FOUND;
             const Coordinates::Point place = goal ? goal->place() : player.Here();
-            const std::string id = player.Change<PersonalTotemProto>().totem_id();
+            const std::string id = "totem-" + player.Id;
             const MapObject* before = player.World.Place(id);
             if (before && goal && before->object().totem_object().poi_id() == request.poi_id()) {
                 *reply.mutable_totem() = before->object().totem_object();
@@ -246,6 +246,7 @@ Actions PlaceRules() {
             }
             if (!player.Pay(Resource::TOTEM, rules.totem_currency_move_cost()))
                 return reply.NOT_ENOUGH_TOKENS;
+            player.Change<PersonalTotemProto>().set_totem_id(id);
             MapObject& object = player.World.Put(id, place);
             object.clear_gone_at();
             auto& totem = *object.mutable_object()->mutable_totem_object();
@@ -263,7 +264,7 @@ Actions PlaceRules() {
             return reply.SUCCESS;
         }),
         On<Method::RETURN_TOTEM>([](Player& player, const auto&, auto& reply) {
-            MapObject* totem = player.World.EditPlace(player.Find<PersonalTotemProto>()->totem_id());
+            MapObject* totem = player.World.EditPlace("totem-" + player.Id);
             if (!totem) return reply.NOT_FOUND;
             totem->set_gone_at(player.World.Seconds());
             return reply.SUCCESS;

@@ -138,6 +138,30 @@ LatLng NearestSpot(const LatLng& place, Spot spot) {
     return ToPlace(best);
 }
 
+bool IsGreen(const LatLng& place) {
+    constexpr double kRoom = 0.08;
+    const Point at = FromPlace(place);
+    if (ToRiver(at) < kRoom) return false;
+    const int64_t x = int64_t(std::floor(at.x)), y = int64_t(std::floor(at.y));
+    // Crossings lie a little off, so it may be in the next block.
+    for (int64_t i = x - 1; i <= x + 1; ++i)
+        for (int64_t j = y - 1; j <= y + 1; ++j) {
+            if (const Ground ground = GroundOf(i, j); ground != Ground::Park && ground != Ground::Wood)
+                continue;
+            const Point corners[] = {Crossing(i, j), Crossing(i + 1, j), Crossing(i + 1, j + 1),
+                                     Crossing(i, j + 1)};
+            const Street streets[] = {StreetOf(j), StreetOf(i + 1), StreetOf(j + 1), StreetOf(i)};
+            bool inside = true;
+            for (int side = 0; side < 4; ++side) {
+                const Point way = glm::normalize(corners[(side + 1) % 4] - corners[side]),
+                            to = at - corners[side];
+                inside &= way.x * to.y - way.y * to.x > HalfWidth(streets[side]) + kRoom;
+            }
+            if (inside) return true;
+        }
+    return false;
+}
+
 std::string NameOf(int64_t townX, int64_t townY) {
     constexpr const char* kBegin[] = {"Oak",   "Mill",   "Stone", "Ash",  "Elm", "Fern",
                                       "Gold",  "Hazel",  "Lake",  "Moor", "Nor", "Port",

@@ -48,6 +48,8 @@ double DensityOf(int64_t x, int64_t y);  // of the houses, 0 to 1
 // Where something may stand: in the middle of the nearest park, or beside the nearest street.
 enum class Spot { Park, StreetSide };
 LatLng NearestSpot(const LatLng& place, Spot spot);
+// In a park or a wood, with room around it to the streets and the river.
+bool IsGreen(const LatLng& place);
 
 // Towns have a name and a middle, one in each square of so many blocks.
 inline constexpr int kTownSide = 48;

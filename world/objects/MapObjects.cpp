@@ -1,0 +1,290 @@
+#include "world/objects/MapObjects.h"
+
+#include <unordered_set>
+
+#include "app/features/ClientFeatureFlags.h"
+#include "app/screens/ScreenSpawner.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "platform/plugin/MimeoPlugin.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/PingApi.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/CollectionHistory.h"
+#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/Map.h"
+#include "world/scene/TileMeshes.h"
+
+namespace Orvex {
+
+using Corvane::Platform::Mimeo::GameEntityUpdates;
+using Corvane::Platform::Mimeo::GameEventType;
+using Kind = NearbyMapObject::NearbyObjectType;
+
+static constexpr float kTickSeconds = 1;
+// At first everything that is told comes at once, then few new things a second.
+static constexpr int kTicksWithoutLimit = 5;
+
+void MapObjects::OnCreate() {
+    _plugin->GameEntityManager->ListenTo<Rpc::Entity>(*this, &MapObjects::OnEntities);
+    On(&MapObjects::OnOffset);
+    On<SeasonSwitched>(&MapObjects::ForceRefresh);
+    Fire(ScreenScopeSignal{Host()});
+}
+
+// The next player's world is told everything anew.
+void MapObjects::OnDestroy() { _plugin->ClearCache(); }
+
+// --- What there is
+
+MapEntity MapObjects::GetMapEntity(const std::string& id) const {
+    return _plugin->GameEntityManager->Find<Rpc::Entity>(id);
+}
+Node* MapObjects::Find(std::string_view id) const {
+    const auto found = _objects.find(id);
+    return found == _objects.end() ? nullptr : found->second.anchor.Get();
+}
+IPoiEnterable* MapObjects::FindEnterable(std::string_view id) const {
+    const Node* anchor = Find(id);
+    return anchor ? anchor->GetInChildren<IPoiEnterable>(true) : nullptr;
+}
+bool MapObjects::HasPlayerDiscoveredPoi(const Rpc::Entity& entity) const {
+    return _inventoryUpdate->HasInventory()
+               ? _inventoryUpdate->Held().Find<Inventory::HarvestedPoiProto>(entity.id()) != nullptr
+               : entity.static_object().next_harvest() > 0;
+}
+std::vector<std::string> MapObjects::All(int type, int subtype) const {
+    std::vector<std::string> ids;
+    for (const auto& [id, object] : _objects)
+        if (object.entity->object_type_case() == type &&
+            object.entity->static_object().static_type_case() == subtype)
+            ids.push_back(id);
+    return ids;
+}
+
+// --- The stream
+
+void MapObjects::OnEntities(GameEntityUpdates updates) {
+    _updates.insert(_updates.end(), updates.begin(), updates.end());
+    Fire(GameEntityUpdateSignal{updates});
+}
+
+void MapObjects::OnUpdate() {
+    _elapsed += Loop().clock.delta;
+    if (_elapsed <= kTickSeconds) return;
+    _elapsed = 0;
+    ExpireEntities();
+    ApplyUpdates();
+}
+
+void MapObjects::ExpireEntities() {
+    std::vector<MapEntity> expired;
+    const auto now = uint64_t(Utils::Epoch::CurrentLong());
+    for (const auto& [id, object] : _objects)
+        if (!object.kept && VisibleUntil(*object.entity).value_or(now) < now)
+            expired.push_back(object.entity);
+    for (const MapEntity& entity : expired) {
+        _history->ExpireShrubGmoFromLocalHistory(*entity);
+        Remove(entity->id());
+    }
+}
+
+void MapObjects::ApplyUpdates() {
+    if (_updates.empty()) return;
+    constexpr int kCostOfOne = 50;
+    int budget =
+        _ticks++ < kTicksWithoutLimit ? std::numeric_limits<int>::max() : 2 * int(_updates.size()) + 100;
+    std::unordered_set<std::string> inView;
+    for (const auto& view : {_map->PlayerMapView(), _map->TotemMapView()})
+        if (view)
+            inView.merge([&] {
+                const auto ids = _plugin->GameEntityManager->FindEntities(view->MimeoMapViewId);
+                return std::unordered_set(ids.begin(), ids.end());
+            }());
+
+    while (budget > 0 && !_updates.empty()) {
+        const Update update = std::move(_updates.front());
+        _updates.pop_front();
+        Log::Guard("MapObjects", [&] {
+            const bool leaves =
+                update.UpdateType == GameEventType::Deleted || update.UpdateType == GameEventType::Hidden;
+            if (const auto known = _objects.find(update.Guid); leaves) {
+                if (known != _objects.end() && !known->second.kept) Remove(update.Guid);
+            } else if (!inView.contains(update.Guid)) {
+                return;
+            } else if (update.UpdateType == GameEventType::Visible) {
+                budget -= kCostOfOne;
+                Create(update.As<Rpc::Entity>());
+            } else if (update.UpdateType == GameEventType::Updated) {
+                Refresh(update.As<Rpc::Entity>());
+            }
+        });
+    }
+}
+
+// The player's own settlements stand while they are there: only the player moves them.
+void MapObjects::Create(const MapEntity& entity) {
+    const bool own = entity->has_personal_settlement() || entity->has_solo_settlement();
+    if (own && Find(entity->id())) return;
+    Show(entity);
+}
+
+void MapObjects::Refresh(const MapEntity& entity) {
+    const auto known = _objects.find(entity->id());
+    if (known == _objects.end()) return Create(entity);
+    if (entity->has_npc_object() && entity->npc_object().npc_id().empty()) return Remove(entity->id());
+    if (!entity->has_static_object()) return;
+    known->second.entity = known->second.nearby.MapEntity = entity;
+    using Response = ResponseTo<Method::GET_MAP_OBJECT_BY_ID>;
+    Fire(StaticMapEntityUpdated{entity, entity, Response(Rpc::GetMapObjectByIdResponseProto())});
+}
+
+bool MapObjects::Shows(const Rpc::Entity& entity) {
+    const auto refunded = [&](bool valid) {
+        return !valid && _inventory->IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND);
+    };
+    const auto now = uint64_t(Utils::Epoch::CurrentLong());
+    if (VisibleUntil(entity).value_or(now + 1) <= now) return false;
+    if (entity.has_npc_object() && entity.npc_object().npc_id().empty()) return false;
+    if (_history->IsShrubCollectionInLocalHistory(entity)) {
+        Log::Info(entity.id() + " isn't shown: the player has just collected it");
+        return false;
+    }
+    if (entity.has_solo_settlement())
+        return !refunded(entity.solo_settlement().solo_settlement().is_valid()) && !_sight->Holds(kPlacing);
+    if (entity.has_personal_park_play_tile() && refunded(entity.personal_park_play_tile().is_valid())) {
+        Fire(SpawnedInvalidPlacement{true});
+        return false;
+    }
+    return true;
+}
+
+Task<> MapObjects::Show(MapEntity entity, std::optional<LatLng> elsewhere) {
+    Remove(entity->id());
+    const MapKind* kind = _kinds->Find(*entity);
+    if (!kind || !Shows(*entity) || (kind->shows && !kind->shows(*entity))) co_return;
+    Ref<Node> anchor = Host().AddChild(entity->id());
+    anchor->SetPosition(_map->LocationToGlobalMapPosition(elsewhere ? *elsewhere : PlaceOf(*entity)));
+    anchor->Add<HideWhenPOIOpens>();
+    _objects.insert_or_assign(entity->id(), Object{entity, NearbyMapObject(entity), anchor});
+    // It is dropped with the anchor: whoever waits for this goes on all the same.
+    Task<bool> making = kind->make(*anchor, entity);
+    while (making.Running()) co_await NextFrame();
+    bool made = false;
+    Log::Guard("what shows " + entity->id(), [&] { made = making.Done() && making.Take(); });
+    if (!made && anchor && Find(entity->id()) == anchor.Get()) Remove(entity->id());
+}
+
+void MapObjects::Remove(std::string_view id) {
+    const auto found = _objects.find(id);
+    if (found == _objects.end()) return;
+    const Ref<Node> anchor = found->second.anchor;
+    _objects.erase(found);
+    if (anchor) anchor->Destroy();
+}
+
+void MapObjects::Keep(std::string_view id, bool keep) {
+    const auto found = _objects.find(id);
+    if (found == _objects.end()) return;
+    found->second.kept = keep;
+    if (!keep && !GetMapEntity(std::string(id))) Remove(id);
+}
+
+void MapObjects::OnOffset(const RefreshMapOffset& signal) {
+    const auto by = glm::vec3(signal.Diff() * double(kMapScale));
+    for (Node* anchor : Host().Children()) anchor->SetLocalPosition(anchor->LocalPosition() + by);
+}
+
+void MapObjects::ForceRefresh() {
+    while (!_objects.empty()) Remove(_objects.begin()->first);
+    _updates.clear();
+    _ticks = 0;
+    _inventoryUpdate->RequestInventoryAndPoiCollection(true);
+    _plugin->ClearCache();
+}
+
+// --- What is near
+
+void MapObjects::Measure(NearbyMapObject& nearby) const {
+    const auto& at = _player->CurrentLocation();
+    nearby.Update({at.LatitudeDeg, at.LongitudeDeg}, _player->CurrentHeading(), [&](const std::string& id) {
+        return _inventoryUpdate->Held().Find<Inventory::HarvestedPoiProto>(id) != nullptr;
+    });
+}
+
+static void Tell(std::string_view what, const NearbyMapObject& settlement) {
+    Log::Info(Format(Culture::Invariant(), "{0}{1}: {2} {3}", what, settlement.Title(),
+                     settlement.BearingToDirection(true, false), settlement.Distance));
+}
+
+std::vector<NearbyMapObject> MapObjects::QueryNearbySettlements() {
+    std::vector<NearbyMapObject> settlements;
+    for (auto& [id, object] : _objects) {
+        if (object.nearby.Type != Kind::Settlement) continue;
+        Measure(object.nearby);
+        settlements.push_back(object.nearby);
+    }
+    std::ranges::stable_sort(settlements, {}, &NearbyMapObject::Distance);
+    for (const auto& settlement : settlements) Tell("", settlement);
+    return settlements;
+}
+
+std::optional<NearbyMapObject> MapObjects::QueryNearbySettlement() {
+    auto settlements = QueryNearbySettlements();
+    if (settlements.empty()) {
+        AskServerForSettlement();
+        return std::nullopt;
+    }
+    Tell("Local Nearby: ", settlements[0]);
+    return std::move(settlements[0]);
+}
+
+Task<> MapObjects::AskServerForSettlement() {
+    Log::Info("Checking w server");
+    const auto reply = co_await _pingApi->GetNearestSettlement();
+    if (!reply.Success() || !reply->has_nearest_settlement()) co_return;
+    NearbyMapObject settlement(reply->nearest_settlement());
+    Measure(settlement);
+    Tell("Server Nearby: ", settlement);
+}
+
+const NearbyMapObject* MapObjects::IsNpcNearby(std::string_view npcId) const {
+    for (const auto& [id, object] : _objects)
+        if (object.nearby.Type == Kind::Npc && object.entity->npc_object().npc_id() == npcId)
+            return &object.nearby;
+    return nullptr;
+}
+
+bool MapObjects::UpdateNearbyEntity(std::string_view id) {
+    const auto found = _objects.find(id);
+    if (found == _objects.end()) return false;
+    Measure(found->second.nearby);
+    return true;
+}
+
+void MapObjects::ProcessNearbyMapObjects(bool outputLogging) {
+    for (auto& [id, object] : _objects) Measure(object.nearby);
+    if (!outputLogging) return;
+    for (const auto& [id, object] : _objects)
+        if (object.nearby.Type == Kind::Npc) Log::Info(object.nearby.ToString());
+    double from = 0;
+    for (const double to : {100., 150., 500.}) {
+        std::map<Kind, int> counts;
+        for (const auto& [id, object] : _objects)
+            if (object.nearby.Distance >= from && object.nearby.Distance < to) ++counts[object.nearby.Type];
+        Log::Info(Format(Culture::Invariant(),
+                         "<b>{0}m Summary</b>\r\nUndiscovered: {1}\r\nSettlements: {2}\r\nResource Centers: "
+                         "{3}\r\nNPCs: {4}\r\nScrolls: {5}\r\nTreasure Maps: {6}\r\n",
+                         to, counts[Kind::Undiscovered], counts[Kind::Settlement],
+                         counts[Kind::ResourceCenter], counts[Kind::Npc], counts[Kind::Scroll],
+                         counts[Kind::TreasureMap]));
+        from = to;
+    }
+}
+
+}  // namespace Orvex

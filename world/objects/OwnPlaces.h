@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "world/objects/MapEntity.h"
+
+namespace Orvex {
+
+class Governor;
+class InventoryManager;
+class Map;
+class MapObjects;
+class Sight;
+
+// What the player has put on the map: a hometown, a solo settlement and gardens, by the ids kSoloSettlement
+// and kPersonalSettlement. They are objects like all others, but the player moves and opens them.
+class OwnPlaces : public Service {
+public:
+    // While it is placed anew.
+    void Hide(std::string_view id);
+    void Show(std::string_view id);
+    // The towns of everybody, for tutorials.
+    void ShowSettlements(bool show);
+
+    Task<> RespawnSoloSettlementPoi();
+    // Lets the player into the solo settlement where they are, or where their totem is. It stands there until
+    // RestoreSettlementFromAnywhere.
+    Task<> OpenSoloSettlementFromAnywhere();
+    Task<> RestoreSettlementFromAnywhere();
+
+    int PrgCount() const;
+    void RemoveAllPersonalParkPlayTiles();
+
+private:
+    MapEntity SoloSettlement() const;
+
+    Inject<Map> _map;
+    Inject<MapObjects> _mapObjects;
+    Inject<Sight> _sight;
+    Inject<InventoryManager> _inventory;
+    Inject<Governor> _governor;
+};
+
+}  // namespace Orvex

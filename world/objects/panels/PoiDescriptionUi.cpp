@@ -1,0 +1,60 @@
+#include "world/objects/panels/PoiDescriptionUi.h"
+
+#include "engine/core/Log.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+
+namespace Orvex {
+
+std::string_view PoiDescriptionUi::KindOf(const Rpc::StaticMapEntity& place) {
+    constexpr std::string_view kSettlement = "1610F44571FEBA48AA8A30A8112A06FE";
+    // By the level of the town hall.
+    static constexpr std::string_view kLevels[] = {
+        kSettlement,
+        kSettlement,
+        "ABC63490C815AF81276F930216C8D92B",
+        "C16DAC173AA8377A1C07AED8E0472F7C",
+        "57D056ED0984166336B7879C2AF3657F",
+        "45B7D6BD6A51C5F44167F682A0DE2F09",
+    };
+    if (place.has_resource_center_info()) return "4255F235DA5AB29FB3AB278BDBC0DFEB";
+    const auto level = size_t(place.settlement_info().town_hall().level());
+    return level < std::size(kLevels) ? kLevels[level] : kSettlement;
+}
+
+std::string PoiDescriptionUi::Filter(std::string_view description) {
+    std::string text;
+    while (!description.empty()) {
+        const size_t open = description.find('<'), close = description.find('>', open);
+        text += description.substr(0, close == description.npos ? close : open);
+        description.remove_prefix(close == description.npos ? description.size() : close + 1);
+    }
+    return text;
+}
+
+void PoiDescriptionUi::UpdatePoiInfo(const Rpc::StaticMapEntity& place) {
+    _type->SetTextKey(std::string(KindOf(place)));
+    // Some places bear the name of their kind, as a key.
+    const bool isNamed = place.title().find_first_not_of(" \t\n") != std::string::npos;
+    if (isNamed && place.title() != KindOf(place))
+        _name->SetText(place.title());
+    else
+        _name->SetTextKey(std::string(KindOf(place)));
+    const std::string text = Filter(place.description());
+    _description->SetText(text);
+    _description->Show(!text.empty() && !_isShort);
+    SetupPOIImages(place.image_url());
+}
+
+void PoiDescriptionUi::SetupPOIImages(std::string url) {
+    std::string scheme = url.substr(0, 4);
+    for (char& letter : scheme) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    _photo->Show(scheme == "http");
+    if (scheme != "http") {
+        Log::Warning("PoiDescriptionUI SetupPOIImages - not a url: " + url);
+        return;
+    }
+    if (url.starts_with("httpss")) url.erase(5, 1);
+    _photo->LoadImage(std::move(url));
+}
+
+}  // namespace Orvex

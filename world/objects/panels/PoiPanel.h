@@ -1,0 +1,56 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "rpc/ApiResponse.h"
+#include "world/objects/panels/PoiBannerUi.h"
+
+namespace Orvex {
+
+// The sheet of a place on the map, with its banner, what something costs, and a line that tells what went
+// wrong.
+//   void OnCreate() override { PoiPanel::OnCreate(); OnTap(_useButton, &TotemInteractionUi::Use); }
+//   Task<> Use() { if (co_await Ask(_totems->PlaceTotem(_poiId))) Leave(); }
+//   void Refresh() override { ShowCost(...); }
+class PoiPanel : public Screen {
+public:
+    void OnCreate() override;
+    void OnBackKey() override { Leave(); }
+
+protected:
+    // Everything that depends on the range and on what the player has. Called whenever one of them may have
+    // changed, but not while something is asked or the panel leaves.
+    virtual void Refresh() {}
+    void Update();
+
+    // Nothing can be pressed until the answer is there. A refusal is told; true after a good one, with which
+    // the panel stays busy until it leaves.
+    template <class Reply>
+    Task<bool> Ask(ApiResponse<Reply> call) {
+        SetBusy(true);
+        const ApiResponse<Reply> reply = co_await call;
+        if (reply.Success()) co_return true;
+        ShowFailure(reply.ResultName());
+        co_return false;
+    }
+    void ShowFailure(std::string_view result);
+    void SetBusy(bool busy);
+    bool IsBusy() const { return _isBusy; }
+    void ShowStatus(std::string key);
+    // In totem tokens; those who have less are told by the guide.
+    void ShowCost(int tokens, bool hasEnough);
+    // Fills and shows the banner.
+    void ShowPlace(const Rpc::StaticMapEntity& place);
+    void Leave();
+
+    Slot<CanvasGroup> _actions{this, "actions"};  // what can be pressed
+    Slot<Button> _closeButton{this, "closeButton"};
+
+private:
+    Slot<PoiBannerUi> _banner{this, "banner"};
+    Slot<Label> _status{this, "status"}, _cost{this, "cost"}, _hint{this, "hint"};
+    Slot<Element> _busy{this, "busy"};
+    Tween _statusFade;
+    bool _isBusy = false, _isLeaving = false;
+};
+
+}  // namespace Orvex

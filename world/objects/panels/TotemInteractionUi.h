@@ -1,0 +1,47 @@
+#pragma once
+
+#include "world/objects/MapEntity.h"
+#include "world/objects/panels/PoiPanel.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class HarvestApi;
+class InventoryManager;
+class MapObjects;
+class OrvexTelemetry;
+class PingApi;
+class PlayerInventoryUpdate;
+class TotemsController;
+
+// Asks whether the totem shall act at a place that only it can reach, and what that costs.
+class TotemInteractionUi : public PoiPanel {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+
+protected:
+    void Refresh() override;
+
+private:
+    struct Deed;
+    const Deed& GetDeed() const;
+    int Cost() const;
+    bool HasEnough() const;
+    Task<> Use();
+    Task<bool> AccessSettlement();
+    void Record(bool entered) const;
+
+    Slot<Label> _description{this, "description"};
+    Slot<Button> _useButton{this, "useButton"};
+    Inject<HarvestApi> _harvestApi;
+    Inject<MapObjects> _mapObjects;
+    Inject<OrvexTelemetry> _telemetry;
+    Inject<PingApi> _pingApi;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<TotemsController> _totems;
+    MapEntity _entity;
+};
+
+}  // namespace Orvex

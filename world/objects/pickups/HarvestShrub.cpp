@@ -1,0 +1,85 @@
+#include "world/objects/pickups/HarvestShrub.h"
+
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/CardActions.pb.h"
+#include "protocol/inventory/HarvestActions.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/TreasureMapActions.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+using Code = ShrubResponseCode;
+
+template <class Reply>
+static HarvestResponse Answer(const ApiResponse<Reply>& reply) {
+    if (reply.Success())
+        return {Code::Success, std::make_shared<const Inventory::RewardsProto>(reply->rewards())};
+    const bool full = reply.ResultName().ends_with("INVENTORY_FULL");
+    return {full ? Code::InventoryFull : Code::Fail};
+}
+
+// The server is told first what the player opens; it waits for that, the player doesn't.
+Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
+    const bool isCard = entity->has_card_object() || entity->has_treasure_map();
+    if (isCard && _inventory->DevCardsFull()) co_return HarvestResponse{Code::InventoryFull};
+    _harvestApi->RevealMapObject(entity->id(), *PointOf(*entity));
+    switch (entity->object_type_case()) {
+        case Rpc::Entity::kCardObject:
+            co_return co_await HarvestCard(entity);
+        case Rpc::Entity::kScrollObject:
+            co_return co_await HarvestScroll(entity);
+        case Rpc::Entity::kTreasureMap:
+            co_return co_await HarvestTreasureMap(entity);
+        case Rpc::Entity::kResourceObject:
+            co_return co_await HarvestBundle(entity);
+        default:
+            co_return HarvestResponse{Code::Success};
+    }
+}
+
+Task<HarvestResponse> HarvestShrub::HarvestCard(MapEntity entity) {
+    const auto reply = _harvestApi->CollectDevCard(entity->card_object().point());
+    co_await reply;
+    co_return Answer(reply);
+}
+
+Task<HarvestResponse> HarvestShrub::HarvestScroll(MapEntity entity) {
+    const auto reply = _harvestApi->CollectResearchScroll(entity->scroll_object().rarity());
+    co_await reply;
+    co_return Answer(reply);
+}
+
+Task<HarvestResponse> HarvestShrub::HarvestTreasureMap(MapEntity) {
+    const auto reply = _harvestApi->CollectTreasureMap();
+    co_await reply;
+    const HarvestResponse answer = Answer(reply);
+    if (answer.Rewards && answer.Rewards->dev_cards_size())
+        co_await _harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid());
+    co_return answer;
+}
+
+Task<HarvestResponse> HarvestShrub::HarvestBundle(MapEntity entity) {
+    const auto& bundle = entity->resource_object();
+    const auto reply = _harvestApi->CollectResourceShrub(bundle.type(), bundle.point(), bundle.loot_pack_id(),
+                                                         _totems->IsTotemModeActivated());
+    co_await reply;
+    co_return Answer(reply);
+}
+
+const char* HarvestShrub::RoomOffer(const Rpc::Entity& entity) {
+    if (!entity.has_resource_object()) return "74085607";
+    return entity.resource_object().type() == Gmt::CARD ? "abb8f050" : "84013af5";
+}
+
+bool HarvestShrub::HasRoom(const Rpc::Entity& entity) const {
+    const auto& bundle = entity.resource_object();
+    if (!_harvestApi->FindLootPackage(bundle.loot_pack_id())) return true;
+    if (bundle.type() == Gmt::CARD) return !_inventory->MiniGameCardsFull();
+    return bundle.type() < Gmt::LUMBER_SHRUB || !_inventory->ResourceCardsFull();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "world/objects/MapEntity.h"
+
+namespace Orvex::Inventory {
+class RewardsProto;
+}
+
+namespace Orvex {
+
+class HarvestApi;
+class InventoryManager;
+class TotemsController;
+
+enum class ShrubResponseCode { Success, Fail, InventoryFull };
+struct HarvestResponse {
+    ShrubResponseCode Code = ShrubResponseCode::Fail;
+    std::shared_ptr<const Inventory::RewardsProto> Rewards = nullptr;  // null for nothing
+};
+
+// What the server is asked when the player picks something up. That depends on what it is.
+class HarvestShrub : public Service {
+public:
+    Task<HarvestResponse> Harvest(MapEntity entity);
+    // The store's item that makes room for it.
+    static const char* RoomOffer(const Rpc::Entity& entity);
+    // Without room for what is in it, a bundle can't be opened.
+    bool HasRoom(const Rpc::Entity& entity) const;
+
+private:
+    Task<HarvestResponse> HarvestCard(MapEntity entity);
+    Task<HarvestResponse> HarvestScroll(MapEntity entity);
+    Task<HarvestResponse> HarvestTreasureMap(MapEntity entity);
+    Task<HarvestResponse> HarvestBundle(MapEntity entity);
+
+    Inject<HarvestApi> _harvestApi;
+    Inject<InventoryManager> _inventory;
+    Inject<TotemsController> _totems;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,89 @@
+#include "world/objects/places/BoostsVfxManager.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/Euler.h"
+#include "engine/motion/Tween.h"
+#include "engine/render/Shapes.h"
+#include "protocol/inventory/HexModifier.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/Boosts.h"
+#include "world/objects/MapLook.h"
+
+namespace Orvex {
+
+// Half a ring of three colours, upright over the place: plenty.
+static Mesh Rainbow() {
+    constexpr uint32_t kColors[] = {0xE0554B, 0xF2B632, 0x4FA6D8};
+    Mesh bow;
+    for (int band = 0; band < 3; ++band)
+        for (int i = 0; i < 12; ++i) {
+            const float angle = glm::radians(15.f * float(i) + 7.5f), far = 10.5f - float(band);
+            const glm::vec3 at(std::cos(angle) * far, std::sin(angle) * far, 0);
+            const auto turn = glm::mat4_cast(FromEuler({0, 0, glm::degrees(angle)}));
+            bow.Add(Shapes::Box({1, far * 0.27f, 0.7f}).Paint(Rgb(kColors[band])),
+                    glm::translate(glm::mat4(1), at) * turn);
+        }
+    return bow;
+}
+// A wheel that never rests: things grow faster.
+static Mesh Wheel() {
+    Mesh wheel = Shapes::Cylinder(0.9f, 0.6f, 10).Paint(Rgb(0x8A6242));
+    for (int i = 0; i < 6; ++i)
+        wheel.Add(Shapes::Box({0.7f, 0.5f, 2.6f}).Paint(Rgb(0xF2B632)),
+                  glm::mat4_cast(FromEuler({0, 60.f * float(i), 0})) *
+                      glm::translate(glm::mat4(1), glm::vec3(0, 0.3f, 1.9f)));
+    return wheel;
+}
+static Mesh Die() {
+    Mesh die = Shapes::Box({2.4f, 2.4f, 2.4f}).Paint(Rgb(0xFFF6E3));
+    for (float side : {-1.f, 1.f})
+        for (glm::vec3 at :
+             {glm::vec3(side * 1.2f, 0, 0), glm::vec3(0, side * 1.2f, 0), glm::vec3(0, 0, side * 1.2f)})
+            die.Add(Shapes::Sphere(0.36f, 6).Paint(Rgb(0xC8453F)), glm::translate(glm::mat4(1), at));
+    return die;
+}
+
+struct BoostLook {
+    Modifier::ModifierType type;
+    Mesh (*model)();
+    glm::vec3 at;
+};
+static constexpr BoostLook kLooks[] = {
+    {Modifier::PLENTIFUL_HARVEST, &Rainbow, {0, 1.5f, 1}},
+    {Modifier::PRODUCTIVITY, &Wheel, {6, 9, 0}},
+    {Modifier::SETTLEMENT_DICE_COOLDOWN, &Die, {-6, 11, 0}},
+};
+
+void BoostsVfxManager::Show(const Rpc::Entity& place) {
+    const int64_t now = Utils::Epoch::CurrentLong();
+    for (const BoostLook& look : kLooks) {
+        const bool active =
+            IsBoosted(place.static_object(), look.type, _gmt->GetBoostLifetime(look.type), now);
+        const auto shown = std::ranges::find(_effects, look.type, &Effect::type);
+        if (active == (shown != _effects.end())) continue;
+        if (active) {
+            Node& node = _look->Put(Host(), _look->Model(look.model), Use::Now);
+            node.SetLocalPosition(look.at);
+            node.SetLocalScale(glm::vec3(0.01f));
+            Scale(node, glm::vec3(1), 0.5f).SetEase(Ease::OutBack);
+            _effects.push_back({look.type, node});
+        } else {
+            const Ref<Node> node = shown->node;
+            _effects.erase(shown);
+            Scale(*node, glm::vec3(0.01f), 0.25f).OnComplete([node] { node->Destroy(); });
+        }
+    }
+}
+
+void BoostsVfxManager::OnUpdate() {
+    constexpr float kDegreesASecond = 70;
+    for (const Effect& effect : _effects)
+        if (effect.type != Modifier::PLENTIFUL_HARVEST)
+            effect.node->SetLocalRotation(effect.node->LocalRotation() *
+                                          FromEuler({0, kDegreesASecond * Loop().clock.delta, 0}));
+}
+
+}  // namespace Orvex

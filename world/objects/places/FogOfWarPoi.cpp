@@ -1,0 +1,107 @@
+#include "world/objects/places/FogOfWarPoi.h"
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "engine/core/Euler.h"
+#include "engine/motion/Tween.h"
+#include "guide/QuestChainController.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/InventoryManager.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/PoiTapDebounce.h"
+#include "world/objects/places/FogOfWarReveal.h"
+#include "world/objects/totems/TotemPieceController.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+using namespace MapModels;
+
+static constexpr float kOutOfSight = 50;
+
+void FogOfWarPoi::OnCreate() {
+    Place::OnCreate();
+    On<InventoryApiUpdatedSignal>([this] {
+        if (_shown != ShowPOI()) RefreshState(true);
+    });
+}
+
+bool FogOfWarPoi::IsSettlement() const { return _entity->static_object().has_settlement_info(); }
+
+bool FogOfWarPoi::ShowPOI() const {
+    if (_quests->Version() == MainQuestVersion::Old) return true;
+    return IsSettlement() ? _gmt->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_SETTLEMENTS) &&
+                                _inventory->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS")
+                          : _gmt->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS) &&
+                                _inventory->IsClientFeatureAvailable("MAP_VIEW_RESOURCE_CENTERS");
+}
+
+Place::Form FogOfWarPoi::GetForm() {
+    constexpr uint32_t kMist = 0xB9CBD6;
+    return {.tile = _look->Model(&Tile, kMist, kPlaceRadius), .body = _look->Model(&Fog)};
+}
+
+void FogOfWarPoi::OnShown() {
+    _shown = ShowPOI();
+    _pin = _look->Put(Body(), _shown ? _look->Model(&Pin, IsSettlement()) : _look->Model(&Lock), State());
+    _pin->SetLocalPosition({0, State() == Use::Now ? 1.5f : -0.5f, 0});
+}
+
+// In reach it spins; else it shows one of its two faces to the player.
+void FogOfWarPoi::OnUpdate() {
+    Place::OnUpdate();
+    constexpr float kSpinDegrees = 10, kTurnsASecond = 4;
+    const float seconds = Loop().clock.delta;
+    if (InRange()) {
+        _yaw += kSpinDegrees * seconds;
+    } else {
+        const glm::vec3 way = _player->Host().Position() - Host().Position();
+        const float off = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - _yaw, 180.f);
+        if (std::abs(off) < 0.5f) return;
+        _yaw += off * std::min(1.f, kTurnsASecond * seconds);
+    }
+    if (_pin) _pin->SetLocalRotation(FromEuler({0, _yaw, 0}));
+}
+
+Task<> FogOfWarPoi::LiftPin() {
+    co_await MoveLocal(*_pin, {0, kOutOfSight, 0}, 1);
+    Body().SetActive(false);
+}
+void FogOfWarPoi::LowerPin() { RefreshState(true); }
+
+void FogOfWarPoi::Reveal() {
+    if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
+}
+
+void FogOfWarPoi::OnTapped() {
+    const bool totemMode = _totems->IsTotemModeActivated();
+    if (InPlayerRange()) {
+        if (totemMode) _totems->DeactivateTotemMode();
+        Reveal();
+    } else if (InRange()) {
+        totemMode ? void(AskBeforehand("TotemInteractionUi")) : Reveal();
+    } else if (const TotemPieceController* piece = _totems->MainTotemPieceController();
+               !totemMode && piece && Range().CalculateInRange(piece->Host().Position())) {
+        SwitchEyes();
+    } else {
+        AskBeforehand("PoiInteractionUi");
+    }
+}
+
+Task<> FogOfWarPoi::SwitchEyes() {
+    _targets->SetTempTarget(Host());
+    if (!co_await _totems->SmartSwitchTotemMode()) co_return;
+    _debounce->ForceTappable();
+    Tap();
+}
+
+Task<> FogOfWarPoi::AskBeforehand(const char* screen) {
+    _targets->SetTempTarget(Host());
+    Fire(FogOfWarPOIOpened{Host()});
+    co_await OpenPanel(screen);
+    _targets->SetTempTarget(nullptr);
+    Fire(FogOfWarPOIClosed{});
+}
+
+}  // namespace Orvex

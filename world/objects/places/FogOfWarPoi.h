@@ -1,0 +1,65 @@
+#pragma once
+
+#include "guide/TutorialHandSequencer.h"
+#include "world/objects/places/Place.h"
+
+namespace Orvex {
+
+class FogOfWarReveal;
+class GameMasterTemplateUpdate;
+class InventoryManager;
+class MapObjects;
+class QuestChainController;
+class TotemsController;
+class WorldTargetController;
+
+struct EnterFogOfWarPOI {};       // a place is being uncovered
+struct FogOfWarPOIDiscovered {};  // and there it is
+// A panel asks the player about it, and has left.
+struct FogOfWarPOIOpened {
+    Ref<Node> Transform;
+};
+struct FogOfWarPOIClosed {};
+
+// A place that the player hasn't discovered, under fog. Its pin turns to who comes near; in reach a tap
+// uncovers it.
+class FogOfWarPoi : public Place {
+public:
+    using Place::Place;
+
+    void EnterPoi() override { Reveal(); }
+    void UseTotem() override { Reveal(); }
+    // The pin goes up, and comes down again when nothing could be uncovered.
+    Task<> LiftPin();
+    void LowerPin();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+protected:
+    Form GetForm() override;
+    void OnShown() override;
+    bool CanBeTapped() override { return ShowPOI() && !_revealing.Running(); }
+    void OnTapped() override;
+
+private:
+    bool IsSettlement() const;
+    // Whether the feature that it belongs to is open to the player.
+    bool ShowPOI() const;
+    void Reveal();
+    Task<> AskBeforehand(const char* screen);
+    Task<> SwitchEyes();
+
+    Inject<FogOfWarReveal> _reveal;
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<InventoryManager> _inventory;
+    Inject<QuestChainController> _quests;
+    Inject<TotemsController> _totems;
+    Inject<WorldTargetController> _targets;
+    Ref<Node> _pin;
+    Task<> _revealing;
+    float _yaw = 0;
+    bool _shown = false;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,82 @@
+#include "world/objects/places/FogOfWarReveal.h"
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/motion/Tween.h"
+#include "guide/TutorialSteps.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "runtime/media/CommonSkipButton.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "telemetry/Events.h"
+#include "telemetry/OrvexTelemetry.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/WorldRewards.h"
+#include "world/objects/places/FogOfWarPoi.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+using Reply = Rpc::UncoverPoiResponseProto;
+
+static constexpr char kScreen[] = "FogOfWarDiscovered";
+static constexpr double kLeastSeconds = 3;
+
+Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
+    const double began = Loop().clock.gameTime;
+    const bool isSettlement = entity->static_object().has_settlement_info();
+    const glm::vec3 place = marker->Host().Position();
+    Fire(EnterFogOfWarPOI{});
+    Fire(OpenScreenSignal{.Screen = kScreen, .With = entity});
+    _sound->PlaySfx("wm_resource_discovered");
+
+    // Through the totem a settlement may have been uncovered already.
+    ResponseTo<Method::UNCOVER_POI> reply{Reply()};
+    if (!isSettlement || !_mapObjects->HasPlayerDiscoveredPoi(*entity))
+        reply = _harvestApi->UncoverPoi(entity->id(), _totems->IsTotemModeActivated());
+    const Task<> lift = marker->LiftPin();
+    while (lift.Running()) co_await NextFrame();  // it ends with the marker
+    co_await reply;
+    if (!reply.Success() && reply->result() != Reply::ALREADY_UNCOVERED) {
+        if (marker) marker->LowerPin();
+        Fire(CloseScreenSignal{kScreen});
+        co_return;
+    }
+    CountFirst(isSettlement);
+    Task<> rewards = reply->has_rewards() ? _rewards->Fly(place, reply->rewards()) : Task<>();
+
+    // With the new inventory the same object is no longer one under fog.
+    co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
+    co_await _mapObjects->Show(entity);
+    co_await Drop(entity->id());
+    while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
+    Fire(CloseScreenSignal{kScreen});
+    co_await NextFrame();
+
+    const bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
+    if (IPoiEnterable* found = _mapObjects->FindEnterable(entity->id()); found && !(isSettlement && lost))
+        _totems->IsTotemModeActivated() ? found->UseTotem() : found->EnterPoi();
+    Fire(FogOfWarPOIDiscovered{});
+    _skipButton->StopSkipping();
+}
+
+Task<> FogOfWarReveal::Drop(const std::string& id) {
+    const Ref<Node> anchor = _mapObjects->Find(id);
+    if (!anchor) co_return;
+    constexpr float kHeight = 50;
+    const auto place = [anchor](float height) {
+        for (Node* child : anchor->Children()) child->SetLocalPosition({0, height, 0});
+    };
+    place(kHeight);
+    co_await Animate(*anchor, kHeight, 0.f, 1, place).SetEase(Ease::OutBounce);
+}
+
+void FogOfWarReveal::CountFirst(bool isSettlement) {
+    isSettlement ? _telemetry->RecordFirst<DiscoverFirstSettlementTelemetryProto>()
+                 : _telemetry->RecordFirst<DiscoverFirstResourceTelemetryProto>();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "world/objects/MapEntity.h"
+
+namespace Orvex {
+
+class CommonSkipButton;
+class FogOfWarPoi;
+class HarvestApi;
+class InventoryApi;
+class InventoryManager;
+class MapObjects;
+class OrvexTelemetry;
+class PlayerInventoryUpdate;
+class SoundManager;
+class TotemsController;
+class WorldRewards;
+
+// How a place comes out of the fog: the pin leaves, the server uncovers it, and what was hidden drops into
+// its place, with the rewards. It outlasts the marker that it begins with.
+class FogOfWarReveal : public Service {
+public:
+    Task<> Run(MapEntity entity, Ref<FogOfWarPoi> marker);
+
+private:
+    Task<> Drop(const std::string& id);
+    void CountFirst(bool isSettlement);
+
+    Inject<CommonSkipButton> _skipButton;
+    Inject<HarvestApi> _harvestApi;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventory;
+    Inject<MapObjects> _mapObjects;
+    Inject<OrvexTelemetry> _telemetry;
+    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<SoundManager> _sound;
+    Inject<TotemsController> _totems;
+    Inject<WorldRewards> _rewards;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,111 @@
+#include "world/objects/places/Place.h"
+
+#include "app/screens/Screen.h"
+#include "app/screens/ScreenHistoryManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Shapes.h"
+#include "engine/ui/Gestures.h"
+#include "guide/Tutorial.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/PingApi.h"
+#include "runtime/data/Layers.h"
+#include "runtime/math/Billboard.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/HideWhenPOIOpens.h"
+#include "world/objects/PoiTapDebounce.h"
+
+namespace Orvex {
+
+using namespace MapModels;
+
+void Place::OnCreate() {
+    _range = Host().Add<PoiRangeTracker>();
+    _range->radius = GetForm().radius;
+    _range->EnteredRange.Add(*this, [this] { RefreshState(); });
+    _range->LeftRange.Add(*this, [this] { RefreshState(); });
+
+    Node& ground = Host().AddChild("Ground");
+    ground.SetLayer(Layers::InvalidPlacementObject);
+    ground.Add<Collider>().SetBox({kPlaceRadius * 2, 8, kPlaceRadius * 2}, {0, 4, 0});
+    Host().Add<TapGesture>().Tapped.Add(*this, &Place::Tap);
+
+    On<StaticMapEntityUpdated>([this](const StaticMapEntityUpdated& signal) {
+        if (signal.Entity->id() != _entity->id()) return;
+        _entity = signal.Entity;
+        OnEntityUpdated();
+        RefreshState();
+    });
+    On<RequestPoiTap>([this](const RequestPoiTap& signal) {
+        if (signal.PoiId == _entity->id() && IsLive()) Tap();
+    });
+    RefreshState(true);
+}
+
+bool Place::InPlayerRange() const { return _range->CalculateInRange(_player->Host().Position()); }
+
+void Place::OnUpdate() {
+    if (Loop().clock.gameTime < _nextRefresh) return;
+    constexpr double kRefreshSeconds = 0.7;
+    _nextRefresh = Loop().clock.gameTime + kRefreshSeconds;
+    OnEntityUpdated();
+    RefreshState();
+}
+
+void Place::RefreshState(bool force) {
+    const Use use = Rests() ? Use::Resting : InRange() ? Use::Now : Use::Away;
+    if (use != _use || force) Show(use);
+    if (_dial) _dial->OwnMaterial().Set("_Progress", RestProgress());
+}
+
+static Mesh Dial() { return Shapes::Quad(glm::vec2(kSignFace)); }
+
+// In reach it stands on a step and wears a rim of light; resting, it has a sign that tells how long.
+void Place::Show(Use use) {
+    _use = use;
+    if (_model) _model->DestroyNow();
+    const Form form = GetForm();
+    Node& model = Host().AddChild("Model");
+    _model = model;
+    Node& tile = _look->Put(model, form.tile, use);
+    if (use == Use::Now) {
+        _look->Put(model, _look->Model(&Step, form.radius), use);
+        Node& rim = _look->Put(model, _look->Model(&Rim, form.radius), use);
+        rim.Get<MeshRenderer>()->SetMaterial(_look->rim);
+        rim.Get<MeshRenderer>()->castsShadow = false;
+        tile.SetLocalPosition({0, kStepHeight, 0});
+    }
+    _body = tile.AddChild("Body");
+    _body->SetLocalPosition({0, kTileHeight, 0});
+    if (use != Use::Resting || !form.empties) _look->Put(*_body, form.body, use, form.faction);
+    if (use == Use::Resting) ShowSign(tile, form);
+    OnShown();
+}
+
+void Place::ShowSign(Node& tile, const Form& form) {
+    Node& sign = _look->Put(tile, _look->Model(&Sign), Use::Now);
+    sign.SetLocalPosition({0, kTileHeight, form.empties ? 0 : -form.radius * 0.62f});
+    sign.SetLocalScale(glm::vec3(form.empties ? 1 : 0.58f));
+    sign.Add<CameraRotatingBillboard>();
+    Node& face = _look->Put(sign, _look->Model(&Dial), Use::Now);
+    face.SetLocalPosition({0, kSignHeight, -0.65f});
+    _dial = face.Get<MeshRenderer>();
+    _dial->SetMaterial(_look->dial);
+    _dial->castsShadow = false;
+}
+
+Task<> Place::OpenPanel(std::string screen) {
+    if (!ScreenEntry::Find(screen)) co_return;
+    Fire(OpenScreenSignal{.Screen = screen, .With = _entity});
+    const auto left = [this, screen] { return !std::ranges::count(_screens->ScreenHistory(), screen); };
+    co_await Until(left);
+}
+
+// The gate between two taps comes last: a refused one costs nothing.
+void Place::Tap() {
+    const std::string screen = _screens->CurrentScreenId();
+    if (_sight->Holds(kPlacing) || Tutorial::IsRunning()) return;
+    if (screen != ScreenHistoryManager::kHome && screen != "TotemWorld") return;
+    if (CanBeTapped() && _debounce->IsTappable()) OnTapped();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,156 @@
+#include "world/objects/places/ResourceCenterController.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "engine/text/Format.h"
+#include "protocol/inventory/HarvestActions.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/PingApi.h"
+#include "runtime/media/CommonSkipButton.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/WorldRewards.h"
+#include "world/objects/panels/PoiBannerUi.h"
+#include "world/objects/places/ResourceCenterGamePiece.h"
+#include "world/objects/places/ResourceCenterPOI.h"
+#include "world/objects/places/RewardsBox.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+static const ShownBy<ResourceCenterController> kResourceCenter{"ResourceCenter", ScreenEntry::Visible};
+
+void ResourceCenterController::OnCreate() {
+    OnTap(_exitButton, &ResourceCenterController::GoBack);
+    OnTap(_boostButton, [this] { Fire(OpenScreenSignal{.Screen = "BoostScreenUI", .With = _entity}); });
+    OnTap(_skipButton, [this] { _skip->ForceBeginSkipping(); });
+    _skipButton->Hide();
+    _loading->Hide();
+    _swipeHint->SetAlpha(0);
+    On<ResourceTriggeredSignal>([this] { Harvest(); });
+}
+
+void ResourceCenterController::OnOpen(const OpenScreenSignal& signal) {
+    if (_entity) return;  // back from the shop
+    _entity = std::any_cast<MapEntity>(signal.With);
+    _timer->Setup(_entity);
+    Node* place = _mapObjects->Find(_entity->id());
+    _poi = place ? place->GetInChildren<ResourceCenterPOI>() : nullptr;
+    if (!_poi) return GoBack();
+
+    _stage = _poi->Host().AddChild("Stage");
+    _box = _stage->Create<RewardsBox>();
+    Node& heap = _stage->AddChild("Heap");
+    heap.SetLocalPosition({0, MapModels::kStepHeight + MapModels::kTileHeight, 0});
+    _heap = heap.Add<ResourceCenterGamePiece>();
+    _box->resource = _heap->resource = _poi->GetResource();
+    _obstacle = GetObstacle();
+    SetupView(*_obstacle);
+}
+
+void ResourceCenterController::OnDestroy() {
+    if (_stage) _stage->Destroy();
+    if (_poi) _poi->ShowModel(true);
+    _skip->StopSkipping();
+}
+
+auto ResourceCenterController::GetObstacle() const -> Obstacle {
+    const std::string& id = _entity->id();
+    return !_poi->InRange()                                      ? Obstacle::OutOfRange
+           : _timer->ReachedMaxDailyHarvest(id)                  ? Obstacle::DailyCap
+           : !_timer->IsHarvestable(PoiType::ResourceCenter, id) ? Obstacle::Cooldown
+           : _inventory->ResourceCardsFull()                     ? Obstacle::FullBag
+                                                                 : Obstacle::None;
+}
+
+std::string ResourceCenterController::Warning(Obstacle obstacle) const {
+    auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    const auto time = std::chrono::seconds(_timer->CooldownTimeRemaining(_entity->id(), true));
+    switch (obstacle) {
+        case Obstacle::None:
+            return "";
+        case Obstacle::OutOfRange:
+            return texts.Text("RESOURCE_CENTER_OUT_OF_RANGE");
+        case Obstacle::DailyCap:
+            return texts.Text("7AD4170A8476BB91B7D74AADE193B815");
+        case Obstacle::FullBag:
+            return texts.Text("7043B07C6A5E4909F0C1B40C3B5BF6B3");
+        case Obstacle::Cooldown:
+            return texts.Text("6A480C6630F4454333FB8BBC4C5C9582") + ": " + FormatValue(time);
+    }
+    return "";
+}
+
+// The heap lies there as long as it can be harvested, also by who has gone a step too far.
+void ResourceCenterController::SetupView(Obstacle obstacle) {
+    const bool rests = obstacle == Obstacle::Cooldown || obstacle == Obstacle::DailyCap;
+    _stage->SetActive(!rests);
+    _poi->ShowModel(rests);
+    _heap->ToggleColliders(obstacle == Obstacle::None);
+    _boostButton->Show(obstacle == Obstacle::Cooldown);
+    _warningPanel->Show(obstacle != Obstacle::None);
+    _warning->SetText(Warning(obstacle));
+    _hint.Stop();
+    _swipeHint->SetAlpha(0);
+    if (obstacle == Obstacle::None) _hint = HintSwipe();
+}
+
+void ResourceCenterController::OnUpdate() {
+    if (!_stage || !_poi || _hasSwiped) return;
+    const Obstacle obstacle = GetObstacle();
+    if (obstacle != std::exchange(_obstacle, obstacle)) {
+        SetupView(obstacle);
+    } else if (obstacle == Obstacle::Cooldown) {
+        const std::string text = Warning(obstacle);
+        if (_warning->Text() != text) _warning->SetText(text);
+    }
+}
+
+Task<> ResourceCenterController::HintSwipe() {
+    co_await Seconds(0.7);
+    for (;;) {
+        co_await Fade(*_swipeHint, 1, 0.3f);
+        co_await Seconds(2.5);
+        co_await Fade(*_swipeHint, 0, 0.5f);
+        co_await Seconds(3);
+    }
+}
+
+Task<> ResourceCenterController::Harvest() {
+    if (std::exchange(_hasSwiped, true)) co_return;
+    _hint.Stop();
+    _swipeHint->SetAlpha(0);
+    _exitButton->Hide();
+    _loading->Show();
+    Fire(ShowPOIInfo{.Show = false});
+    _sound->PlaySfx("rg_resource_gather_swipe");
+    const auto reply =
+        _harvestApi->ResourcesFromResourceCenter(_entity->id(), false, _totems->IsTotemModeActivated());
+    // What was won flies also when the player is gone by then.
+    reply.Then(*_rewards, [at = _box->Host().Position()](WorldRewards& rewards, const auto& reply) {
+        if (reply.Success()) rewards.Fly(at, reply->rewards());
+    });
+    co_await reply;
+    _pingApi->GetMapObjectById(_entity->id(), _entity);
+    _loading->Hide();
+    _sound->PlaySfx("rg_resource_trapdoor_open");
+    if (reply.Success()) {
+        _skipButton->Show();
+        _heap->Fling(_box->Host());
+        _box->Open();
+        co_await Seconds(reply->rewards().dev_cards_size() ? 3.5 : 2);
+        while (_rewards->IsFlying()) co_await NextFrame();
+        Fire(RewardsScreenComplete{});
+    } else {
+        _inventoryUpdate->RequestInventoryAndPoiCollection();
+        co_await _box->Open();
+    }
+    GoBack();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "world/objects/MapEntity.h"
+
+namespace Orvex {
+
+class CommonSkipButton;
+class HarvestApi;
+class IPoiDepletedTimer;
+class InventoryManager;
+class MapObjects;
+class PingApi;
+class PlayerInventoryUpdate;
+class ResourceCenterGamePiece;
+class ResourceCenterPOI;
+class RewardsBox;
+class SoundManager;
+class TotemsController;
+class WorldRewards;
+
+// An opened resource center. The player swipes through the heap; that harvests it, the box below opens and
+// all of it flies into the bag. While that can't be, it says why.
+class ResourceCenterController : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    // What keeps the player from harvesting; the worst first.
+    enum class Obstacle { None, OutOfRange, DailyCap, Cooldown, FullBag };
+    Obstacle GetObstacle() const;
+    void SetupView(Obstacle obstacle);
+    std::string Warning(Obstacle obstacle) const;
+    Task<> Harvest();
+    Task<> HintSwipe();
+
+    Slot<Button> _exitButton{this, "exitButton"}, _boostButton{this, "boostButton"},
+        _skipButton{this, "skipButton"};
+    Slot<Element> _warningPanel{this, "warningPanel"}, _loading{this, "loading"};
+    Slot<Label> _warning{this, "warning"}, _swipeHint{this, "swipeHint"};
+
+    Inject<CommonSkipButton> _skip;
+    Inject<HarvestApi> _harvestApi;
+    Inject<IPoiDepletedTimer> _timer;
+    Inject<InventoryManager> _inventory;
+    Inject<MapObjects> _mapObjects;
+    Inject<PingApi> _pingApi;
+    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<SoundManager> _sound;
+    Inject<TotemsController> _totems;
+    Inject<WorldRewards> _rewards;
+
+    MapEntity _entity;
+    Ref<ResourceCenterPOI> _poi;
+    Ref<Node> _stage;  // at the place, with the box and the heap
+    Ref<RewardsBox> _box;
+    Ref<ResourceCenterGamePiece> _heap;
+    std::optional<Obstacle> _obstacle;
+    Task<> _hint;
+    bool _hasSwiped = false;
+};
+
+}  // namespace Orvex

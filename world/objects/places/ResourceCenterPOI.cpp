@@ -1,0 +1,112 @@
+#include "world/objects/places/ResourceCenterPOI.h"
+
+#include "app/screens/ScreenSignals.h"
+#include "app/screens/TapLimiter.h"
+#include "protocol/inventory/HexModifier.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "world/WorldSignals.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/PoiTapDebounce.h"
+#include "world/objects/panels/PoiBannerUi.h"
+#include "world/objects/places/BoostsVfxManager.h"
+#include "world/objects/totems/TotemPieceController.h"
+#include "world/objects/totems/TotemsController.h"
+#include "world/scene/GPSProvider.h"
+
+namespace Orvex {
+
+static constexpr char kScreen[] = "ResourceCenter";
+
+Resource::ResourceType ResourceCenterPOI::GetResource() const {
+    return _entity->static_object().resource_center_info().resource();
+}
+
+void ResourceCenterPOI::OnCreate() {
+    Place::OnCreate();
+    _boosts = Host().Create<BoostsVfxManager>();
+    _boosts->Show(*_entity);
+    Range().EnteredRange.Add(*this, [this] {
+        _sound->PlaySfx("wm_poi_wobble");
+        Fire(BoostActivitySignal{Modifier::SCOUT, 2, 1});
+    });
+}
+
+Place::Form ResourceCenterPOI::GetForm() {
+    using namespace MapModels;
+    return {.tile = _look->Model(&Tile, GroundOf(GetResource()), kPlaceRadius),
+            .body = _look->Model(&Center, GetResource()),
+            .empties = true};
+}
+bool ResourceCenterPOI::Rests() { return !_timer->IsHarvestable(PoiType::ResourceCenter, _entity->id()); }
+float ResourceCenterPOI::RestProgress() { return _timer->CooldownProgress(_entity->id(), true); }
+void ResourceCenterPOI::OnShown() { Model().SetActive(!_opened); }
+void ResourceCenterPOI::ShowModel(bool show) { Model().SetActive(show); }
+
+void ResourceCenterPOI::OnEntityUpdated() {
+    if (_boosts) _boosts->Show(*_entity);
+}
+
+// Who walks away from an open center has left it.
+void ResourceCenterPOI::OnUpdate() {
+    Place::OnUpdate();
+    if (_opened && !_totems->IsTotemModeActivated() &&
+        Range().CalculateTooFarRange(_player->Host().Position()))
+        Fire(CloseScreenSignal{kScreen});
+}
+
+void ResourceCenterPOI::EnterResourceCenter() {
+    if (_opened) return;
+    Range().UpdateRange();
+    const bool totemMode = _totems->IsTotemModeActivated(), near = InPlayerRange();
+    const TotemPieceController* piece = _totems->MainTotemPieceController();
+    if (!InRange()) {
+        const bool totemIsThere = !totemMode && piece && Range().CalculateInRange(piece->Host().Position());
+        (totemMode && near) || totemIsThere ? SwitchEyes() : AskBeforehand("PoiInteractionUi");
+    } else if (totemMode && !near && !Rests()) {
+        AskBeforehand("TotemInteractionUi");
+    } else {
+        if (totemMode && near) _totems->DeactivateTotemMode();
+        FinishEnterResourceCenter();
+    }
+}
+
+Task<> ResourceCenterPOI::SwitchEyes() {
+    if (!co_await _totems->SmartSwitchTotemMode()) co_return;
+    _debounce->ForceTappable();
+    Tap();
+}
+
+Task<> ResourceCenterPOI::AskBeforehand(const char* screen) {
+    _targets->SetTempTarget(Host());
+    Fire(ResourceCenterInteractionOpened{GetResource(), Host()});
+    co_await OpenPanel(screen);
+    _targets->SetTempTarget(nullptr);
+    Fire(ResourceCenterInteractionClosed{});
+}
+
+Task<> ResourceCenterPOI::FinishEnterResourceCenter() {
+    if (std::exchange(_opened, true)) co_return;
+    Fire(GPSInRangeSignal{_entity, [this] { Fire(ShowPOIInfo{}); }});
+    Fire(ResourceCenterOpened{GetResource(), Host()});
+    co_await OpenPanel(kScreen);
+    _taps->DelayNextTap(0.5f);
+    Leave();
+    RefreshState(true);
+}
+
+void ResourceCenterPOI::Leave() {
+    _opened = false;
+    Fire(ResourceCenterClosed{});
+    Fire(GPSOutOfRangeSignal{_entity});
+}
+
+void ResourceCenterPOI::OnDestroy() {
+    if (!_opened) return;
+    Fire(CloseScreenSignal{kScreen});
+    Leave();
+}
+
+}  // namespace Orvex

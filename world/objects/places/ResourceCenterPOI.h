@@ -1,0 +1,55 @@
+#pragma once
+
+#include "world/objects/places/Place.h"
+
+namespace Orvex {
+
+class BoostsVfxManager;
+class IPoiDepletedTimer;
+class SoundManager;
+class TapLimiter;
+class TotemsController;
+class WorldTargetController;
+
+// A heap of one resource that anybody may harvest. Harvested, it is gone for a while, and a sign tells how
+// long.
+class ResourceCenterPOI : public Place {
+public:
+    using Place::Place;
+
+    Resource::ResourceType GetResource() const;
+    void EnterPoi() override { EnterResourceCenter(); }
+    void UseTotem() override { FinishEnterResourceCenter(); }
+    // While the player is there, what is played with stands in its place.
+    void ShowModel(bool show);
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+protected:
+    Form GetForm() override;
+    bool Rests() override;
+    float RestProgress() override;
+    void OnShown() override;
+    void OnEntityUpdated() override;
+    bool CanBeTapped() override { return !_opened; }
+    void OnTapped() override { EnterResourceCenter(); }
+
+private:
+    void EnterResourceCenter();
+    Task<> FinishEnterResourceCenter();
+    Task<> SwitchEyes();
+    Task<> AskBeforehand(const char* screen);
+    void Leave();
+
+    Inject<IPoiDepletedTimer> _timer;
+    Inject<SoundManager> _sound;
+    Inject<TapLimiter> _taps;
+    Inject<TotemsController> _totems;
+    Inject<WorldTargetController> _targets;
+    Ref<BoostsVfxManager> _boosts;
+    bool _opened = false;
+};
+
+}  // namespace Orvex

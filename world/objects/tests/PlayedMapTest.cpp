@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/server/World.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/math/Geo.h"
+#include "runtime/math/H3.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/places/ResourceCenterGamePiece.h"
+#include "world/objects/places/ResourceCenterPOI.h"
+#include "world/objects/totems/TotemsController.h"
+#include "world/scene/TileManager.h"
+
+namespace Orvex {
+namespace {
+
+using Inventory::HarvestedPoiProto;
+using StandIns::PlayedGame;
+
+// Somebody who knows the game, beside what the test puts on the map.
+struct PlayedMapTest : testing::Test {
+    PlayedMapTest() {
+        game.LogIn();
+        auto known = The<InventoryApi>().AddPlayerCompletedTutorialStep("INTRO_TUTORIAL_V2");
+        game.WaitUntil([&] { return !known.InProgress(); });
+        Refresh();
+    }
+
+    template <class T>
+    T& The() {
+        return *game.game.loop.FindAll<T>().at(0);
+    }
+    void Refresh() {
+        auto task = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return task.Done(); });
+    }
+    // So many metres to the north of the player. `fill` gives the record that has the point.
+    template <class Fill>
+    void Put(const std::string& id, double metres, Fill fill) {
+        game.With([&](StandIns::Player& player) {
+            const auto here = player.Here();
+            const LatLng place = Move({here.lat_degrees(), here.lon_degrees()}, metres, 0);
+            Coordinates::Point point;
+            point.set_lat_degrees(place.Latitude);
+            point.set_lon_degrees(place.Longitude);
+            Rpc::Entity& entity = *player.World.Put(id, point).mutable_object();
+            entity.set_id(id);
+            if constexpr (auto& record = fill(entity); requires { record.mutable_point(); })
+                *record.mutable_point() = point;
+        });
+        game.WaitUntil([&] { return The<MapObjects>().Find(id); });
+    }
+    void PutCenter(double metres) {
+        Put(
+            "mill", metres, [](Rpc::Entity & entity) -> auto& {
+                entity.mutable_static_object()->set_title("Mill");
+                entity.mutable_static_object()->mutable_resource_center_info()->set_resource(Resource::GRAIN);
+                return *entity.mutable_static_object();
+            });
+    }
+    template <class T>
+    T* At(const std::string& id) {
+        Node* anchor = The<MapObjects>().Find(id);
+        return anchor ? anchor->GetInChildren<T>(true) : nullptr;
+    }
+    std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
+    int Grain() { return The<PlayerInventoryUpdate>().Balances().grain(); }
+
+    PlayedGame game;
+};
+
+TEST_F(PlayedMapTest, APlaceComesOutOfTheFogAndIsHarvested) {
+    PutCenter(30);
+    EXPECT_FALSE(At<ResourceCenterPOI>("mill"));
+    game.Run(2);
+    game.ui.Tap("mill");
+    game.WaitUntil([&] { return Screen() == "ResourceCenter"; });
+    game.With([](StandIns::Player& player) { EXPECT_TRUE(player.Find<HarvestedPoiProto>("mill")); });
+
+    const int before = Grain();
+    game.Run(1);
+    The<ResourceCenterGamePiece>().Fire(ResourceTriggeredSignal{});
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    game.Run(2);
+    EXPECT_GT(Grain(), before);
+    ASSERT_TRUE(At<ResourceCenterPOI>("mill"));
+    EXPECT_TRUE(game.game.loop.FindAll<RigidBody>().empty());
+    game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), Grain()); });
+}
+
+TEST_F(PlayedMapTest, FindsAreTakenAlongOnce) {
+    const auto until = uint64_t(4'000'000'000);
+    Put(
+        "old-scroll", 20, [&](Rpc::Entity & entity) -> auto& {
+            entity.mutable_scroll_object()->set_visible_until(until);
+            return *entity.mutable_scroll_object();
+        });
+    game.Run(4);
+    game.ui.Tap("old-scroll");
+    game.WaitUntil([&] { return !The<MapObjects>().Find("old-scroll"); });
+    game.With(
+        [](StandIns::Player& player) { EXPECT_EQ(player.World.Place("old-scroll")->taken_by_size(), 1); });
+}
+
+TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
+    Put(
+        "meadow", 0, [&](Rpc::Entity & entity) -> auto& {
+            const auto here = The<PlayerAvatarMovementController>().CurrentLocation();
+            entity.mutable_park_region()->add_hex_ids(
+                int64_t(geoToH3({here.LatitudeDeg, here.LongitudeDeg}, 12)));
+            entity.mutable_park_region()->add_resource_distribution(Resource::GRAIN);
+            return entity;
+        });
+    const int before = Grain();
+    game.Run(8);
+    EXPECT_GT(Grain(), before);
+    game.Run(10);
+    const int after = Grain();
+    game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), after); });
+}
+
+}  // namespace
+}  // namespace Orvex

@@ -1,0 +1,79 @@
+#include "world/objects/totems/TotemPieceController.h"
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/core/Euler.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/Gestures.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/IPlayer.h"
+#include "world/WorldSignals.h"
+#include "world/objects/MapEntity.h"
+#include "world/objects/MapLook.h"
+#include "world/scene/Map.h"
+
+namespace Orvex {
+
+static constexpr float kWalk = 20, kWalkSeconds = 3.5f;
+
+void TotemPieceController::OnCreate() {
+    const int faction = std::clamp(int(_player->PlayerFaction()), 1, 3);
+    _look->Put(Host(), _look->Model(&MapModels::Disc), Use::Now, faction);
+    Node& turned = Host().AddChild("Turned");  // models look south, nodes north
+    turned.SetLocalRotation(FromEuler({0, 180, 0}));
+    _figure =
+        _look->Put(turned, _look->Model(&MapModels::Totem, MapModels::Animal(faction)), Use::Now, faction);
+    _figure->SetLocalPosition({0, 0.95f, 0});
+    _cameraTarget = Host().AddChild("CameraTarget");
+    _cameraTarget->SetLocalPosition({0, 4, 0});
+    Host().Add<Collider>().SetBox({6, 9, 6}, {0, 4.5f, 0});
+    Host().Add<TapGesture>().Tapped.Add(*this, &TotemPieceController::Greet);
+
+    On<PlatformApiCurrencySignal>([this] { _tiring.Stop(), _tiring = RefreshResting(1); });
+    _tiring = RefreshResting(2);
+    On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
+        constexpr std::string_view kScreens[] = {"WorldView", "TotemWorld", "PoiInteractionUi",
+                                                 "TotemInteractionUi"};
+        Host().SetActive(std::ranges::count(kScreens, signal.Screen));
+    });
+}
+
+void TotemPieceController::Place(const Rpc::TotemMapObjectEntity& totem, float offset) {
+    _totem = std::make_shared<const Rpc::TotemMapObjectEntity>(totem);
+    _walk.Kill();
+    const LatLng goal = PlaceOf(_totem->goal_location());
+    const glm::vec3 place = _map->LocationToGlobalMapPosition(goal);
+    Host().SetPosition(place + glm::vec3(0, 0, offset));
+    Host().LookAt(place);
+    Fire(TotemPositionUpdated{goal, _map->LocationToMapPosition(goal)});
+}
+
+void TotemPieceController::MoveIntoCurrentPosition() {
+    _walk.Complete();
+    const glm::vec3 way = Host().Forward() * kWalk;
+    Host().SetPosition(Host().Position() - way);
+    _walk = MoveBy(Host(), way, kWalkSeconds).SetEase(Ease::OutQuad);
+}
+
+// Hops as it walks, and breathes in its sleep.
+void TotemPieceController::OnUpdate() {
+    const float seconds = Loop().clock.delta;
+    _steps += seconds;
+    const float hop = _walk.Running() ? std::abs(std::sin(float(_steps) * 9)) * 0.8f : 0;
+    const float breath = _resting ? 0.04f * std::sin(float(_steps) * 2) : 0;
+    _figure->SetLocalPosition({0, 0.95f + hop, 0});
+    _figure->SetLocalScale({1 + breath, (_resting ? 0.72f : 1) - breath, 1 + breath});
+}
+
+Task<> TotemPieceController::RefreshResting(float delay) {
+    co_await Seconds(delay);
+    _resting = _inventory->Balances().totem() == 0;
+}
+
+void TotemPieceController::Greet() {
+    if (!_walk.Running() && !AnyTweensOf(_figure.Get())) RotateLocalBy(*_figure, {0, 360, 0}, 0.8f);
+}
+
+}  // namespace Orvex

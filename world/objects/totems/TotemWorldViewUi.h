@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "engine/core/Flow.h"
+#include "guide/ModuleSpawner.h"
+
+namespace Orvex {
+
+class TotemsController;
+
+// Lies over the map while the player looks through the totem's eyes: says so, and leads to a first place.
+class TotemWorldViewUi : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override;
+
+private:
+    Task<> Instruct();
+
+    Slot<CanvasGroup> _worldOverlay{this, "worldOverlay"};
+    Inject<TotemsController> _totems;
+    Inject<ModuleSpawner> _modules;
+    Flow _instruction;
+    TutorialHand _hand;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,182 @@
+#include "world/parkplay/ParkHarvester.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
+#include "engine/device/StoredSettings.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/math/H3.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "world/safety/Governor.h"
+
+namespace Orvex {
+
+using Utils::Epoch;
+
+void AddResource(Resource::CurrencyProto& to, Resource::ResourceType resource, int amount) {
+    switch (resource) {
+        case Resource::GRAIN:
+            return to.set_grain(to.grain() + amount);
+        case Resource::LUMBER:
+            return to.set_lumber(to.lumber() + amount);
+        case Resource::WOOL:
+            return to.set_wool(to.wool() + amount);
+        case Resource::BRICK:
+            return to.set_brick(to.brick() + amount);
+        case Resource::ORE:
+            return to.set_ore(to.ore() + amount);
+        default:
+            return;
+    }
+}
+
+// --- What both have in common
+
+void ParkHarvester::OnCreate() {
+    constexpr int kHarvestSeconds = 5, kCooldownSeconds = 60;
+    Every(kHarvestSeconds, &ParkHarvester::Harvest);
+    Every(kCooldownSeconds, &ParkHarvester::Cooldown);
+}
+void ParkHarvester::OnDestroy() { Harvest(); }
+
+Task<> ParkHarvester::Every(int seconds, void (ParkHarvester::*action)()) {
+    for (;;) {
+        co_await Seconds(seconds);
+        (this->*action)();
+    }
+}
+
+void ParkHarvester::AddToPopped(const std::string& tile, const std::string& region,
+                                Resource::ResourceType resource) {
+    if (!_popped.emplace(tile, resource).second) return;
+    _queue.push_back({tile, region, resource});
+    _timestamps.emplace(GroupOf(tile), Epoch::CurrentLong());
+}
+
+void ParkHarvester::Restore(const std::string& tile, int resource, int64_t since) {
+    _popped[tile] = resource;
+    _timestamps[GroupOf(tile)] = since;
+}
+
+void ParkHarvester::Harvest() {
+    const std::vector<Tile> tiles = std::exchange(_queue, {});
+    if (tiles.empty()) return;
+    if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) {
+        Log::Warning("what was on " + std::to_string(tiles.size()) + " tiles is lost: too fast, or no room");
+        return;
+    }
+    Inventory::RewardsProto rewards;
+    for (const Tile& tile : tiles) AddResource(*rewards.mutable_currencies(), tile.resource, AmountPerTile());
+    Grant(tiles, rewards);
+    _inventoryUpdate->RequestInventoryAndPoiCollection();
+}
+
+void ParkHarvester::Cooldown() {
+    const auto isOver = [&](int64_t since) { return Epoch::SecondsElapsed(since) > CooldownSeconds(); };
+    std::erase_if(_popped, [&](const auto& tile) {
+        const auto group = _timestamps.find(GroupOf(tile.first));
+        return group == _timestamps.end() || isOver(group->second);
+    });
+    std::erase_if(_timestamps, [&](const auto& group) { return isOver(group.second); });
+}
+
+// --- Parks
+
+static constexpr char kPopped[] = "poppedParkPlayTiles", kTimestamps[] = "harvestTimestamps",
+                      kOwner[] = "parkPlayPlayer";
+
+template <class Map>
+static void Load(const StoredSettings& settings, const char* key, Map& map) {
+    const std::string stored = settings.GetString(key);
+    if (stored.empty()) return;
+    try {
+        map = nlohmann::json::parse(stored).template get<Map>();
+    } catch (const std::exception& failure) {
+        Log::Error(std::string(key) + " can't be read: " + failure.what());
+    }
+}
+
+void ParkPlayHarvester::OnCreate() {
+    if (_settings->GetString(kOwner) == _player->Player().player_id()) {
+        Load(*_settings, kPopped, _popped);
+        Load(*_settings, kTimestamps, _timestamps);
+    }
+    Cooldown();
+    ParkHarvester::OnCreate();
+}
+
+void ParkPlayHarvester::OnDestroy() {
+    ParkHarvester::OnDestroy();
+    _settings->SetString(kOwner, _player->Player().player_id());
+    _settings->SetString(kPopped, nlohmann::json(_popped).dump());
+    _settings->SetString(kTimestamps, nlohmann::json(_timestamps).dump());
+    _settings->Save();
+}
+
+int ParkPlayHarvester::AmountPerTile() const {
+    return int(_gmt->ParkProperties().resource_amount_per_tile());
+}
+int ParkPlayHarvester::XpPerTile() const { return int(_gmt->ParkProperties().xp_per_tile()); }
+int ParkPlayHarvester::CooldownSeconds() const { return int(_gmt->ParkProperties().tile_cooldown()); }
+
+std::string ParkPlayHarvester::GroupOf(const std::string& tile) const {
+    constexpr int kGroupResolution = 10;
+    return std::to_string(h3ToParent(std::strtoull(tile.c_str(), nullptr, 10), kGroupResolution));
+}
+
+void ParkPlayHarvester::Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) {
+    std::vector<std::string> regions;
+    std::vector<int64_t> ids;
+    for (const Tile& tile : tiles) {
+        regions.push_back(tile.region);
+        ids.push_back(int64_t(std::strtoull(tile.id.c_str(), nullptr, 10)));
+    }
+    _harvestApi->GrantParkRewards(regions, ids, rewards);
+}
+
+// --- Gardens
+
+void PersonalParkPlayHarvester::OnCreate() {
+    On<InventoryApiUpdatedSignal>(&PersonalParkPlayHarvester::OnInventoryUpdated);
+    if (_inventoryUpdate->HasInventory()) OnInventoryUpdated();
+}
+
+void PersonalParkPlayHarvester::OnInventoryUpdated() {
+    const auto& held = _inventoryUpdate->Held().Get<Inventory::PersonalParkPlayTileContainerProto>();
+    for (const auto& [id, tile] : held.tiles()) {
+        const auto redeemed = int64_t(tile.last_redeem_time());
+        if (!_isInitialized && Epoch::SecondsElapsed(redeemed) <= CooldownSeconds())
+            Restore(id, tile.type(), redeemed);
+        else if (const auto known = _timestamps.find(id); known != _timestamps.end())
+            known->second = std::max(known->second, redeemed);
+    }
+    if (!std::exchange(_isInitialized, true)) ParkHarvester::OnCreate();
+}
+
+int PersonalParkPlayHarvester::AmountPerTile() const {
+    return int(_gmt->ParkProperties().personal_resource_amount_per_tile());
+}
+int PersonalParkPlayHarvester::XpPerTile() const {
+    return int(_gmt->ParkProperties().personal_xp_per_tile());
+}
+int PersonalParkPlayHarvester::CooldownSeconds() const {
+    return int(_gmt->ParkProperties().personal_tile_cooldown());
+}
+
+void PersonalParkPlayHarvester::Grant(const std::vector<Tile>& tiles,
+                                      const Inventory::RewardsProto& rewards) {
+    std::vector<std::string> ids;
+    for (const Tile& tile : tiles) ids.push_back(tile.id);
+    _harvestApi->GrantPersonalParkRewards(ids, rewards);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <map>
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+
+namespace Engine {
+class StoredSettings;
+}
+namespace Orvex::Inventory {
+class RewardsProto;
+}
+namespace Orvex::Resource {
+class CurrencyProto;
+enum ResourceType : int;
+}  // namespace Orvex::Resource
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class Governor;
+class HarvestApi;
+class InventoryManager;
+class PlayerApi;
+class PlayerInventoryUpdate;
+
+// Adds to the amount of that resource.
+void AddResource(Resource::CurrencyProto& to, Resource::ResourceType resource, int amount);
+
+// Keeps count of the tiles that the player has walked over. Every few seconds the server grants what was on
+// them; after a while there is something on them again.
+class ParkHarvester : public Service {
+public:
+    bool IsPoppable(const std::string& tile) const { return !_popped.contains(tile); }
+    void AddToPopped(const std::string& tile, const std::string& region, Resource::ResourceType resource);
+    // What one tile holds.
+    virtual int AmountPerTile() const = 0;
+    virtual int XpPerTile() const = 0;
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+protected:
+    struct Tile {
+        std::string id, region;
+        Resource::ResourceType resource;
+    };
+    virtual int CooldownSeconds() const = 0;
+    virtual void Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) = 0;
+    // Those of a group recover together.
+    virtual std::string GroupOf(const std::string& tile) const { return tile; }
+    void Restore(const std::string& tile, int resource, int64_t since);
+    void Cooldown();
+
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<HarvestApi> _harvestApi;
+    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    std::map<std::string, int> _popped;          // with their resources
+    std::map<std::string, int64_t> _timestamps;  // by group, from the first tile on
+
+private:
+    void Harvest();
+    Task<> Every(int seconds, void (ParkHarvester::*action)());
+
+    Inject<Governor> _governor;
+    Inject<InventoryManager> _inventory;
+    std::vector<Tile> _queue;  // not yet sent
+};
+
+// Of the parks that everybody sees. Remembered on this device.
+class ParkPlayHarvester : public ParkHarvester {
+public:
+    int AmountPerTile() const override;
+    int XpPerTile() const override;
+    void OnCreate() override;
+    void OnDestroy() override;
+
+protected:
+    int CooldownSeconds() const override;
+    void Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) override;
+    std::string GroupOf(const std::string& tile) const override;
+
+private:
+    Inject<StoredSettings> _settings;
+    Inject<PlayerApi> _player;
+};
+
+// Of the player's own gardens, which the server remembers.
+class PersonalParkPlayHarvester : public ParkHarvester {
+public:
+    int AmountPerTile() const override;
+    int XpPerTile() const override;
+    void OnCreate() override;
+    bool IsInitialized() const { return _isInitialized; }
+
+protected:
+    int CooldownSeconds() const override;
+    void Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) override;
+
+private:
+    void OnInventoryUpdated();
+    bool _isInitialized = false;
+};
+
+}  // namespace Orvex

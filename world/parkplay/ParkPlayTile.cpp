@@ -1,0 +1,111 @@
+#include "world/parkplay/ParkPlayTile.h"
+
+#include "engine/core/Euler.h"
+#include "engine/device/Device.h"
+#include "engine/device/StoredSettings.h"
+#include "engine/motion/Tween.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/Gestures.h"
+#include "protocol/inventory/HexModifier.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/data/Layers.h"
+#include "runtime/math/Random.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/InventoryManager.h"
+#include "telemetry/Events.h"
+#include "telemetry/OrvexTelemetry.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/HideWhenPOIOpens.h"
+#include "world/objects/MapLook.h"
+#include "world/objects/WorldRewards.h"
+#include "world/parkplay/ParkHarvester.h"
+#include "world/safety/Governor.h"
+
+namespace Orvex {
+
+using namespace MapModels;
+
+void ParkPlayTile::OnCreate() {
+    Host().SetLayer(Layers::ParkPlay);
+    Host().Add<Collider>().SetBox({kParkTileRadius * 1.6f, 1, kParkTileRadius * 1.6f}, {0, 0.5f, 0});
+    Host().Add<TapGesture>().Tapped.Add(*this, &ParkPlayTile::OnTapped);
+    ShowFace(!_harvester.IsPoppable(_settings.id));
+}
+
+void ParkPlayTile::ShowFace(bool harvested) {
+    _harvested = harvested;
+    if (_face) _face->DestroyNow();
+    _face = _look->Put(
+        Host(), harvested ? _look->Model(&HarvestedParkTile) : _look->Model(&ParkTile, _settings.resource),
+        Use::Now);
+    _face->Get<MeshRenderer>()->castsShadow = false;
+}
+
+void ParkPlayTile::OnUpdate() {
+    if (Loop().clock.gameTime < _nextCheck) return;
+    _nextCheck = Loop().clock.gameTime + OrvRandom::Range(0.2f, 0.5f);
+    if (_harvested) {
+        if (_harvester.IsPoppable(_settings.id)) ShowFace(false);
+        return;
+    }
+    const glm::vec3 way = (_player->CheapGetPosition() - Host().Position()) * glm::vec3(1, 0, 1);
+    const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
+    const float reach = kParkTileRadius * 1.4f * (boosted ? _gmt->ParkHarvestRadiusMultiplier() : 1);
+    if (glm::dot(way, way) < reach * reach && !_sight->Holds(kTotemMode | kPlacing)) Collect();
+}
+
+void ParkPlayTile::Collect() {
+    if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) return Fire(TileNotCollected{});
+    _harvester.AddToPopped(_settings.id, _settings.region, _settings.resource);
+    _harvested = true;
+    const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
+    Turn();
+    ShowRewards(boosted);
+    _sound->PlaySfx("pw_hex_tile_flip");
+    if (!std::exchange(_hasVibrated, true) && _stored->GetInt("Vibration", 1) == 1) _device->Vibrate();
+    if (boosted) Fire(BoostActivitySignal{Modifier::PARK_HARVEST, 3, 1});
+    _telemetry->RecordFirst<FirstParkPlayTelemetryProto>();
+}
+
+// Away from the player, half a turn; the other side is empty.
+void ParkPlayTile::Turn() {
+    constexpr float kJump = 5;
+    Node& face = *_face;
+    Animate(face, 0.35f,
+            [&face](float t) {
+                face.SetLocalPosition({0, kJump * t, 0});
+                face.SetLocalRotation(FromEuler({90 * t, 0, 0}));
+            })
+        .SetEase(Ease::OutQuad)
+        .OnComplete([this] {
+            ShowFace(true);
+            Node& face = *_face;
+            Animate(face, 0.35f, [&face](float t) {
+                face.SetLocalPosition({0, kJump * (1 - t), 0});
+                face.SetLocalRotation(FromEuler({-90 * (1 - t), 0, 0}));
+            }).SetEase(Ease::InQuad);
+        });
+}
+
+void ParkPlayTile::ShowRewards(bool boosted) {
+    Inventory::RewardsProto rewards;
+    int amount = _harvester.AmountPerTile(), xp = _harvester.XpPerTile();
+    if (boosted) amount = int(std::ceil(_gmt->ParkHarvestStrength() * float(amount)));
+    if (_inventory->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
+    AddResource(*rewards.mutable_currencies(), _settings.resource, amount);
+    rewards.set_xp(xp);
+    _rewards->Show(Host().Position(), rewards);
+}
+
+// A tap never collects: tiles are for those who walk.
+void ParkPlayTile::OnTapped() {
+    if (AnyTweensOf(_face.Get())) return;
+    if (_harvested)
+        PunchRotation(*_face, {5, 0, 0}, 2, 4);
+    else
+        PunchPosition(*_face, {0, 1.5f, 0}, 1, 3);
+    if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) Fire(TileNotCollected{});
+}
+
+}  // namespace Orvex

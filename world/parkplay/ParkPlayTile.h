@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/core/Node.h"
+
+namespace Engine {
+class Device;
+class StoredSettings;
+}  // namespace Engine
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class Governor;
+class InventoryManager;
+class MapLook;
+class OrvexTelemetry;
+class ParkHarvester;
+class PlayerAvatarMovementController;
+class Sight;
+class SoundManager;
+class WorldRewards;
+
+// The player wanted what is on a tile, but there is no room for it, or they are too fast.
+struct TileNotCollected {};
+
+// A tile with something on it. Whoever walks over it turns it around and has that; later there is more.
+class ParkPlayTile : public Component {
+public:
+    struct Settings {
+        std::string id, region;
+        Resource::ResourceType resource;
+        bool isPersonal = false;
+    };
+    ParkPlayTile(Settings settings, ParkHarvester& harvester)
+        : _settings(std::move(settings)), _harvester(harvester) {}
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void ShowFace(bool harvested);
+    void Turn();
+    void Collect();
+    void OnTapped();
+    void ShowRewards(bool boosted);
+
+    const Settings _settings;
+    ParkHarvester& _harvester;
+    Inject<Device> _device;
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<Governor> _governor;
+    Inject<InventoryManager> _inventory;
+    Inject<MapLook> _look;
+    Inject<OrvexTelemetry> _telemetry;
+    Inject<PlayerAvatarMovementController> _player;
+    Inject<Sight> _sight;
+    Inject<SoundManager> _sound;
+    Inject<StoredSettings> _stored;
+    Inject<WorldRewards> _rewards;
+    Ref<Node> _face;
+    double _nextCheck = 0;
+    bool _harvested = false, _hasVibrated = false;
+};
+
+}  // namespace Orvex
