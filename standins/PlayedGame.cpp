@@ -49,9 +49,13 @@ void PlayedGame::LogIn() {
 
 void PlayedGame::AnswerLogin() {
     static constexpr const char* kBirthday[][2] = {{"month", "Jan"}, {"day", "1"}, {"year", "1990"}};
-    static constexpr const char* kAnswers[] = {"submitButton",        "newButton",
-                                               "googleButton",        "termsYesButton",
-                                               "acceptPrivacyButton", "acceptNotificationsButton"};
+    static constexpr const char* kAnswers[] = {"submitButton",
+                                               "newButton",
+                                               "googleButton",
+                                               "startDownloadButton",
+                                               "termsYesButton",
+                                               "acceptPrivacyButton",
+                                               "acceptNotificationsButton"};
     if (ui.CanPress("month") && !ui.Visible("submitButton"))
         for (const auto& [dropdown, choice] : kBirthday) {
             ui.Press(dropdown);

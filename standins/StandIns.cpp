@@ -19,13 +19,16 @@ StandIns::StandIns(const Options& options)
       accounts(options.world.parent_path() / "signed-in.json"),
       kidsAccounts(options.content),
       helpDesk(options.content),
+      contentStore(options.content / "bundles"),
       maps(
           options.content,
           [this, now = Milliseconds(options.clock)] {
               const auto at = position.At(double(now()) / 1000);
               return LatLng{at.latitude, at.longitude};
           },
-          bool(options.clock)) {}
+          bool(options.clock)) {
+    server.World().ContentUrls = [this] { return contentStore.SignedUrls(); };
+}
 
 Outside StandIns::ForGame() {
     return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
@@ -34,6 +37,7 @@ Outside StandIns::ForGame() {
                 helpDesk.Install(device);
                 device.Instance<MapServer, Corvane::Platform::Maps::INetwork>(maps);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
+                    if (auto content = contentStore.Answer(request)) return content;
                     if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);
                     return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};
                 };

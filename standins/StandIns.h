@@ -2,6 +2,7 @@
 
 #include "game/Game.h"
 #include "standins/ClientLibraries.h"
+#include "standins/ContentStore.h"
 #include "standins/HelpDesk.h"
 #include "standins/PositionSource.h"
 #include "standins/plugin/Plugin.h"
@@ -35,6 +36,7 @@ public:
     KidsAccounts kidsAccounts;
     ClientLibraries libraries;
     HelpDesk helpDesk;
+    ContentStore contentStore;
     MapServer maps;
 };
 

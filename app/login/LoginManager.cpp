@@ -19,6 +19,7 @@
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/BuildConfig.h"
+#include "runtime/assets/ContentBundles.h"
 #include "runtime/math/FirstOrNull.h"
 #include "runtime/text/Version.h"
 #include "services/AssetBundleApi.h"
@@ -53,6 +54,7 @@ const LoginManager::Step LoginManager::kSteps[] = {
     {&LoginManager::ChooseAccount, ""},
     {&LoginManager::SignIn, "Signing in ..."},
     {&LoginManager::LoadPlayer, "You are signed in."},
+    {&LoginManager::DownloadContent, "Measuring the download..."},
     {&LoginManager::LoadInventory, "Packing your backpack..."},
     {&LoginManager::LoadGameData, "Packing your backpack..."},
     {&LoginManager::FindPosition, "Looking where you are ..."},
@@ -257,6 +259,35 @@ auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress>
     co_return Progress{GeneralServerFailure, "No season is running right now. Please come back later."};
 }
 
+auto LoginManager::DownloadContent() -> Task<Progress> {
+    static const ContentBundles::Labels kDownloadKeys{"HQAssets", "MQAssets", "LQAssets", "WorldView"};
+    static const std::string kAskedFor =
+        std::string("SUPPRESS_DOWNLOAD_PROMPT_TIMESTAMP") + BuildConfig::BUILD_VERSION_NAME;
+    constexpr int64_t kMostUnasked = 157'286'399;  // bytes
+    Report("PREFLIGHT_DOWNLOAD_START");
+    co_await Until([this] { return !_content->IsLoadingCatalog(); });
+    const int64_t size = _content->MissingSize(kDownloadKeys);
+    if (size > 0) {
+        Show(AtDownloadPrompt);
+        if (!_settings->HasKey(kAskedFor)) {
+            if (size > kMostUnasked) co_await _download->Ask(size);
+            Utils::SaveDate(*_settings, DateTime::Now(), kAskedFor);
+        }
+        const auto done = std::make_shared<std::atomic<float>>(0.f);
+        // What doesn't come now is downloaded when it is needed, or with the next login.
+        auto download = _content->DownloadMissing(kDownloadKeys, done);
+        for (; !download.Done(); co_await NextFrame()) _download->ShowProgress(size, *done);
+        if (download.Take()) {
+            _download->ShowProgress(size, 1);
+            co_await Seconds(0.5);
+        } else {
+            _details->Add("Manifest: fail");
+        }
+    }
+    Report("PREFLIGHT_DOWNLOAD_END");
+    co_return LoggingIn;
+}
+
 auto LoginManager::LoadInventory() -> Task<Progress> {
     Report("PREFLIGHT_INVENTORY_START");
     auto inventory = _inventory->RequestInventoryAndPoiCollection(true);
@@ -385,9 +416,10 @@ void LoginManager::Show(UiState state) {
     _choice->Show(state == NewReturningChoice);
     _signIn->Show(state == NotLoggedInAdult || state == NotLoggedInChild);
     _progress->Show(state == LoggingIn);
-    _notice->Show(state > LoggedIn);
+    _download->Host().SetActive(state == AtDownloadPrompt);
+    _notice->Show(state > AtDownloadPrompt);
     _privacyButton->Show(state < LoggingIn);
-    _helpButton->Show(state == NotLoggedInAdult || state == NotLoggedInChild || state > LoggedIn);
+    _helpButton->Show(state == NotLoggedInAdult || state == NotLoggedInChild || state > AtDownloadPrompt);
 }
 
 Task<> LoginManager::GoOnFrom(Progress end) {

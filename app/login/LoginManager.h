@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/login/AgeGateUi.h"
+#include "app/login/DownloadUi.h"
 #include "app/login/LoginDetails.h"
 #include "app/screens/Screen.h"
 #include "rpc/ApiResponse.h"
@@ -20,6 +21,7 @@ class DeviceManager;
 namespace Orvex {
 
 class AssetBundleApi;
+class ContentBundles;
 class GameMasterTemplateUpdate;
 class HelpDeskManager;
 class IWorldViewFactory;
@@ -71,6 +73,7 @@ private:
     Task<Progress> ChooseAccount();
     Task<Progress> SignIn();
     Task<Progress> LoadPlayer();
+    Task<Progress> DownloadContent();
     Task<Progress> LoadInventory();
     Task<Progress> LoadGameData();
     Task<Progress> FindPosition();
@@ -93,6 +96,7 @@ private:
     Task<Button*> Tap();
 
     Slot<AgeGateUi> _ageGate{this, "ageGate"};
+    Slot<DownloadUi> _download{this, "download"};
     Slot<Element> _choice{this, "choice"}, _signIn{this, "signIn"}, _progress{this, "progress"},
         _notice{this, "notice"}, _kidsAccount{this, "kidsAccount"};
     Slot<Button> _newButton{this, "newButton"}, _returningButton{this, "returningButton"};
@@ -112,6 +116,7 @@ private:
     Inject<Corvane::Platform::Auth::AuthService> _authService;
     Inject<Corvane::Platform::Mimeo::DeviceManager> _deviceManager;
     Inject<AssetBundleApi> _bundles;
+    Inject<ContentBundles> _content;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HelpDeskManager> _helpDesk;
     Inject<InventoryApi> _inventoryApi;

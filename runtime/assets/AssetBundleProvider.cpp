@@ -29,7 +29,12 @@ static bool IsWhole(const fs::path& file, uint32_t crc) {
     return found == crc;
 }
 
-Task<Bundle> AssetBundleProvider::Provide(BundleLocation location, Progress percentComplete) {
+bool AssetBundleProvider::IsStored(const BundleLocation& location) const {
+    const auto stored = Files::Join(_files->Data() / _folder, location.bundleName);
+    return stored && !location.hash.empty() && Files::Read(stored->string() + ".hash") == location.hash;
+}
+
+Task<Bundle> AssetBundleProvider::Provide(BundleLocation location, Progress percentComplete) const {
     const std::string& id = location.internalId;
     const std::string name =
         location.bundleName.empty() ? Format("unnamed-{0:x8}", Crc(id)) : location.bundleName;

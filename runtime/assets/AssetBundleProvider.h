@@ -48,7 +48,9 @@ class AssetBundleProvider : public Service {
 public:
     explicit AssetBundleProvider(std::string folder) : _folder(std::move(folder)) {}
 
-    Task<Bundle> Provide(BundleLocation location, Progress percentComplete = nullptr);
+    Task<Bundle> Provide(BundleLocation location, Progress percentComplete = nullptr) const;
+    // That version was downloaded before. Whether its file is still whole shows when it is provided.
+    bool IsStored(const BundleLocation& location) const;
     // Unloads what was made of the bundle; one that never loaded is worth a warning.
     void Release(const BundleLocation& location, AssetBundle* bundle) const;
     // Those that nobody has asked for in that many seconds.

@@ -36,8 +36,12 @@ struct ContentBundles::Entry {
         location.redirectLimit = from.value("redirects", 0);
         location.retryCount = from.value("retries", 0);
         videos = from.value("videos", false);
+        size = from.value("size", int64_t(0));
+        labels = from.value("labels", Labels());
     }
     BundleLocation location;
+    int64_t size;  // in bytes
+    Labels labels;
     bool videos, loading = false;
     std::string error;  // of the last attempt
     Progress percentComplete = std::make_shared<std::atomic<float>>(0.f);
@@ -57,12 +61,15 @@ void ContentBundles::SetCatalog(const nlohmann::json& catalog) {
     }
     for (const auto& [file, bundle] : catalog.at("content").items())
         content[file] = bundles.at(bundle.get<std::string>());
+    _all = std::move(bundles);
     _content = std::move(content);
 }
 
 Task<bool> ContentBundles::LoadCatalog(std::string address) {
     if (address.empty() || !_http) co_return false;
+    ++_loadingCatalogs;
     const HttpReply reply = co_await _http->Send(HttpRequest(std::move(address)));
+    --_loadingCatalogs;
     bool read = false;
     // The address opens the store, so it stays out of the log.
     Log::Guard("the content's catalogue", [&] {
@@ -72,6 +79,42 @@ Task<bool> ContentBundles::LoadCatalog(std::string address) {
         read = true;
     });
     co_return read;
+}
+
+const AssetBundleProvider& ContentBundles::ProviderOf(const Entry& entry) const {
+    return entry.videos ? *_videoBundles : *_bundles;
+}
+
+auto ContentBundles::Missing(const Labels& labels) const -> std::vector<std::shared_ptr<Entry>> {
+    std::vector<std::shared_ptr<Entry>> missing;
+    for (const auto& [name, entry] : _all)
+        if (std::ranges::find_first_of(entry->labels, labels) != entry->labels.end() &&
+            !ProviderOf(*entry).IsStored(entry->location))
+            missing.push_back(entry);
+    return missing;
+}
+
+int64_t ContentBundles::MissingSize(const Labels& labels) const {
+    int64_t size = 0;
+    for (const auto& entry : Missing(labels)) size += entry->size;
+    return size;
+}
+
+Task<bool> ContentBundles::DownloadMissing(Labels labels, Progress percentComplete) {
+    const auto missing = Missing(labels);
+    const double size = std::max(double(MissingSize(labels)), 1.);
+    double done = 0;
+    bool good = true;
+    for (const auto& entry : missing) {
+        auto download = ProviderOf(*entry).Provide(entry->location, entry->percentComplete);
+        for (; !download.Done(); co_await NextFrame())
+            *percentComplete = float((done + double(entry->size) * *entry->percentComplete) / size);
+        const Bundle bundle = download.Take();
+        if (!bundle.Error.empty()) Log::Warning(bundle.Error);
+        good &= bundle.Error.empty();
+        done += double(entry->size);
+    }
+    co_return good;
 }
 
 Progress ContentBundles::ProgressOf(const std::string& reference) const {
@@ -106,8 +149,8 @@ Task<std::shared_ptr<AssetBundle>> ContentBundles::Open(std::shared_ptr<Entry> e
     if (auto open = entry->bundle.lock()) co_return open;
     if (!follows) {
         entry->loading = true;
-        const auto& provider = entry->videos ? _videoBundles : _bundles;
-        const Bundle bundle = co_await provider->Provide(entry->location, entry->percentComplete);
+        const AssetBundleProvider& provider = ProviderOf(*entry);
+        const Bundle bundle = co_await provider.Provide(entry->location, entry->percentComplete);
         auto unpack = [file = bundle.File,
                        folder = _files->Data() / "Unpacked" / entry->location.bundleName] {
             return file.empty() ? nullptr : AssetBundle::Open(file, folder);
@@ -116,7 +159,7 @@ Task<std::shared_ptr<AssetBundle>> ContentBundles::Open(std::shared_ptr<Entry> e
         entry->loading = false;
         entry->bundle = open;
         if (open) co_return open;
-        provider->Release(entry->location, nullptr);
+        provider.Release(entry->location, nullptr);
         entry->error = bundle.Error.empty() ? "no bundle: " + entry->location.internalId : bundle.Error;
     }
     throw std::runtime_error(entry->error);

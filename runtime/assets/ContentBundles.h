@@ -21,8 +21,9 @@ std::filesystem::path FindContent(const Files& files, const std::string& referen
 
 // Content that is not shipped with the game: a catalogue names the bundles in which it comes, and each is
 // downloaded when something of it is first needed.
-//   {"bundles": {"forest": {"address": "https://...", "hash": "5e3f", "crc": 7, "retries": 2,
-//                           "timeout": 60, "redirects": 3, "videos": false}},
+//   {"bundles": {"forest": {"address": "https://...", "hash": "5e3f", "crc": 7, "size": 7340032,
+//                           "retries": 2, "timeout": 60, "redirects": 3, "videos": false,
+//                           "labels": ["MQAssets"]}},
 //    "content": {"world/pine.obj": "forest"}}
 class ContentBundles : public Service {
 public:
@@ -30,6 +31,14 @@ public:
     void SetCatalog(const nlohmann::json& catalog);
     // False, with the reason in the log, when there is none that can be read.
     Task<bool> LoadCatalog(std::string address);
+
+    bool IsLoadingCatalog() const { return _loadingCatalogs > 0; }
+
+    // The bundles with one of the labels that are not on the device yet: what they weigh in bytes, and their
+    // download before anybody needs them. False when one did not come; the others stay.
+    using Labels = std::vector<std::string>;
+    int64_t MissingSize(const Labels& labels) const;
+    Task<bool> DownloadMissing(Labels labels, Progress percentComplete);
 
     // What was shipped goes first. Raises why there is no such file.
     Task<ContentFile> Find(std::string reference);
@@ -42,11 +51,14 @@ private:
     struct Entry;
     using Catalog = InsertionMap<std::string, std::shared_ptr<Entry>>;
     Task<std::shared_ptr<AssetBundle>> Open(std::shared_ptr<Entry> entry);
+    const AssetBundleProvider& ProviderOf(const Entry& entry) const;
+    std::vector<std::shared_ptr<Entry>> Missing(const Labels& labels) const;
 
     Inject<Files> _files;
     Inject<Http> _http{Need::Optional};
     Own<AssetBundleProvider> _bundles, _videoBundles;
-    Catalog _content;  // the bundle of each file
+    Catalog _all, _content;  // the bundles by name, and that of each file
+    int _loadingCatalogs = 0;
 };
 
 // Looks for content wherever a scope may have it, also when that scope is gone meanwhile.

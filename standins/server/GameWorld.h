@@ -115,6 +115,9 @@ public:
     // What a client must hear at once.
     void Push(const std::string& account, int32_t method, const Message& message);
 
+    // Where the present clients download content.
+    std::function<std::vector<std::string>()> ContentUrls = [] { return std::vector<std::string>(); };
+
     // What clients have reported of their players, a line for each event or metric.
     std::vector<std::string> Telemetry;
 

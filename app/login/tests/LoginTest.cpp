@@ -127,6 +127,39 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
     }
 }
 
+TEST_F(LoginTest, LargeContentIsDownloadedOnceThePlayerAgrees) {
+    const auto stored = [&](const char* bundle) {
+        return std::filesystem::exists(folder / "device/Bundles" / bundle);
+    };
+    const auto offer = [&](std::initializer_list<const char*> bundles) {
+        auto& files = game->outside.contentStore.files;
+        files["catalog_1.63.2.json"] = R"({"content": {}, "bundles": {
+            "forest": {"address": "https://content.orvex.invalid/forest", "hash": "a", "size": 157286400,
+                       "labels": ["MQAssets"]},
+            "towns": {"address": "https://content.orvex.invalid/towns", "hash": "a", "size": 1024,
+                      "labels": ["HQAssets"]},
+            "films": {"address": "https://content.orvex.invalid/films", "hash": "a", "size": 1024}}})";
+        for (const char* bundle : bundles) files[bundle] = "some bytes";
+    };
+    Play();
+    offer({"forest", "films"});
+    AnswerUntil("packageSize");
+    EXPECT_EQ(game->ui.Read("packageSize"), "150.00mb");
+    game->Run(5);
+    EXPECT_FALSE(stored("forest"));
+    Answer({"startDownloadButton"});
+    game->LogIn();  // also without the bundle that did not come
+    EXPECT_TRUE(stored("forest"));
+    EXPECT_FALSE(stored("towns"));
+    EXPECT_FALSE(stored("films"));
+
+    Play();
+    offer({"forest", "towns"});
+    game->WaitFor("Login");
+    TimeToWorld();  // without another question
+    EXPECT_TRUE(stored("towns"));
+}
+
 TEST_F(LoginTest, WhoHasNoPlayerYetBeginsAsANewOne) {
     Play();
     Answer({"month", "Jan", "day", "31", "year", "1990", "submitButton", "returningButton", "googleButton"});

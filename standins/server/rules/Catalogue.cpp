@@ -95,8 +95,10 @@ Actions CatalogueRules() {
             return reply.SUCCESS;
         }),
 
-        // All content lies on the device.
-        On<Method::GET_ASSET_URLS, Anybody>([](Player&, const auto&, auto& reply) { return reply.SUCCESS; }),
+        On<Method::GET_ASSET_URLS, Anybody>([](Player& player, const auto&, auto& reply) {
+            for (std::string& url : player.World.ContentUrls()) *reply.add_urls() = std::move(url);
+            return reply.SUCCESS;
+        }),
     };
     return kRows;
 }
