@@ -450,8 +450,9 @@ RewardsProto Player::Noting(const std::function<void()>& give) {
 bool Player::Harvest(const std::string& placeId, int64_t cooldown, Quest::PoiType type) {
     auto& record = Change<HarvestedPoiProto>(placeId);
     if (record.last_harvested() + cooldown > World.Seconds()) return false;
+    const bool again = record.last_harvested() >= World.Today();
+    record.set_num_harvests(again ? record.num_harvests() + 1 : 1);  // of the day
     record.set_last_harvested(World.Seconds());
-    record.set_num_harvests(record.num_harvests() + 1);
     record.set_is_settlement(type != Quest::RESOURCE_CENTER_POI_TYPE);
     Did<Quest::HarvestPoisObjective>(
         1, [&](const auto& goal) { return !goal.poi_type() || goal.poi_type() == type; });

@@ -12,6 +12,7 @@ enum HideReason : int {
     kPlacing = 4,    // the player puts something on the map
     kTotemMode = 8,
     kMiniGame = 16,
+    kFar = 32,  // the camera is too far away for small things
 };
 
 // Knows the reasons that hold at the moment.
@@ -23,6 +24,7 @@ public:
     int GroupsHidden() const { return _groups; }
     // What stays in sight although a place is open: that place.
     const Node* Opened() const { return _opened.Get(); }
+    void SetFar(bool far) { Set(kFar, far); }
     HandlerList<> Changed;
 
 private:

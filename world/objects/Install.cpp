@@ -15,6 +15,7 @@
 #include "world/objects/places/FogOfWarPoi.h"
 #include "world/objects/places/FogOfWarReveal.h"
 #include "world/objects/places/ResourceCenterPOI.h"
+#include "world/objects/places/SettlementPOI.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
 #include "world/scene/WorldParts.h"
@@ -57,6 +58,11 @@ static void AddKinds(MapKinds& kinds) {
     kinds.Add({.type = Entity::kStaticObject,
                .subtype = StaticMapEntity::kResourceCenterInfo,
                .make = ShowPlace<ResourceCenterPOI>});
+    kinds.Add({.type = Entity::kStaticObject,
+               .subtype = StaticMapEntity::kSettlementInfo,
+               .make = ShowPlace<SettlementPOI>});
+    kinds.Add({.type = Entity::kPersonalSettlement, .make = Show<SettlementPOI>});
+    kinds.Add({.type = Entity::kSoloSettlement, .make = Show<SettlementPOI>});
     for (const int type :
          {Entity::kTreasureMap, Entity::kScrollObject, Entity::kEmptyObject, Entity::kCardObject})
         kinds.Add({.type = type, .make = Show<MapPickup>});

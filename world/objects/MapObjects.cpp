@@ -14,6 +14,7 @@
 #include "runtime/Epoch.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/CollectionHistory.h"
 #include "world/objects/HideWhenPOIOpens.h"
@@ -74,7 +75,23 @@ void MapObjects::OnEntities(GameEntityUpdates updates) {
     Fire(GameEntityUpdateSignal{updates});
 }
 
+static bool IsPlace(const Rpc::Entity& entity) {
+    return entity.has_static_object() || entity.has_personal_settlement() || entity.has_solo_settlement();
+}
+
+// Seen from far above, places keep their size on the screen, and what lies between them is out of sight.
+void MapObjects::FollowZoom() {
+    constexpr float kFarDistance = 500, kNoticed = 0.02f;
+    const float size = std::max(1.f, _camera->Distance() / kFarDistance);
+    if (std::abs(size / _placeSize - 1) < kNoticed) return;
+    _placeSize = size;
+    _sight->SetFar(size > 1 + kNoticed);
+    for (const auto& [id, object] : _objects)
+        if (object.anchor && IsPlace(*object.entity)) object.anchor->SetLocalScale(glm::vec3(size));
+}
+
 void MapObjects::OnUpdate() {
+    FollowZoom();
     _elapsed += Loop().clock.delta;
     if (_elapsed <= kTickSeconds) return;
     _elapsed = 0;
@@ -170,7 +187,11 @@ Task<> MapObjects::Show(MapEntity entity, std::optional<LatLng> elsewhere) {
     if (!kind || !Shows(*entity) || (kind->shows && !kind->shows(*entity))) co_return;
     Ref<Node> anchor = Host().AddChild(entity->id());
     anchor->SetPosition(_map->LocationToGlobalMapPosition(elsewhere ? *elsewhere : PlaceOf(*entity)));
-    anchor->Add<HideWhenPOIOpens>();
+    auto& sight = anchor->Add<HideWhenPOIOpens>();
+    if (IsPlace(*entity))
+        anchor->SetLocalScale(glm::vec3(_placeSize));
+    else
+        sight.minds |= kFar;
     _objects.insert_or_assign(entity->id(), Object{entity, NearbyMapObject(entity), anchor});
     // It is dropped with the anchor: whoever waits for this goes on all the same.
     Task<bool> making = kind->make(*anchor, entity);

@@ -15,6 +15,7 @@ class MimeoPlugin;
 
 namespace Orvex {
 
+class CameraOrbitController;
 class CollectionHistory;
 class InventoryManager;
 class Map;
@@ -80,6 +81,7 @@ private:
 
     void OnEntities(Corvane::Platform::Mimeo::GameEntityUpdates updates);
     void OnOffset(const RefreshMapOffset& signal);
+    void FollowZoom();
     void ExpireEntities();
     void ApplyUpdates();
     void Create(const MapEntity& entity);
@@ -89,6 +91,7 @@ private:
     Task<> AskServerForSettlement();
 
     Inject<Map> _map;
+    Inject<CameraOrbitController> _camera;
     Inject<Sight> _sight;
     Inject<MapKinds> _kinds;
     Inject<CollectionHistory> _history;
@@ -100,7 +103,7 @@ private:
     InsertionMap<std::string, Object> _objects;
     std::deque<Update> _updates;
     int _ticks = 0;  // that found updates
-    float _elapsed = 0;
+    float _elapsed = 0, _placeSize = 1;
 };
 
 }  // namespace Orvex

@@ -146,10 +146,10 @@ Actions PlaceRules() {
             if (boosted(Modifier::PRODUCTIVITY, boosts.productivity_lifetime_seconds()))
                 cooldown -= ListValue(boosts.productivity_strength());
 
-            const auto today = std::ranges::count_if(player.All<HarvestedPoiProto>(), [&](const auto* other) {
-                return !other->is_settlement() && other->last_harvested() >= player.World.Today();
-            });
-            if (today >= rules.max_daily_poi_harvests()) return reply.UNAVAILABLE;
+            const auto* before = player.Find<HarvestedPoiProto>(request.poi_id());
+            if (before && before->last_harvested() >= player.World.Today() &&
+                before->num_harvests() >= rules.max_daily_poi_harvests())
+                return reply.UNAVAILABLE;
             if (request.is_totem() &&
                 !PayForTotem(player, request.poi_id(), false, totem.totem_currency_rc_cost()))
                 return reply.NOT_ENOUGH_RESOURCES;

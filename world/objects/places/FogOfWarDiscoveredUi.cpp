@@ -9,7 +9,7 @@
 
 namespace Orvex {
 
-static const ShownBy<FogOfWarDiscoveredUi> kDiscovered{"FogOfWarDiscovered", ScreenEntry::Visible};
+static const ShownBy<FogOfWarDiscoveredUi> kDiscovered{"FogOfWarDiscovered"};
 
 void FogOfWarDiscoveredUi::OnCreate() { OnTap(_skipButton, &FogOfWarDiscoveredUi::OnSkipReveal); }
 

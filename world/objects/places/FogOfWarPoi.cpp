@@ -1,18 +1,13 @@
 #include "world/objects/places/FogOfWarPoi.h"
 
-#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
 #include "guide/QuestChainController.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
-#include "world/objects/PoiTapDebounce.h"
 #include "world/objects/places/FogOfWarReveal.h"
-#include "world/objects/totems/TotemPieceController.h"
-#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
@@ -70,38 +65,15 @@ Task<> FogOfWarPoi::LiftPin() {
 }
 void FogOfWarPoi::LowerPin() { RefreshState(true); }
 
-void FogOfWarPoi::Reveal() {
+void FogOfWarPoi::Enter() {
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
 }
 
-void FogOfWarPoi::OnTapped() {
-    const bool totemMode = _totems->IsTotemModeActivated();
-    if (InPlayerRange()) {
-        if (totemMode) _totems->DeactivateTotemMode();
-        Reveal();
-    } else if (InRange()) {
-        totemMode ? void(AskBeforehand("TotemInteractionUi")) : Reveal();
-    } else if (const TotemPieceController* piece = _totems->MainTotemPieceController();
-               !totemMode && piece && Range().CalculateInRange(piece->Host().Position())) {
-        SwitchEyes();
-    } else {
-        AskBeforehand("PoiInteractionUi");
-    }
-}
-
-Task<> FogOfWarPoi::SwitchEyes() {
-    _targets->SetTempTarget(Host());
-    if (!co_await _totems->SmartSwitchTotemMode()) co_return;
-    _debounce->ForceTappable();
-    Tap();
-}
-
-Task<> FogOfWarPoi::AskBeforehand(const char* screen) {
-    _targets->SetTempTarget(Host());
-    Fire(FogOfWarPOIOpened{Host()});
-    co_await OpenPanel(screen);
-    _targets->SetTempTarget(nullptr);
-    Fire(FogOfWarPOIClosed{});
+void FogOfWarPoi::OnAsked(bool opened) {
+    if (opened)
+        Fire(FogOfWarPOIOpened{Host()});
+    else
+        Fire(FogOfWarPOIClosed{});
 }
 
 }  // namespace Orvex

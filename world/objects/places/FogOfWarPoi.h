@@ -1,6 +1,5 @@
 #pragma once
 
-#include "guide/TutorialHandSequencer.h"
 #include "world/objects/places/Place.h"
 
 namespace Orvex {
@@ -8,10 +7,7 @@ namespace Orvex {
 class FogOfWarReveal;
 class GameMasterTemplateUpdate;
 class InventoryManager;
-class MapObjects;
 class QuestChainController;
-class TotemsController;
-class WorldTargetController;
 
 struct EnterFogOfWarPOI {};       // a place is being uncovered
 struct FogOfWarPOIDiscovered {};  // and there it is
@@ -27,8 +23,6 @@ class FogOfWarPoi : public Place {
 public:
     using Place::Place;
 
-    void EnterPoi() override { Reveal(); }
-    void UseTotem() override { Reveal(); }
     // The pin goes up, and comes down again when nothing could be uncovered.
     Task<> LiftPin();
     void LowerPin();
@@ -40,22 +34,18 @@ protected:
     Form GetForm() override;
     void OnShown() override;
     bool CanBeTapped() override { return ShowPOI() && !_revealing.Running(); }
-    void OnTapped() override;
+    void Enter() override;
+    void OnAsked(bool opened) override;
 
 private:
     bool IsSettlement() const;
     // Whether the feature that it belongs to is open to the player.
     bool ShowPOI() const;
-    void Reveal();
-    Task<> AskBeforehand(const char* screen);
-    Task<> SwitchEyes();
 
     Inject<FogOfWarReveal> _reveal;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<InventoryManager> _inventory;
     Inject<QuestChainController> _quests;
-    Inject<TotemsController> _totems;
-    Inject<WorldTargetController> _targets;
     Ref<Node> _pin;
     Task<> _revealing;
     float _yaw = 0;

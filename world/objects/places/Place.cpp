@@ -12,7 +12,10 @@
 #include "runtime/math/Billboard.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/HideWhenPOIOpens.h"
+#include "world/camera/WorldTargetController.h"
 #include "world/objects/PoiTapDebounce.h"
+#include "world/objects/totems/TotemPieceController.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
@@ -105,7 +108,39 @@ void Place::Tap() {
     const std::string screen = _screens->CurrentScreenId();
     if (_sight->Holds(kPlacing) || Tutorial::IsRunning()) return;
     if (screen != ScreenHistoryManager::kHome && screen != "TotemWorld") return;
-    if (CanBeTapped() && _debounce->IsTappable()) OnTapped();
+    if (CanBeTapped() && _debounce->IsTappable()) Approach();
+}
+
+void Place::Approach() {
+    _range->UpdateRange();
+    const bool totemMode = _totems->IsTotemModeActivated(), near = InPlayerRange();
+    const TotemPieceController* piece = _totems->MainTotemPieceController();
+    const bool totemIsThere = !totemMode && piece && _range->CalculateInRange(piece->Host().Position());
+    if (!InRange()) {
+        (totemMode && near) || totemIsThere ? SwitchEyes() : AskBeforehand("PoiInteractionUi");
+    } else if (totemMode && !near && AsksTotem()) {
+        AskBeforehand("TotemInteractionUi");
+    } else {
+        if (totemMode && near) _totems->DeactivateTotemMode();
+        Enter();
+    }
+}
+
+Task<> Place::SwitchEyes() {
+    _targets->SetTempTarget(Host());
+    const bool there = co_await _totems->SmartSwitchTotemMode();
+    _targets->SetTempTarget(nullptr);
+    if (!there) co_return;
+    _debounce->ForceTappable();
+    Tap();
+}
+
+Task<> Place::AskBeforehand(const char* screen) {
+    _targets->SetTempTarget(Host());
+    OnAsked(true);
+    co_await OpenPanel(screen);
+    _targets->SetTempTarget(nullptr);
+    OnAsked(false);
 }
 
 }  // namespace Orvex

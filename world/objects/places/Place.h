@@ -10,6 +10,8 @@ class PlayerAvatarMovementController;
 class PoiTapDebounce;
 class ScreenHistoryManager;
 class Sight;
+class TotemsController;
+class WorldTargetController;
 
 // Somewhere on the map that can be entered. It shows whether that is possible now, and takes the taps.
 class Place : public Component, public IPoiEnterable {
@@ -19,6 +21,8 @@ public:
     const Orvex::MapEntity& MapEntity() const { return _entity; }
     bool InRange() const override { return _range->InRange(); }
     bool InPlayerRange() const override;
+    void EnterPoi() override { Approach(); }
+    void UseTotem() override { Enter(); }
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -34,9 +38,13 @@ protected:
     virtual bool Rests() { return false; }
     virtual float RestProgress() { return 0; }  // from 0 to 1
     virtual void OnShown() {}                   // anew, in another state
-    // After a tap that nothing else forbids.
-    virtual void OnTapped() = 0;
     virtual bool CanBeTapped() { return true; }
+    // The player is there, in person or through the totem.
+    virtual void Enter() = 0;
+    // Whether it costs something to enter through the totem.
+    virtual bool AsksTotem() { return true; }
+    // A panel about this place has opened, or closed.
+    virtual void OnAsked(bool /*opened*/) {}
     // The server has told of it again; asked with the state as well, so that what runs out also ends here.
     virtual void OnEntityUpdated() {}
 
@@ -45,6 +53,8 @@ protected:
     Node& Body() const { return *_body; }    // below what stands on the tile
     void RefreshState(bool force = false);
     void Tap();
+    // Leads the player there: at once, through the eyes of who is near, or with a question before.
+    void Approach();
     // Opens a screen about this place, and ends when the player has left it.
     Task<> OpenPanel(std::string screen);
     PoiRangeTracker& Range() const { return *_range; }
@@ -55,11 +65,15 @@ protected:
     Inject<ScreenHistoryManager> _screens;
     Inject<PoiTapDebounce> _debounce;
     Inject<Sight> _sight;
+    Inject<TotemsController> _totems;
 
 private:
+    Task<> SwitchEyes();
+    Task<> AskBeforehand(const char* screen);
     void Show(Use use);
     void ShowSign(Node& tile, const Form& form);
 
+    Inject<WorldTargetController> _targets;
     Ref<PoiRangeTracker> _range;
     Ref<Node> _model, _body;
     Ref<MeshRenderer> _dial;

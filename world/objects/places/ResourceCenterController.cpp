@@ -23,7 +23,7 @@
 
 namespace Orvex {
 
-static const ShownBy<ResourceCenterController> kResourceCenter{"ResourceCenter", ScreenEntry::Visible};
+static const ShownBy<ResourceCenterController> kResourceCenter{"ResourceCenter"};
 
 void ResourceCenterController::OnCreate() {
     OnTap(_exitButton, &ResourceCenterController::GoBack);

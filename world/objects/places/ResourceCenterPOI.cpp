@@ -9,10 +9,8 @@
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/PoiDepletedTimer.h"
-#include "world/objects/PoiTapDebounce.h"
 #include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/places/BoostsVfxManager.h"
-#include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
 
@@ -57,37 +55,14 @@ void ResourceCenterPOI::OnUpdate() {
         Fire(CloseScreenSignal{kScreen});
 }
 
-void ResourceCenterPOI::EnterResourceCenter() {
-    if (_opened) return;
-    Range().UpdateRange();
-    const bool totemMode = _totems->IsTotemModeActivated(), near = InPlayerRange();
-    const TotemPieceController* piece = _totems->MainTotemPieceController();
-    if (!InRange()) {
-        const bool totemIsThere = !totemMode && piece && Range().CalculateInRange(piece->Host().Position());
-        (totemMode && near) || totemIsThere ? SwitchEyes() : AskBeforehand("PoiInteractionUi");
-    } else if (totemMode && !near && !Rests()) {
-        AskBeforehand("TotemInteractionUi");
-    } else {
-        if (totemMode && near) _totems->DeactivateTotemMode();
-        FinishEnterResourceCenter();
-    }
+void ResourceCenterPOI::OnAsked(bool opened) {
+    if (opened)
+        Fire(ResourceCenterInteractionOpened{GetResource(), Host()});
+    else
+        Fire(ResourceCenterInteractionClosed{});
 }
 
-Task<> ResourceCenterPOI::SwitchEyes() {
-    if (!co_await _totems->SmartSwitchTotemMode()) co_return;
-    _debounce->ForceTappable();
-    Tap();
-}
-
-Task<> ResourceCenterPOI::AskBeforehand(const char* screen) {
-    _targets->SetTempTarget(Host());
-    Fire(ResourceCenterInteractionOpened{GetResource(), Host()});
-    co_await OpenPanel(screen);
-    _targets->SetTempTarget(nullptr);
-    Fire(ResourceCenterInteractionClosed{});
-}
-
-Task<> ResourceCenterPOI::FinishEnterResourceCenter() {
+Task<> ResourceCenterPOI::Visit() {
     if (std::exchange(_opened, true)) co_return;
     Fire(GPSInRangeSignal{_entity, [this] { Fire(ShowPOIInfo{}); }});
     Fire(ResourceCenterOpened{GetResource(), Host()});

@@ -8,8 +8,6 @@ class BoostsVfxManager;
 class IPoiDepletedTimer;
 class SoundManager;
 class TapLimiter;
-class TotemsController;
-class WorldTargetController;
 
 // A heap of one resource that anybody may harvest. Harvested, it is gone for a while, and a sign tells how
 // long.
@@ -18,8 +16,6 @@ public:
     using Place::Place;
 
     Resource::ResourceType GetResource() const;
-    void EnterPoi() override { EnterResourceCenter(); }
-    void UseTotem() override { FinishEnterResourceCenter(); }
     // While the player is there, what is played with stands in its place.
     void ShowModel(bool show);
 
@@ -34,20 +30,17 @@ protected:
     void OnShown() override;
     void OnEntityUpdated() override;
     bool CanBeTapped() override { return !_opened; }
-    void OnTapped() override { EnterResourceCenter(); }
+    void Enter() override { Visit(); }
+    bool AsksTotem() override { return !Rests(); }
+    void OnAsked(bool opened) override;
 
 private:
-    void EnterResourceCenter();
-    Task<> FinishEnterResourceCenter();
-    Task<> SwitchEyes();
-    Task<> AskBeforehand(const char* screen);
+    Task<> Visit();
     void Leave();
 
     Inject<IPoiDepletedTimer> _timer;
     Inject<SoundManager> _sound;
     Inject<TapLimiter> _taps;
-    Inject<TotemsController> _totems;
-    Inject<WorldTargetController> _targets;
     Ref<BoostsVfxManager> _boosts;
     bool _opened = false;
 };

@@ -20,7 +20,7 @@ static Mesh Door(int color) {
     const glm::vec2 wedge[] = {{-half, 0}, {0, -half * std::sqrt(3.f)}, {half, 0}};
     return std::move(Shapes::FromPolygon(wedge, kTileHeight).Paint(Rgb(uint32_t(color))));
 }
-static glm::quat Facing(size_t door) { return FromEuler({0, 60.f * float(door) + 30, 0}); }
+static glm::quat Facing(size_t door) { return FromEuler({0, 60.f * float(door), 0}); }
 
 void RewardsBox::OnStart() {
     _look->Put(Host(), _look->Model(&Base, kPlaceRadius), Use::Now);

@@ -100,6 +100,20 @@ TEST_F(PlayedMapTest, APlaceComesOutOfTheFogAndIsHarvested) {
     game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), Grain()); });
 }
 
+TEST_F(PlayedMapTest, ARefusedPlaceStaysUnderFogAndCanBeTriedAgain) {
+    PutCenter(30);
+    game.Run(2);
+    game.outside.server.refused = {int(Method::UNCOVER_POI)};
+    game.ui.Tap("mill");
+    game.Run(6);
+    EXPECT_FALSE(At<ResourceCenterPOI>("mill"));
+    game.outside.server.refused = {};
+    game.ui.Press("okButton");  // the player has been told
+    game.Run(1);
+    game.ui.Tap("mill");
+    game.WaitUntil([&] { return At<ResourceCenterPOI>("mill"); });
+}
+
 TEST_F(PlayedMapTest, FindsAreTakenAlongOnce) {
     const auto until = uint64_t(4'000'000'000);
     Put(
@@ -129,6 +143,49 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
     game.Run(10);
     const int after = Grain();
     game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), after); });
+}
+
+TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
+    game.With([](StandIns::Player& player) { player.GiveCard("561012cb"); });
+    Refresh();
+    The<MapObjects>().Fire(OpenScreenSignal{.Screen = "PlacePersonalParkPlayTile", .CardId = "561012cb"});
+    game.WaitFor("confirmButton");
+    game.Run(1);
+    game.ui.Press("confirmButton");
+    game.WaitFor("doneButton");
+    EXPECT_FALSE(game.ui.Visible("nextButton"));
+    const auto gardens = The<MapObjects>().All(Rpc::Entity::kPersonalParkPlayTile);
+    ASSERT_EQ(gardens.size(), 1u);
+    game.ui.Press("doneButton");
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    game.Run(3);
+    EXPECT_TRUE(The<MapObjects>().Find(gardens[0]));
+}
+
+TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
+    game.With([](StandIns::Player& player) {
+        player.Give(Resource::TOTEM, 10);
+        player.Change<HarvestedPoiProto>("mill");
+    });
+    Refresh();
+    PutCenter(300);
+    auto& totems = The<TotemsController>();
+    ASSERT_FALSE(At<ResourceCenterPOI>("mill")->InRange());
+    totems.PlaceTotem("mill");
+    game.WaitUntil([&] { return totems.IsTotemModeActivated(); });
+    EXPECT_EQ(Screen(), "TotemWorld");
+    game.WaitFor("useButton");  // the place opens by itself
+    const int before = Grain();
+    game.ui.Press("useButton");
+    game.WaitUntil([&] { return Screen() == "ResourceCenter"; });
+    game.Run(1);
+    The<ResourceCenterGamePiece>().Fire(ResourceTriggeredSignal{});
+    game.WaitUntil([&] { return Screen() == "TotemWorld"; });
+    game.Run(2);
+    EXPECT_GT(Grain(), before);
+    game.ui.Back();
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    EXPECT_FALSE(totems.IsTotemModeActivated());
 }
 
 }  // namespace

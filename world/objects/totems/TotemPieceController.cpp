@@ -20,7 +20,8 @@ static constexpr float kWalk = 20, kWalkSeconds = 3.5f;
 
 void TotemPieceController::OnCreate() {
     const int faction = std::clamp(int(_player->PlayerFaction()), 1, 3);
-    _look->Put(Host(), _look->Model(&MapModels::Disc), Use::Now, faction);
+    Node& disc = _look->Put(Host(), _look->Model(&MapModels::Disc), Use::Now, faction);
+    disc.SetLocalPosition({0, 0.1f, 0});  // above the rim of the place
     Node& turned = Host().AddChild("Turned");  // models look south, nodes north
     turned.SetLocalRotation(FromEuler({0, 180, 0}));
     _figure =

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+
+namespace Engine {
+class Physics;
+}
+
+namespace Orvex {
+
+class Map;
+class MapLook;
+class MapObjects;
+class PlayerApi;
+class PlayerAvatarMovementController;
+class PlayerInventoryUpdate;
+class SoundManager;
+class TileManager;
+
+// The player puts a garden on the map: drags it to a free spot nearby, and has the next card in hand after
+// that.
+class PersonalParkPlayPlacement : public Screen {
+public:
+    static constexpr char kScreen[] = "PlacePersonalParkPlayTile";
+
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    Task<> BeginPlacement();
+    Task<> Place();
+    Task<> Celebrate();
+    void SetPlacing(bool placing);
+    bool IsFree(const glm::vec3& spot) const;
+    std::vector<std::string> HeldCards() const;  // uids of those like the one that is placed
+
+    Slot<Element> _footerPlacement{this, "footerPlacement"}, _footerPlaced{this, "footerPlaced"},
+        _busy{this, "busy"};
+    Slot<Button> _closeButton{this, "closeButton"}, _confirmButton{this, "confirmButton"},
+        _doneButton{this, "doneButton"}, _nextButton{this, "nextButton"};
+    Slot<Label> _error{this, "error"}, _remaining{this, "remaining"};
+
+    Inject<Physics> _physics;
+    Inject<Map> _map;
+    Inject<MapLook> _look;
+    Inject<MapObjects> _mapObjects;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerAvatarMovementController> _player;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SoundManager> _sound;
+    Inject<TileManager> _tiles;
+
+    std::string _cardId, _cardUid;
+    Ref<Node> _marker, _model;  // where it would stand, and what hangs above that
+    glm::vec3 _free{0};         // the last spot where it may stay
+    bool _placing = false;
+};
+
+}  // namespace Orvex
