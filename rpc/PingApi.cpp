@@ -1,13 +1,32 @@
 #include "rpc/PingApi.h"
 
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
 #include "engine/text/Culture.h"
 #include "protocol/platform/Ping.pb.h"
 #include "protocol/player/SettingsRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/RpcSignals.h"
 #include "runtime/Epoch.h"
+#include "runtime/math/Random.h"
 
 namespace Orvex {
+
+void PingApi::OnCreate() {
+    On<MimeoAuthReadySignal>([this] {
+        if (!_keepingTime.Running()) _keepingTime = KeepTime();
+    });
+}
+
+Task<> PingApi::KeepTime() {
+    constexpr int kShortest = 120, kLongest = 600;  // seconds
+    for (int pause = 10;; pause = OrvRandom::Range(kShortest, kLongest)) {
+        co_await Seconds(pause);
+        Log::Info("Server Time Refresh after " + std::to_string(pause) + "s");
+        co_await GetServerTime();
+    }
+}
 
 ResponseTo<Method::GET_SERVER_TIME> PingApi::GetServerTime() {
     return Call<Method::GET_SERVER_TIME>().Then([](const auto& response) {

@@ -26,7 +26,7 @@ struct PingUser {
 // Short questions to the server: its time, and what is on the map.
 class PingApi : public BasePlatformApi {
 public:
-    // Sets the game's clock (`Epoch`) from the reply.
+    // Sets the game's clock (`Epoch`) from the reply. Once a player is in, that is done every few minutes.
     ResponseTo<Method::GET_SERVER_TIME> GetServerTime();
     ResponseTo<Method::GET_MAP_OBJECT_BY_ID> GetMapObjectById(const std::string& poiId);
     // Also fires StaticMapEntityUpdated, after a failure with the fallback.
@@ -35,6 +35,12 @@ public:
     ResponseTo<Method::GET_NEAREST_SETTLEMENT> GetNearestSettlement();
     // For PingUser(reply->user_info())
     ResponseTo<PlatformClientAction::PING> Ping(const char* label = "");
+
+    void OnCreate() override;
+
+private:
+    Task<> KeepTime();
+    Task<> _keepingTime;
 };
 
 }  // namespace Orvex

@@ -1,5 +1,6 @@
 #include "world/Install.h"
 
+#include "world/LoadPlayer.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/camera/WorldCameraGestures.h"
@@ -30,6 +31,7 @@ void InstallWorld(Engine::Container& scene) {
     world.Add<Map>();
     world.Add<WorldTargetController>();
     world.Add<PlayerAvatarMovementController>();
+    world.Add<LoadPlayer>();
     world.Add<CameraOrbitController>();
     world.Add<WorldCameraGestures>();
     InstallMapObjects(scene);

@@ -1,0 +1,27 @@
+#include "app/login/WaitingForServerText.h"
+
+namespace Orvex {
+
+void WaitingForServerText::Failed(std::string msg) {
+    _waiting.Stop();
+    SetText(std::move(msg));
+}
+
+void WaitingForServerText::Reset() {
+    _waiting.Stop();
+    _waiting = Wait();
+}
+
+Task<> WaitingForServerText::Wait() {
+    static constexpr struct {
+        const char* dots;
+        double seconds;
+    } kTexts[] = {{" . . .", 0.125}, {"   . .", 0.125}, {"     .", 0.125},
+                  {"      ", 1},     {" .    ", 0.125}, {" . .  ", 0.125}};
+    for (size_t i = 0;; i = (i + 1) % std::size(kTexts)) {
+        SetText(std::string("WAITING FOR SERVER") + kTexts[i].dots);
+        co_await Seconds(kTexts[i].seconds);
+    }
+}
+
+}  // namespace Orvex
