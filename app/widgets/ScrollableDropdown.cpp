@@ -9,7 +9,7 @@ void ScrollableDropdown::SetType(DropdownType type) {
     std::vector<std::string> options{"–"};  // nothing chosen yet
     _first = _step = 1;
     if (type == DropdownType::Month) {
-        const auto& months = Culture::Current().Calendar().ShortMonths;
+        const auto& months = Culture::Current().Calendar().shortMonths;
         options.insert(options.end(), months.begin(), months.end());
     } else if (type == DropdownType::Day) {
         for (int day = 1; day <= 31; ++day) options.push_back(std::to_string(day));

@@ -32,26 +32,26 @@ std::atomic<const Culture*> currentCulture = &kCultures[1];
 struct Lore {
     explicit Lore(const Culture& culture) {
         UErrorCode error = U_ZERO_ERROR;
-        const icu::Locale locale(culture.Name.empty() ? "en" : culture.Name.data());
+        const icu::Locale locale(culture.name.empty() ? "en" : culture.name.data());
         const icu::DateFormatSymbols symbols(locale, error);
         using Symbols = icu::DateFormatSymbols;
         int32_t count = 0;
         auto copy = [&](const icu::UnicodeString* from, auto& to, int first = 0) {
             for (int i = 0; i < int(to.size()) && first + i < count; ++i) from[first + i].toUTF8String(to[i]);
         };
-        copy(symbols.getMonths(count, Symbols::STANDALONE, Symbols::WIDE), Names.Months);
-        copy(symbols.getMonths(count, Symbols::STANDALONE, Symbols::ABBREVIATED), Names.ShortMonths);
-        copy(symbols.getWeekdays(count, Symbols::STANDALONE, Symbols::WIDE), Names.Days, 1);
-        copy(symbols.getWeekdays(count, Symbols::STANDALONE, Symbols::ABBREVIATED), Names.ShortDays, 1);
-        copy(symbols.getAmPmStrings(count), Names.DayHalves);
+        copy(symbols.getMonths(count, Symbols::STANDALONE, Symbols::WIDE), names.months);
+        copy(symbols.getMonths(count, Symbols::STANDALONE, Symbols::ABBREVIATED), names.shortMonths);
+        copy(symbols.getWeekdays(count, Symbols::STANDALONE, Symbols::WIDE), names.days, 1);
+        copy(symbols.getWeekdays(count, Symbols::STANDALONE, Symbols::ABBREVIATED), names.shortDays, 1);
+        copy(symbols.getAmPmStrings(count), names.dayHalves);
         for (int ignoreCase = 0; ignoreCase < 2; ++ignoreCase) {
             UErrorCode failed = U_ZERO_ERROR;
-            Order[ignoreCase] = ucol_open(culture.Name.data(), &failed);
-            if (ignoreCase && Order[1]) ucol_setStrength(Order[1], UCOL_SECONDARY);
+            order[ignoreCase] = ucol_open(culture.name.data(), &failed);
+            if (ignoreCase && order[1]) ucol_setStrength(order[1], UCOL_SECONDARY);
         }
     }
-    Culture::CalendarNames Names;
-    UCollator* Order[2];
+    Culture::CalendarNames names;
+    UCollator* order[2];
 };
 
 const Lore& LoreOf(const Culture& culture) {
@@ -96,16 +96,16 @@ std::optional<Number> ParseWhole(std::string_view text) {
 const Culture& Culture::Invariant() { return kCultures[0]; }
 const Culture& Culture::Current() { return *currentCulture.load(std::memory_order_relaxed); }
 void Culture::SetCurrent(const Culture& culture) { currentCulture = &culture; }
-const Culture* Culture::Find(std::string_view name) { return Search(&Culture::Name, name); }
+const Culture* Culture::Find(std::string_view name) { return Search(&Culture::name, name); }
 const Culture* Culture::OfLanguage(std::string_view language) {
-    return language.empty() ? nullptr : Search(&Culture::Language, language);
+    return language.empty() ? nullptr : Search(&Culture::language, language);
 }
 
-const Culture::CalendarNames& Culture::Calendar() const { return LoreOf(*this).Names; }
+const Culture::CalendarNames& Culture::Calendar() const { return LoreOf(*this).names; }
 
 int Culture::Compare(std::string_view a, std::string_view b, bool ignoreCase) const {
     UErrorCode error = U_ZERO_ERROR;
-    const UCollator* order = LoreOf(*this).Order[ignoreCase];
+    const UCollator* order = LoreOf(*this).order[ignoreCase];
     if (!order) return a.compare(b);
     return ucol_strcollUTF8(order, a.data(), int32_t(a.size()), b.data(), int32_t(b.size()), &error);
 }
@@ -179,12 +179,12 @@ std::optional<double> ParseNumber(std::string_view text, const Culture& culture)
     size_t size = 0;
     bool fraction = false;
     for (text = Trimmed(text); !text.empty() && size < sizeof plain;) {
-        if (!fraction && text.starts_with(culture.Decimal)) {
+        if (!fraction && text.starts_with(culture.decimal)) {
             fraction = true;
             plain[size++] = '.';
-            text.remove_prefix(culture.Decimal.size());
-        } else if (!fraction && size && text.starts_with(culture.Group)) {
-            text.remove_prefix(culture.Group.size());
+            text.remove_prefix(culture.decimal.size());
+        } else if (!fraction && size && text.starts_with(culture.group)) {
+            text.remove_prefix(culture.group.size());
         } else if (std::string_view("0123456789+-eE").find(text[0]) != std::string_view::npos) {
             plain[size++] = text[0];
             text.remove_prefix(1);

@@ -11,16 +11,16 @@ namespace Engine {
 // How one language writes numbers and dates and orders texts. Each exists once, as long as the process.
 struct Culture {
     struct CalendarNames {
-        std::array<std::string, 12> Months, ShortMonths;
-        std::array<std::string, 7> Days, ShortDays;  // from Sunday
-        std::array<std::string, 2> DayHalves;        // AM, PM
+        std::array<std::string, 12> months, shortMonths;
+        std::array<std::string, 7> days, shortDays;  // from Sunday
+        std::array<std::string, 2> dayHalves;        // AM, PM
     };
 
-    std::string_view Name;      // "de-DE"; empty for the invariant culture
-    std::string_view Language;  // "German"; empty when no player's language selects it
-    std::string_view Decimal, Group, Percent;
-    std::string_view ShortDate, LongDate, ShortTime, LongTime;
-    char DateSeparator;
+    std::string_view name;      // "de-DE"; empty for the invariant culture
+    std::string_view language;  // "German"; empty when no player's language selects it
+    std::string_view decimal, group, percent;
+    std::string_view shortDate, longDate, shortTime, longTime;
+    char dateSeparator;
 
     // For settings, links, files and logs.
     static const Culture& Invariant();

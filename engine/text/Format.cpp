@@ -74,9 +74,9 @@ void AppendFixed(std::string& out, Decimal number, int decimals, const Culture& 
     if (number.Negative) out += '-';
     for (int place = std::max(number.Point, 1); place > 0; --place) {
         out += number.At(number.Point - place);
-        if (grouped && place > 1 && place % 3 == 1) out += culture.Group;
+        if (grouped && place > 1 && place % 3 == 1) out += culture.group;
     }
-    if (decimals) out += culture.Decimal;
+    if (decimals) out += culture.decimal;
     for (int i = 0; i < decimals; ++i) out += number.At(number.Point + i);
 }
 
@@ -86,7 +86,7 @@ void AppendGeneral(std::string& out, const Decimal& number, int significant, con
         return AppendFixed(out, number, number.Decimals(), culture, false);
     if (number.Negative) out += '-';
     out += number.Digits[0];
-    if (number.Count > 1) out.append(culture.Decimal).append(number.Digits + 1, number.Count - 1);
+    if (number.Count > 1) out.append(culture.decimal).append(number.Digits + 1, number.Count - 1);
     out += exponent < 0 ? "E-" : "E+";
     AppendPadded(out, std::abs(exponent), 2);
 }
@@ -174,7 +174,7 @@ void AppendCustom(std::string& out, Decimal number, std::string_view pattern, co
         for (; place > last; --place) {
             if (place > whole && place > section.MinPlaces) continue;
             out += number.At(number.Point - place);
-            if (section.Grouped && place > 1 && place % 3 == 1) out += culture.Group;
+            if (section.Grouped && place > 1 && place % 3 == 1) out += culture.group;
         }
     };
     bool fraction = false;
@@ -188,7 +188,7 @@ void AppendCustom(std::string& out, Decimal number, std::string_view pattern, co
         } else if (c == '.') {
             if (!fraction) {
                 appendPlacesDownTo(0);
-                if (decimals) out += culture.Decimal;
+                if (decimals) out += culture.decimal;
             }
             fraction = true;
         } else if (c != ',') {
@@ -230,7 +230,7 @@ void AppendNumber(std::string& out, const Decimal& number, int significant, std:
             Decimal percent = number;
             if (percent.Count) percent.Point += 2;
             AppendFixed(out, percent, decimals, culture, true);
-            out += culture.Percent;
+            out += culture.percent;
             return;
         }
         case 'G':
@@ -331,17 +331,17 @@ void AppendDate(std::string& out, DateTime date, std::string_view format, const 
     if (format.size() < 2) {
         switch (format.empty() ? 'G' : format[0]) {
             case 'd':
-                return standard(culture.ShortDate, {});
+                return standard(culture.shortDate, {});
             case 'D':
-                return standard(culture.LongDate, {});
+                return standard(culture.longDate, {});
             case 't':
-                return standard(culture.ShortTime, {});
+                return standard(culture.shortTime, {});
             case 'T':
-                return standard(culture.LongTime, {});
+                return standard(culture.longTime, {});
             case 'g':
-                return standard(culture.ShortDate, culture.ShortTime);
+                return standard(culture.shortDate, culture.shortTime);
             case 'G':
-                return standard(culture.ShortDate, culture.LongTime);
+                return standard(culture.shortDate, culture.longTime);
             default:
                 Fail("No such date format", format);
         }
@@ -355,15 +355,15 @@ void AppendDate(std::string& out, DateTime date, std::string_view format, const 
                 if (run < 3)
                     AppendPadded(out, unsigned(calendar.day()), run);
                 else
-                    out += (run == 3 ? culture.Calendar().ShortDays
-                                     : culture.Calendar().Days)[date.Weekday().c_encoding()];
+                    out += (run == 3 ? culture.Calendar().shortDays
+                                     : culture.Calendar().days)[date.Weekday().c_encoding()];
                 return run;
             case 'M':
                 if (run < 3)
                     AppendPadded(out, unsigned(calendar.month()), run);
                 else
-                    out += (run == 3 ? culture.Calendar().ShortMonths
-                                     : culture.Calendar().Months)[unsigned(calendar.month()) - 1];
+                    out += (run == 3 ? culture.Calendar().shortMonths
+                                     : culture.Calendar().months)[unsigned(calendar.month()) - 1];
                 return run;
             case 'y':
                 AppendPadded(out, run < 3 ? int(calendar.year()) % 100 : int(calendar.year()), run);
@@ -372,7 +372,7 @@ void AppendDate(std::string& out, DateTime date, std::string_view format, const 
                 AppendPadded(out, (hour + 11) % 12 + 1, run);
                 return run;
             case 't':
-                out += culture.Calendar().DayHalves[hour / 12];
+                out += culture.Calendar().dayHalves[hour / 12];
                 return run;
             case 'z': {
                 const int offset = int(date.UtcOffset().count());
@@ -382,7 +382,7 @@ void AppendDate(std::string& out, DateTime date, std::string_view format, const 
                 return run;
             }
             case '/':
-                out += culture.DateSeparator;
+                out += culture.dateSeparator;
                 return 1;
             default:
                 return AppendTimeSymbol(out, time, c, run);

@@ -77,7 +77,7 @@ Task<> MapTiles::Load(TileCoord coord, MapComposition::Source source) {
         const TileDataPtr data = co_await _source->Get(source, coord);
         if (data) try {
                 const auto decode = [data, source, secrets = _source->Secrets()] {
-                    const std::string language(Engine::Culture::Current().Name.substr(0, 2));
+                    const std::string language(Engine::Culture::Current().name.substr(0, 2));
                     return source.provider->map_type() == MapProvider::CORVANE_BUNDLE
                                ? DecodeBundleTile(*data, language)
                                : DecodeVectorTile(*secrets, *source.provider, *data, language);
