@@ -7,7 +7,7 @@ namespace Orvex {
 const Motions& ClothingMappings::MotionsOf(const std::string& clips) {
     auto found = _motions.find(clips);
     if (found == _motions.end()) {
-        const auto file = _files->Shipped() / "clips" / (clips + ".json");
+        const auto file = _files->Shipped() / "clips/avatar" / (clips + ".json");
         found = _motions.emplace(clips, Motions(LoadJson(file))).first;
     }
     return found->second;

@@ -8,7 +8,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/device/Files.h"
-#include "engine/device/Json.h"
 #include "engine/render/Color.h"
 
 namespace Engine {
@@ -137,13 +136,17 @@ void ClipPose::Show(float time) {
     }
 }
 
+void ClipLibrary::OnCreate() {
+    if (_files) _described.emplace(_files->Shipped() / "clips");
+}
+
 ClipLibrary::Found ClipLibrary::For(Node& host) {
     for (Node* node = &host; node; node = node->Parent())
         for (const Component* component : node->Components()) {
             const std::type_info& type = typeid(*component);
             auto known = _ofType.find(type);
             if (known == _ofType.end()) {
-                const ClipSet* clips = Find(ShortTypeName(type));  // a new file empties the map
+                const ClipSet* clips = Of(type);  // a new file empties the map
                 known = _ofType.emplace(type, clips).first;
             }
             if (known->second) return {*known->second, *node};
@@ -152,13 +155,18 @@ ClipLibrary::Found ClipLibrary::For(Node& host) {
     return {kNone, host};
 }
 
+const ClipSet* ClipLibrary::Of(const std::type_info& type) {
+    if (const auto* file = _described ? _described->Find(type) : nullptr) return Find(file->path.stem());
+    const std::string name = ShortTypeName(type);
+    const bool isAnothers = _described && _described->Find(name);
+    return isAnothers ? nullptr : Find(name);
+}
+
 const ClipSet* ClipLibrary::Find(const std::string& name) {
     auto known = _sets.find(name);
     if (known != _sets.end()) return known->second.get();
-    auto path = _files ? _files->Shipped() / "clips" / (name + ".json") : std::filesystem::path();
-    if (!std::filesystem::exists(path)) return (_sets[name] = nullptr).get();
-    Json content = LoadJson(path);
-    if (content.is_object()) Add(name, content);
+    const auto* file = _described ? _described->Find(name) : nullptr;
+    if (file && file->content->is_object()) Add(name, *file->content);
     return _sets[name].get();
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/device/Files.h"
+#include "engine/device/TypeFiles.h"
 #include "engine/motion/Ease.h"
 
 namespace Engine {
@@ -84,7 +85,8 @@ private:
     std::vector<Ref<Node>> _parts;
 };
 
-// Clips as data: `clips/ResultsScreen.json` in the shipped folder animates every ResultsScreen.
+// Clips as data: `clips/ResultsScreen.json` in the shipped folder, or below, animates every ResultsScreen
+// (see TypeFiles).
 //
 //   { "start": "Idle",
 //     "clips": {
@@ -108,9 +110,13 @@ public:
     Found For(Node& host);
     const ClipSet* Find(const std::string& name);  // null when there is no such file
     void Add(const std::string& name, const nlohmann::json& content);
+    void OnCreate() override;
 
 private:
+    const ClipSet* Of(const std::type_info& type);
+
     Inject<Files> _files{Need::Optional};
+    std::optional<TypeFiles> _described;
     std::map<std::string, std::unique_ptr<ClipSet>> _sets;
     std::unordered_map<std::type_index, const ClipSet*> _ofType;
 };

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Log.h"
-#include "engine/device/Json.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
@@ -49,30 +48,12 @@ const std::set<std::string, std::less<>> kKeys = {
     "part",  "style", "text",     "hidden", "fit",     "pack",      "columns", "min",   "max",
     "whole", "limit", "password", "scroll", "options", "multiline", "palette", "icons", "texts"};
 
-// "Orvex.TradeScreen.Row", without template arguments.
-std::string DottedName(const std::type_info& type) {
-    std::string dotted;
-    int depth = 0;
-    for (char c : TypeName(type)) {
-        depth += c == '<';
-        if (!depth && (c != ':' || !dotted.ends_with('.'))) dotted += c == ':' ? '.' : c;
-        depth -= c == '>';
-    }
-    return dotted;
-}
-
 }  // namespace
-
-struct Layouts::File {
-    std::filesystem::path path;
-    std::string type = "";  // whose layout it is
-    json content = {};
-};
 
 struct Layouts::Builder {
     Theme& theme;
     Component& component;
-    const File* file;
+    const TypeFiles::File* file;
     std::string place = "";
 
     void Report(const std::string& mistake) const {
@@ -216,51 +197,11 @@ struct Layouts::Builder {
     }
 };
 
-Layouts::Layouts(Theme& theme, std::filesystem::path folder) : _theme(theme), _folder(std::move(folder)) {
-    Reload();
-}
-Layouts::~Layouts() = default;
-
-void Layouts::Reload() {
-    _ofType.clear();
-    _files.clear();
-    std::error_code missing;
-    for (auto& entry : std::filesystem::recursive_directory_iterator(_folder, missing)) {
-        const auto& path = entry.path();
-        if (path.extension() != ".json") continue;
-        auto [known, isNew] = _files.try_emplace(path.stem(), File{path});
-        if (!isNew) Log::Error("Two layouts for one: " + known->second.path.string() + ", " + path.string());
-    }
-}
-
-// A type's name doesn't tell namespaces from outer classes: the longest that has a file counts, and no two
-// types share one.
-const Layouts::File* Layouts::Find(const std::type_info& type) {
-    auto [known, isNew] = _ofType.try_emplace(type, nullptr);
-    if (!isNew) return known->second;
-    const std::string full = DottedName(type);
-    std::string_view name = full;
-    auto file = _files.find(name);
-    for (size_t dot; file == _files.end() && (dot = name.find('.')) != name.npos; file = _files.find(name))
-        name.remove_prefix(dot + 1);
-    if (file == _files.end()) return nullptr;
-    File& found = file->second;
-    if (found.type.empty()) {
-        found.type = full;
-        found.content = LoadJson(found.path);
-    } else if (found.type != full) {
-        Log::Error(found.path.string() + ": both for " + found.type + " and " + full +
-                   "; its name has to include the outer class");
-        return nullptr;
-    }
-    return known->second = &found;
-}
-
 void Layouts::Build(Component& component) {
     Node* place = &component.Host();
-    const File* found = Find(typeid(component));
+    const TypeFiles::File* found = _files.Find(typeid(component));
     static const json kNothing;
-    const json& file = found ? found->content : kNothing;
+    const json& file = found ? *found->content : kNothing;
     Builder builder{_theme, component, found};
     // Objects of the world keep their UI on a canvas of their own.
     if (!place->GetInParents<RectTransform>()) {

@@ -1,10 +1,6 @@
 #pragma once
 
-#include <filesystem>
-#include <map>
-#include <string>
-#include <typeindex>
-#include <unordered_map>
+#include "engine/device/TypeFiles.h"
 
 namespace Engine {
 
@@ -22,21 +18,15 @@ class Theme;
 // items inside.
 class Layouts {
 public:
-    Layouts(Theme& theme, std::filesystem::path folder);
-    ~Layouts();
+    Layouts(Theme& theme, std::filesystem::path folder) : _theme(theme), _files(std::move(folder)) {}
     void Build(Component& component);
-    // Finds the files anew, and reads them again when they are needed.
-    void Reload();
+    void Reload() { _files.Reload(); }
 
 private:
     struct Builder;
-    struct File;
-    const File* Find(const std::type_info& type);
 
     Theme& _theme;
-    std::filesystem::path _folder;
-    std::map<std::string, File, std::less<>> _files;
-    std::unordered_map<std::type_index, const File*> _ofType;
+    TypeFiles _files;
 };
 
 }  // namespace Engine

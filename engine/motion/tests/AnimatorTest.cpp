@@ -4,6 +4,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Node.h"
+#include "engine/device/tests/TestFolder.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Smooth.h"
 #include "engine/motion/Timeline.h"
@@ -16,6 +17,13 @@ struct Board : Component {
     Slot<Animator> animator{this, "animator"};
     Slot<Node> panel{this, "panel"};
     Slot<Timeline> timeline{this, "timeline"};
+};
+
+struct Shop {
+    struct Row : Component {};
+};
+struct Bank {
+    struct Row : Component {};
 };
 
 class AnimatorTest : public testing::Test {
@@ -126,6 +134,21 @@ TEST_F(AnimatorTest, HidingForgetsTheStateUnlessKept) {
         Frames(1);
         EXPECT_EQ(animator->State(), keep ? "Grow" : "Idle");
     }
+}
+
+TEST(ClipLibraryTest, NoTwoClassesShareTheirClips) {
+    const TestFolder folder;
+    Files::Write(folder / "clips/economy/Shop.Row.json", R"({"clips": {"Shine": {"length": 3}}})");
+    FrameLoop loop;
+    Container scope(loop);
+    scope.Single<Files>(std::filesystem::path(folder), std::filesystem::path(folder));
+    scope.Single<ClipLibrary>();
+    const auto root = Node::MakeRoot(scope, "root");
+    const auto count = [&](Component& row) {
+        return scope.Get<ClipLibrary>().For(row.Host()).clips.clips.size();
+    };
+    EXPECT_EQ(count(root->Create<Shop::Row>()), 1u);
+    EXPECT_EQ(count(root->Create<Bank::Row>()), 0u);
 }
 
 TEST_F(AnimatorTest, ClipsPlaySounds) {

@@ -297,7 +297,7 @@ TEST_F(UiTest, NoTwoClassesShareALayout) {
     EXPECT_EQ(text(_canvas->Host().Create<Bank::Row>()), "");
     EXPECT_THAT(_lines, ElementsAre(HasSubstr("Row.json: both for ")));
     Layout("world/Row", "{}");
-    EXPECT_THAT(_lines, ElementsAre(_, HasSubstr("Two layouts for one: ")));
+    EXPECT_THAT(_lines, ElementsAre(_, HasSubstr("Two files for one: ")));
 }
 
 TEST_F(UiTest, PartsOfAColumnStandAtTheirSideAndAboveItsEdge) {
