@@ -45,6 +45,8 @@ TEST(ThemeTest, FingersHitEveryButton) {
         EXPECT_GE(style.width.value_or(style.minSize.x), 96) << kind;
         EXPECT_GE(style.height.value_or(style.minSize.y), 96) << kind;
     }
+    for (const char* control : {"toggle", "toggle tab", "slider", "field", "dropdown", "option"})
+        EXPECT_GE(theme.Find(control).minSize.y, 96) << control;
 }
 
 }  // namespace
