@@ -47,11 +47,18 @@ std::string DiscreetJson(const Message& message) {
     return MessageJson(*told);
 }
 
+static std::string& CrashUserId() {
+    static std::string userId;
+    return userId;
+}
+void SetCrashUserId(std::string userId) { CrashUserId() = std::move(userId); }
+
 void ReportCrash(std::string_view failure,
                  std::initializer_list<std::pair<std::string_view, std::string>> details) {
     std::string report(failure);
     for (const auto& [key, value] : details)
         if (!value.empty()) (((report += "; ") += key) += " ") += value;
+    if (!CrashUserId().empty()) report += "; User " + CrashUserId();
     Engine::Log::Error(report);
 }
 

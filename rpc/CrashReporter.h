@@ -15,6 +15,9 @@ namespace Orvex {
 void ReportCrash(std::string_view failure,
                  std::initializer_list<std::pair<std::string_view, std::string>> details);
 
+// By which players who tell us of a failure find it there.
+void SetCrashUserId(std::string userId);
+
 // A message as JSON, without what is nobody's business: where players are, how to reach them, what proves who
 // they are.
 std::string DiscreetJson(const google::protobuf::Message& message);

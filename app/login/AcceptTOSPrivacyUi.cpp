@@ -27,7 +27,7 @@ void AcceptTOSPrivacyUi::OnCreate() {
                                                         : _players->GetPushNotificationDefault());
     for (auto* toggle : {&_emailToggle, &_pushNotificationToggle})
         (*toggle)->Changed.Add(*this, [this](bool on) {
-            if (on) Jump(*_tolkaPrivacy);
+            if (on) Jump();
         });
 }
 
@@ -46,7 +46,7 @@ Task<bool> AcceptTOSPrivacyUi::Ask(bool isNewUser, bool isTOSAccepted, bool isPr
 
 // Who takes the refusal back has agreed.
 Task<bool> AcceptTOSPrivacyUi::AskForTerms() {
-    Jump(*_tolkaToS);
+    Jump();
     bool agrees = co_await Agrees(*_terms, *_termsYesButton, *_termsNoButton);
     if (!agrees) {
         _inventoryApi->AddPlayerCompletedTutorialStep("PREFLIGHT_TOS_DECLINE");
@@ -57,7 +57,7 @@ Task<bool> AcceptTOSPrivacyUi::AskForTerms() {
 }
 
 Task<bool> AcceptTOSPrivacyUi::AskForPrivacy() {
-    Jump(*_tolkaPrivacy);
+    Jump();
     bool agrees = co_await Agrees(*_privacy, *_acceptPrivacyButton, *_declinePrivacyButton);
     if (agrees)
         agrees = co_await Agrees(*_notifications, *_acceptNotificationsButton, *_declinePrivacyButton);
@@ -80,8 +80,8 @@ Task<bool> AcceptTOSPrivacyUi::Agrees(Element& page, Button& yes, Button& no) {
     co_return *_answer;
 }
 
-void AcceptTOSPrivacyUi::Jump(Tolka2DController& tolka) {
-    tolka.TolkaToggle(true);
+void AcceptTOSPrivacyUi::Jump() {
+    _tolka->TolkaToggle(true);
     _sounds->PlaySfx("sfx_intro_tutorial_tolkA_baa");
 }
 

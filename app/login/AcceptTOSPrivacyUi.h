@@ -29,7 +29,7 @@ private:
 
     // Shows that page in place of the last. Whether the player then says yes; the back key says no.
     Task<bool> Agrees(Element& page, Button& yes, Button& no);
-    void Jump(Tolka2DController& tolka);
+    void Jump();
 
     Slot<CanvasGroup> _pages{this, "pages"};
     Slot<Element> _terms{this, "terms"}, _decline{this, "decline"}, _privacy{this, "privacy"},
@@ -43,7 +43,7 @@ private:
     Slot<Button> _termsOfServiceLinkButton{this, "termsOfServiceLinkButton"},
         _privacyPolicyButton{this, "privacyPolicyButton"};
     Slot<Toggle> _emailToggle{this, "emailToggle"}, _pushNotificationToggle{this, "pushNotificationToggle"};
-    Slot<Tolka2DController> _tolkaToS{this, "tolkaToS"}, _tolkaPrivacy{this, "tolkaPrivacy"};
+    Slot<Tolka2DController> _tolka{this, "tolka"};
     Inject<Device> _device;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;

@@ -15,6 +15,7 @@
 #include "protocol/platform/LoginActions.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
+#include "rpc/CrashReporter.h"
 #include "rpc/PingApi.h"
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -122,8 +123,6 @@ Task<> LoginManager::Run() {
         if (end.state == LoggedIn) break;
         if (end.state != NewReturningChoice) co_await GoOnFrom(end);
     }
-    Report("PREFLIGHT_FINALIZE_LOGIN_SUCCESS");
-    _fadeSeconds = 1;
     Close();
 }
 
@@ -136,8 +135,9 @@ auto LoginManager::LogIn() -> Task<Progress> {
         _bar.Kill();
         _bar = AnimateTo(*_progressBar, done++ / float(std::size(kSteps)), 0.1f, &ProgressBar::Value,
                          &ProgressBar::SetValue);
-        if (const Progress progress = co_await (this->*step.run)(); progress.state != LoggingIn)
-            co_return progress;
+        const Progress progress = co_await (this->*step.run)();
+        if (_inventory->HasInventory()) SendReports();
+        if (progress.state != LoggingIn) co_return progress;
     }
     co_return LoggedIn;
 }
@@ -216,6 +216,7 @@ auto LoginManager::LoadPlayer() -> Task<Progress> {
     co_await addresses;
     co_await player;
     if (!player.Success()) co_return co_await WhyNoPlayer(player);
+    SetCrashUserId(_players->Player().nickname());
     Report("PREFLIGHT_PLAYER_AUTH_SUCCESS");
     if (!_gameMaster->IsInitialized()) {
         Report("PREFLIGHT_GMTS_FAILED");
@@ -289,7 +290,9 @@ auto LoginManager::DownloadContent() -> Task<Progress> {
 }
 
 auto LoginManager::LoadInventory() -> Task<Progress> {
-    Report("PREFLIGHT_INVENTORY_START");
+    for (const char* step : {"PREFLIGHT_PLAYER_CHECK_START", "PREFLIGHT_PLAYER_CHECK_SUCCESS",
+                             "PREFLIGHT_GMTS_START", "PREFLIGHT_INVENTORY_START"})
+        Report(step);
     auto inventory = _inventory->RequestInventoryAndPoiCollection(true);
     Container& scope = Scope();
     _gameData = {scope.Get<PingApi>().GetServerTime(),       _players->GetLevelRewards(),
@@ -345,13 +348,14 @@ auto LoginManager::FindPosition() -> Task<Progress> {
                (place.LocationType == LocationType::Measured ||
                 place.LocationType == LocationType::Interpolated);
     };
+    const auto isOff = [this] { return _device->location.status == LocationServiceStatus::Failed; };
     Report("PREFLIGHT_LOCATION_START");
     _device->location.Start();
     for (double waited = 0; !isKnown(); waited += kPause) {
-        if (waited > kLongest) co_return NoLocationPermission;
+        if (waited > kLongest || isOff()) co_return NoLocationPermission;
         co_await RealSeconds(kPause);
     }
-    if (_device->location.status == LocationServiceStatus::Failed) co_return NoLocationPermission;
+    if (isOff()) co_return NoLocationPermission;
     Report("PREFLIGHT_LOCATION_SUCCESS");
     co_return LoggingIn;
 }
@@ -395,12 +399,16 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
     }
     _texts->DownloadTableForCurrentLanguage();
     _world->Create();
+    _fadeSeconds = 1;
     OpenScreen("WorldView");
+    Report("PREFLIGHT_LOAD_WORLD_SCENE_SUCCESS");
     Report("PREFLIGHT_MIMEO_START");
     Fire(MimeoAuthReadySignal{});
     if (const std::string& season = _players->CurrentSeason->current_season().id(); !season.empty())
         _players->GetFactionScores(LeaderboardRankingType::Global, "", season);
-    Report("PREFLIGHT_MIMEO_SUCCESS");
+    for (const char* step :
+         {"PREFLIGHT_FINALIZE_LOGIN_START", "PREFLIGHT_FINALIZE_LOGIN_SUCCESS", "PREFLIGHT_MIMEO_SUCCESS"})
+        Report(step);
     co_return LoggingIn;
 }
 
@@ -408,7 +416,10 @@ bool LoginManager::HasCompleted(std::string_view step) const {
     return _inventoryManager->IsTutorialStepCompleted(step);
 }
 
-void LoginManager::Report(const std::string& step) { _inventoryApi->AddPlayerCompletedTutorialStep(step); }
+void LoginManager::SendReports() {
+    for (const std::string& step : std::exchange(_reports, {}))
+        _inventoryApi->AddPlayerCompletedTutorialStep(step);
+}
 
 void LoginManager::Show(UiState state) {
     _state = state;
@@ -426,6 +437,7 @@ Task<> LoginManager::GoOnFrom(Progress end) {
     const Notice& notice = *FirstOrNull(kNotices, [&](const Notice& known) {
         return known.state == end.state && (!known.why || known.why == end.why);
     });
+    if (_players->LastPlayerApiResponse.Success()) SendReports();
     Show(end.state);
     _why = end.why ? end.why : notice.text;
     _noticeText->SetTextKey(_why);

@@ -83,8 +83,10 @@ private:
     Task<Progress> WhyNoPlayer(BasePlatformApiResponse player);
     Progress WhyNotSignedIn(const Corvane::Platform::Auth::AuthResult& result) const;
     bool HasCompleted(std::string_view step) const;
-    // For those who watch how players get in; each name arrives once for a player.
-    void Report(const std::string& step);
+    // For those who watch how players get in. Each name arrives once for a player, so they wait until it is
+    // known which the server has.
+    void Report(std::string step) { _reports.push_back(std::move(step)); }
+    void SendReports();
 
     Task<> SignInToHelpDesk();
     void GetHelp();
@@ -134,6 +136,7 @@ private:
     const AuthenticationOption* _option = nullptr;
     std::vector<BasePlatformApiResponse> _gameData;  // without which nobody plays
     std::vector<BasePlatformApiResponse> _seasons;
+    std::vector<std::string> _reports;
     Button* _tapped = nullptr;
     Tween _bar;
 };

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
@@ -45,11 +46,12 @@ struct LoginTest : testing::Test {
             game->ui.Press(part);
         }
     }
-    // Seconds of game time.
+    // Seconds of game time until the world is open.
     double TimeToWorld() {
         const double& now = game->game.loop.clock.realTime;
         const double before = now;
-        game->WaitUntil([&] { return !game->ui.Visible("Login"); });
+        const auto& screens = *game->game.loop.FindAll<ScreenHistoryManager>().at(0);
+        game->WaitUntil([&] { return screens.CurrentScreenId() == ScreenHistoryManager::kHome; });
         return now - before;
     }
 
@@ -74,8 +76,7 @@ TEST_F(LoginTest, ANewcomerIsAskedOnceAndComesBackWithoutATap) {
 
     Play();  // who has not finished the opening yet
     game->WaitFor("Login");
-    EXPECT_LT(TimeToWorld(), 3);
-    game->Run(2);
+    EXPECT_LT(TimeToWorld(), 2);
 }
 
 TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
