@@ -360,6 +360,15 @@ Mesh Card() {
     return b.Done();
 }
 
+Mesh Cards(int count) {
+    Mesh fan;
+    for (int i = 0; i < count; ++i) {
+        const float side = float(i) - float(count - 1) / 2;
+        fan.Add(Card(), At({side * 1.6f, -std::abs(side) * 0.3f, side * 0.45f}, {0, 0, side * -12}));
+    }
+    return fan;
+}
+
 static Builder ParkTile(uint32_t rim, uint32_t face) {
     Builder b;
     b.Put(Shapes::HexPrism(kParkTileRadius, 0.7f), rim)

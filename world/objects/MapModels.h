@@ -48,6 +48,7 @@ Mesh Bundle(ResourceType resource, int level);  // 1 to 3
 Mesh Scroll();
 Mesh TreasureMap();
 Mesh Card();
+Mesh Cards(int count);  // as a fan
 
 constexpr float kParkTileRadius = 5.4f;
 Mesh ParkTile(ResourceType resource);  // footsteps for none

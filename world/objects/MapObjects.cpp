@@ -169,7 +169,10 @@ bool MapObjects::Shows(const Rpc::Entity& entity) {
     if (VisibleUntil(entity).value_or(now + 1) <= now) return false;
     if (entity.has_npc_object() && entity.npc_object().npc_id().empty()) return false;
     if (_history->IsShrubCollectionInLocalHistory(entity)) {
-        Log::Info(entity.id() + " isn't shown: the player has just collected it");
+        const char* what = entity.has_scroll_object() ? "Shrub/Scroll"
+                           : entity.has_card_object() ? "Shrub/Card"
+                                                      : "Resource Bundle";
+        Log::Warning(std::string(what) + " not spawned >> exists in local collection");
         return false;
     }
     if (entity.has_solo_settlement())
@@ -184,6 +187,8 @@ bool MapObjects::Shows(const Rpc::Entity& entity) {
 Task<> MapObjects::Show(MapEntity entity, std::optional<LatLng> elsewhere) {
     Remove(entity->id());
     const MapKind* kind = _kinds->Find(*entity);
+    if (!kind && entity->object_type_case() && !entity->has_totem_object())
+        Log::Info("MapObjects::CreateEntityOnMap - Unknown Entity: " + std::to_string(entity->object_type_case()));
     if (!kind || !Shows(*entity) || (kind->shows && !kind->shows(*entity))) co_return;
     Ref<Node> anchor = Host().AddChild(entity->id());
     anchor->SetPosition(_map->LocationToGlobalMapPosition(elsewhere ? *elsewhere : PlaceOf(*entity)));

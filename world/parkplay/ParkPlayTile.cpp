@@ -6,6 +6,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Gestures.h"
+#include "guide/QuestChainController.h"
+#include "guide/Tutorial.h"
 #include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -18,6 +20,7 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapLook.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"
 #include "world/parkplay/ParkHarvester.h"
 #include "world/safety/Governor.h"
@@ -55,7 +58,17 @@ void ParkPlayTile::OnUpdate() {
     if (glm::dot(way, way) < reach * reach && !_sight->Holds(kTotemMode | kPlacing)) Collect();
 }
 
+bool ParkPlayTile::IsTutorialDue() const {
+    const char* step = _quests->Version() == MainQuestVersion::Old ? "PARK_PLAY"
+                                                                   : MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL;
+    return !_settings.isPersonal && IsHeard<ParkTutorialDue>(*this) && !_inventory->IsTutorialStepCompleted(step);
+}
+
 void ParkPlayTile::Collect() {
+    if (IsTutorialDue()) {
+        if (!Tutorial::IsRunning()) Fire(ParkTutorialDue{Host()});
+        return;
+    }
     if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) return Fire(TileNotCollected{});
     _harvester.AddToPopped(_settings.id, _settings.region, _settings.resource);
     _harvested = true;

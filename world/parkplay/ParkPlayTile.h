@@ -19,6 +19,7 @@ class MapLook;
 class OrvexTelemetry;
 class ParkHarvester;
 class PlayerAvatarMovementController;
+class QuestChainController;
 class Sight;
 class SoundManager;
 class WorldRewards;
@@ -44,6 +45,7 @@ private:
     void ShowFace(bool harvested);
     void Turn();
     void Collect();
+    bool IsTutorialDue() const;
     void OnTapped();
     void ShowRewards(bool boosted);
 
@@ -56,6 +58,7 @@ private:
     Inject<MapLook> _look;
     Inject<OrvexTelemetry> _telemetry;
     Inject<PlayerAvatarMovementController> _player;
+    Inject<QuestChainController> _quests;
     Inject<Sight> _sight;
     Inject<SoundManager> _sound;
     Inject<StoredSettings> _stored;

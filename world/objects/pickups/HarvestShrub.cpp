@@ -3,6 +3,7 @@
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/HarvestActions.pb.h"
+#include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/TreasureMapActions.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -80,6 +81,12 @@ bool HarvestShrub::HasRoom(const Rpc::Entity& entity) const {
     if (!_harvestApi->FindLootPackage(bundle.loot_pack_id())) return true;
     if (bundle.type() == Gmt::CARD) return !_inventory->MiniGameCardsFull();
     return bundle.type() < Gmt::LUMBER_SHRUB || !_inventory->ResourceCardsFull();
+}
+
+int HarvestShrub::PotentialCards(const Rpc::Entity& entity) const {
+    const auto* loot = _harvestApi->FindLootPackage(entity.resource_object().loot_pack_id());
+    const int cards = loot && loot->randomized_loot_size() ? loot->randomized_loot(0).cards().potential_cards_size() : 0;
+    return std::clamp(cards, 1, 5);
 }
 
 }  // namespace Orvex

@@ -28,6 +28,8 @@ public:
     static const char* RoomOffer(const Rpc::Entity& entity);
     // Without room for what is in it, a bundle can't be opened.
     bool HasRoom(const Rpc::Entity& entity) const;
+    // How many different cards may be in a bundle.
+    int PotentialCards(const Rpc::Entity& entity) const;
 
 private:
     Task<HarvestResponse> HarvestCard(MapEntity entity);

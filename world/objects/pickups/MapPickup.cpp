@@ -25,6 +25,7 @@
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapLook.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/pickups/HarvestShrub.h"
 #include "world/scene/GPSProvider.h"
@@ -93,8 +94,8 @@ std::shared_ptr<Mesh> MapPickup::GetModel() const {
             constexpr Resource::ResourceType kInside[] = {Resource::LUMBER, Resource::GRAIN, Resource::BRICK,
                                                           Resource::WOOL, Resource::ORE};
             const auto& bundle = _entity->resource_object();
-            if (bundle.type() < Gmt::LUMBER_SHRUB)
-                return bundle.type() == Gmt::CARD ? _look->Model(&MapModels::Card) : _look->Model(&Scroll);
+            if (bundle.type() == Gmt::CARD) return _look->Model(&Cards, _harvest->PotentialCards(*_entity));
+            if (bundle.type() < Gmt::LUMBER_SHRUB) return _look->Model(&Scroll);
             return _look->Model(&Bundle, kInside[bundle.type() - Gmt::LUMBER_SHRUB],
                                 std::clamp(bundle.level(), 1, 3));
         }
@@ -146,6 +147,10 @@ void MapPickup::Hint(bool near) {
 void MapPickup::OnTapped() {
     if (_state != State::Uncollected || !_taps->TakeTap()) return;
     _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
+    if (IsHeard<ShrubTutorialDue>(*this) && _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB)) {
+        _hand.reset();
+        return Fire(ShrubTutorialDue{*this});
+    }
     if (_harvest->HasRoom(*_entity))
         Use();
     else

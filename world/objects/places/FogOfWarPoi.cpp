@@ -7,6 +7,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/places/FogOfWarReveal.h"
 
 namespace Orvex {
@@ -66,6 +67,11 @@ Task<> FogOfWarPoi::LiftPin() {
 void FogOfWarPoi::LowerPin() { RefreshState(true); }
 
 void FogOfWarPoi::Enter() {
+    if (!IsSettlement() && IsHeard<ResourceCenterTutorialDue>(*this) &&
+        _quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER)) {
+        _quests->DisableTutorialStep(MainTutorialSteps::RESOURCE_CENTER);  // once is enough
+        return Fire(ResourceCenterTutorialDue{Host()});
+    }
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
 }
 

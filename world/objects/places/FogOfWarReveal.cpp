@@ -59,6 +59,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     const bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
     if (IPoiEnterable* found = _mapObjects->FindEnterable(entity->id()); found && !(isSettlement && lost))
         _totems->IsTotemModeActivated() ? found->UseTotem() : found->EnterPoi();
+    if (lost) Fire(OpenScreenSignal{"LostRewards"});
     Fire(FogOfWarPOIDiscovered{});
     _skipButton->StopSkipping();
 }

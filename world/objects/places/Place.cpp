@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
+#include "engine/motion/Tween.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Shapes.h"
 #include "engine/ui/Gestures.h"
@@ -10,6 +11,7 @@
 #include "rpc/PingApi.h"
 #include "runtime/data/Layers.h"
 #include "runtime/math/Billboard.h"
+#include "runtime/media/SoundManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/camera/WorldTargetController.h"
@@ -55,8 +57,9 @@ void Place::OnUpdate() {
 }
 
 void Place::RefreshState(bool force) {
-    const Use use = Rests() ? Use::Resting : InRange() ? Use::Now : Use::Away;
-    if (use != _use || force) Show(use);
+    const Use use = Rests() ? Use::Resting : InRange() ? Use::Now : Use::Away, before = _use;
+    if (use != before || force) Show(use);
+    if (use == Use::Resting && before != use && IsLive()) DropSign();
     if (_dial) _dial->OwnMaterial().Set("_Progress", RestProgress());
 }
 
@@ -89,11 +92,22 @@ void Place::ShowSign(Node& tile, const Form& form) {
     sign.SetLocalPosition({0, kTileHeight, form.empties ? 0 : -form.radius * 0.62f});
     sign.SetLocalScale(glm::vec3(form.empties ? 1 : 0.58f));
     sign.Add<CameraRotatingBillboard>();
+    _sign = sign;
     Node& face = _look->Put(sign, _look->Model(&Dial), Use::Now);
     face.SetLocalPosition({0, kSignHeight, -0.65f});
     _dial = face.Get<MeshRenderer>();
     _dial->SetMaterial(_look->dial);
     _dial->castsShadow = false;
+}
+
+void Place::DropSign() {
+    constexpr float kHeight = 50, kSeconds = 1.5f;
+    Node& sign = *_sign;
+    const glm::vec3 size = sign.LocalScale(), place = sign.LocalPosition();
+    Animate(sign, kSeconds, [&sign, size, place](float t) {
+        sign.SetLocalPosition(place + glm::vec3(0, kHeight * (1 - t), 0));
+        sign.SetLocalScale(size * std::max(0.01f, std::min(1.f, t * 2)));
+    }).SetEase(Ease::OutBounce).OnComplete([this] { _sound->PlaySfx("rg_resource_sign_land"); });
 }
 
 Task<> Place::OpenPanel(std::string screen) {

@@ -10,6 +10,7 @@ class PlayerAvatarMovementController;
 class PoiTapDebounce;
 class ScreenHistoryManager;
 class Sight;
+class SoundManager;
 class TotemsController;
 class WorldTargetController;
 
@@ -65,6 +66,7 @@ protected:
     Inject<ScreenHistoryManager> _screens;
     Inject<PoiTapDebounce> _debounce;
     Inject<Sight> _sight;
+    Inject<SoundManager> _sound;
     Inject<TotemsController> _totems;
 
 private:
@@ -72,10 +74,11 @@ private:
     Task<> AskBeforehand(const char* screen);
     void Show(Use use);
     void ShowSign(Node& tile, const Form& form);
+    void DropSign();
 
     Inject<WorldTargetController> _targets;
     Ref<PoiRangeTracker> _range;
-    Ref<Node> _model, _body;
+    Ref<Node> _model, _body, _sign;
     Ref<MeshRenderer> _dial;
     Use _use = Use::Away;
     double _nextRefresh = 0;

@@ -6,7 +6,6 @@ namespace Orvex {
 
 class BoostsVfxManager;
 class IPoiDepletedTimer;
-class SoundManager;
 class TapLimiter;
 
 // A heap of one resource that anybody may harvest. Harvested, it is gone for a while, and a sign tells how
@@ -39,7 +38,6 @@ private:
     void Leave();
 
     Inject<IPoiDepletedTimer> _timer;
-    Inject<SoundManager> _sound;
     Inject<TapLimiter> _taps;
     Ref<BoostsVfxManager> _boosts;
     bool _opened = false;

@@ -1,0 +1,50 @@
+// What so many things around the player cost: a frame of the game with them, less that without.
+#include <benchmark/benchmark.h>
+
+#include "bench/Allocations.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/math/Geo.h"
+#include "standins/PlayedGame.h"
+#include "world/objects/MapObjects.h"
+#include "world/scene/Map.h"
+
+using namespace Orvex;
+
+namespace {
+
+// Half of them places, half finds.
+MapEntity MakeObject(int number, const LatLng& middle) {
+    auto entity = std::make_shared<Rpc::Entity>();
+    entity->set_id("object-" + std::to_string(number));
+    const LatLng place = Move(middle, 20 + number % 40 * 10, number * 137 % 360);
+    const auto put = [&](auto& record) {
+        record.mutable_point()->set_lat_degrees(place.Latitude);
+        record.mutable_point()->set_lon_degrees(place.Longitude);
+    };
+    if (number % 2) {
+        put(*entity->mutable_static_object());
+        entity->mutable_static_object()->mutable_resource_center_info()->set_resource(
+            Resource::ResourceType(Resource::GRAIN + number % 5));
+    } else {
+        put(*entity->mutable_scroll_object());
+        entity->mutable_scroll_object()->set_visible_until(4'000'000'000);
+    }
+    return entity;
+}
+
+void ThingsOnTheMap(benchmark::State& state) {
+    StandIns::PlayedGame game;
+    game.LogIn();
+    auto& objects = *game.game.loop.FindAll<MapObjects>().at(0);
+    const LatLng middle = game.game.loop.FindAll<Map>().at(0)->LatestPlayerLatLng();
+    for (int i = 0; i < state.range(0); ++i) objects.Show(MakeObject(i, middle));
+    game.Run(10);
+
+    const int64_t before = Allocations();
+    for (auto _ : state) game.game.loop.Step(1.0 / 60);
+    state.counters["allocations"] = double(Allocations() - before) / double(state.iterations());
+}
+BENCHMARK(ThingsOnTheMap)->Arg(0)->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
