@@ -3,10 +3,15 @@
 #include "app/localization/LocalizationDb.h"
 #include "app/localization/tools/BulkLocalizationCreator.h"
 #include "app/localization/tools/CrowdinJsonUtility.h"
+#include "app/localization/tools/LocalizationObserver.h"
 #include "app/localization/tools/PreLoginTranslationAsset.h"
 #include "app/localization/tools/TemplateData.h"
+#include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
+#include "engine/core/Node.h"
 #include "engine/device/Files.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/Widgets.h"
 #include "runtime/text/TextKey.h"
 
 namespace Orvex::Localization {
@@ -103,6 +108,31 @@ TEST_F(TextToolsTest, TextsAreFoundInLayoutsAndCode) {
     EXPECT_EQ(DeepReference::ReplaceRefNames("{a} {b} {a}"), "{0} {1} {0}");
     EXPECT_TRUE(LocalizationManagerAsset::IsText("Level {0}"));
     EXPECT_FALSE(LocalizationManagerAsset::IsText("\"{0} {1}\""));
+}
+
+TEST_F(TextToolsTest, TextsThatTheGameChangesAreNoticed) {
+    LocalizationManagerAsset collected;
+    collected.TextReferenceTemplates = {{.TemplateAsset = "ShopScreen"}, {.TemplateAsset = "NewsScreen"}};
+    FrameLoop loop;
+    Container scope(loop);
+    scope.Single<Files>(folder, folder);
+    scope.Single<Ui, LayoutSource>();
+    scope.Instance(collected);
+    const auto root = Node::MakeRoot(scope, "root");
+    for (const char* screen : {"ShopScreen", "NewsScreen"}) {
+        auto& label = root->AddChild(screen).AddChild("title").Add<Label>();
+        label.SetText("Hello");
+        label.Host().Add<LocalizationObserver>();
+    }
+    loop.Step(0.1);
+    root->Find("ShopScreen")->GetInChildren<Label>()->SetText("Hello Ada");
+    loop.Step(0.1);
+    const auto& [shop, news] = std::tie(collected.TextReferenceTemplates[0].LocalizationData,
+                                        collected.TextReferenceTemplates[1].LocalizationData);
+    EXPECT_TRUE(shop.IsDynamic);
+    EXPECT_EQ(shop.StartContent, LocalizationObserver::kDynamic);
+    EXPECT_FALSE(news.IsDynamic);
+    EXPECT_EQ(news.StartContent, "Hello");
 }
 
 }  // namespace

@@ -94,10 +94,10 @@ bool LocalizationManagerAsset::IsText(std::string text) {
     return text.find_first_not_of(" \t\r\n") != text.npos;
 }
 
-const TemplateData* LocalizationManagerAsset::FindTemplateVersionData(const Node& node) const {
+TemplateData* LocalizationManagerAsset::FindTemplateVersionData(const Node& node) {
     for (const Node* at = &node; at; at = at->Parent()) {
         const std::string name = ToUpper(at->Name());
-        const auto* found = FirstOrNull(TextReferenceTemplates, [&](const TemplateData& data) {
+        auto* found = FirstOrNull(TextReferenceTemplates, [&](const TemplateData& data) {
             return name.find(ToUpper(data.TemplateAsset)) != name.npos;
         });
         if (found) return found;

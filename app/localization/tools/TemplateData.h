@@ -19,6 +19,7 @@ struct LocalizationContent {
 // All texts that one label can show.
 struct LocalizationData {
     std::string StartContent;  // in the layout
+    bool IsDynamic = false;    // the running game has changed it
     std::vector<Localization::LocalizationContent> LocalizationContent;
 
     // Only texts, and each once.
@@ -50,7 +51,7 @@ public:
     // Whether more than placeholders is to be read.
     static bool IsText(std::string text);
     // Whose layout that object or the nearest one above it has; null when there is none.
-    const TemplateData* FindTemplateVersionData(const Node& node) const;
+    TemplateData* FindTemplateVersionData(const Node& node);
 };
 
 }  // namespace Orvex::Localization
