@@ -117,6 +117,9 @@ void LoginManager::OnCreate() {
     Run();
 }
 
+// There is nothing behind the login, but a sign-in that takes too long can be given up.
+void LoginManager::OnBackKey() { _authService->CancelPendingLogin(); }
+
 Task<> LoginManager::Run() {
     for (;;) {
         const Progress end = co_await LogIn();
@@ -195,7 +198,7 @@ auto LoginManager::SignIn() -> Task<Progress> {
 auto LoginManager::WhyNotSignedIn(const AuthResult& result) const -> Progress {
     using enum Corvane::Platform::Auth::SuperAwesomeFailureReason;
     if (result.AuthStatus == AuthEvent::Authorized) return LoggingIn;
-    if (result.WasCanceled) return NewReturningChoice;
+    if (result.WasCanceled && !_authService->CachedCredentialsExist()) return NewReturningChoice;
     if (result.AuthStatus == AuthEvent::DeviceIncompatible) return DeviceConfiguationError;
     if (result.AuthStatus == AuthEvent::UserNotFound) return ReturningUserNoAccount;
     if (result.AuthStatus == AuthEvent::AccessDenied) return {NotAuthorized, kClosed};

@@ -46,7 +46,7 @@ NAMED_ENUM(LoginFlowType, int32_t, Unassigned, NewUser, ReturningUser)
 class LoginManager : public Screen {
 public:
     void OnCreate() override;
-    void OnBackKey() override {}  // there is nothing behind it
+    void OnBackKey() override;
     void OnFocus(bool focused) override;
 
 private:

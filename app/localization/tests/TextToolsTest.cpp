@@ -96,15 +96,17 @@ TEST_F(TextToolsTest, TextsAreFoundInLayoutsAndCode) {
     _title->SetText("Hello " +
                     name + "!");
     _title->SetText("");
+    const char* greeting = "Good morning";
+    _title->SetText(Replaced(text, "Hello", greeting));
     _subtitle = "other";)");
     LocalizationManagerAsset found;
     found.Add(folder / "Screen.json", {folder / "Screen.cpp"});
     ASSERT_EQ(found.TextReferenceTemplates.size(), 2u);
     const auto& texts = found.TextReferenceTemplates[0].LocalizationData.LocalizationContent;
-    ASSERT_EQ(texts.size(), 2u);
-    EXPECT_EQ(texts[0].Content, "Hello  {0} !");
-    EXPECT_EQ(texts[0].LineNumber, 5);
-    EXPECT_EQ(texts[1].Content, "Hello {name}");
+    std::map<std::string, int> lines;
+    for (const auto& text : texts) lines[text.Content] = text.LineNumber;
+    EXPECT_THAT(lines, ElementsAre(testing::Pair("Good morning {name}", 8), testing::Pair("Hello", 9),
+                                   testing::Pair("Hello  {0} !", 5), testing::Pair("Hello {name}", 0)));
     EXPECT_EQ(DeepReference::ReplaceRefNames("{a} {b} {a}"), "{0} {1} {0}");
     EXPECT_TRUE(LocalizationManagerAsset::IsText("Level {0}"));
     EXPECT_FALSE(LocalizationManagerAsset::IsText("\"{0} {1}\""));

@@ -32,6 +32,7 @@ void DeepReference::ReadLines(std::span<const std::string> lines, const std::str
                                              R"(.*Get<(Label|Graphic)>)"
                                        : "(" + property + ")");
     bool inLog = false, inStatement = false;
+    const size_t found = Lines.size();
     for (size_t i = 0; i < lines.size(); ++i) {
         const std::string trimmed = Trimmed(lines[i]);
         const bool ends = trimmed.find(';') != trimmed.npos;
@@ -50,6 +51,18 @@ void DeepReference::ReadLines(std::span<const std::string> lines, const std::str
             inStatement = !ends;
         }
     }
+    if (Lines.size() > found) _script.assign(lines.begin(), lines.end());
+}
+
+std::vector<std::pair<int, std::string>> DeepReference::SearchForValue(const std::string& valueName,
+                                                                       int stopAt) const {
+    const std::regex pattern("\\b" + Escaped(valueName) + "\\b[^=]*= *\"(.*?)\"");
+    std::vector<std::pair<int, std::string>> texts;
+    std::smatch text;
+    for (int number = 1; number < stopAt && number <= int(_script.size()); ++number)
+        if (std::regex_search(_script[size_t(number) - 1], text, pattern))
+            texts.emplace_back(number, text.str(1));
+    return texts;
 }
 
 std::string DeepReference::ReplaceRefNames(const std::string& text) {

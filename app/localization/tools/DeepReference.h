@@ -28,7 +28,12 @@ public:
     static bool HasLocalizerAdded(std::string_view line);
     // "{name} has {count}" becomes "{0} has {1}".
     static std::string ReplaceRefNames(const std::string& text);
+    // The texts that a variable is given above that line, each with its own line.
+    std::vector<std::pair<int, std::string>> SearchForValue(const std::string& valueName, int stopAt) const;
     void Clear();
+
+private:
+    std::vector<std::string> _script;
 };
 
 }  // namespace Orvex::Localization

@@ -43,6 +43,19 @@ void TemplateData::AddStatement(const DeepReference& reference, const std::strin
         text += i % 2 ? "} " + parts[i] : parts[i] + " {" + std::to_string(placeholder++);
     if (parts.size() == 1) text = parts[0];
     LocalizationData.AddToLocalizationContent({reference.PathToScript, lineNumber, text});
+
+    // Something else in place of a part of the text.
+    static const std::regex kReplacement(R"re(replace.*, *([^",()]+)\))re", std::regex::icase);
+    std::smatch value;
+    if (parts.empty() || !std::regex_search(line, value, kReplacement)) return;
+    for (const auto& [number, found] : reference.SearchForValue(value.str(1), lineNumber)) {
+        std::string replaced = LocalizationData.StartContent;
+        if (replaced.find(parts[0]) == replaced.npos)
+            Log::Error("Cannot Find [" + parts[0] + "], in: " + replaced);
+        else if (!parts[0].empty())
+            Utils::ReplaceAll(replaced, parts[0], found);
+        LocalizationData.AddToLocalizationContent({reference.PathToScript, number, replaced});
+    }
 }
 
 static std::vector<std::string> LinesOf(const std::filesystem::path& file) {

@@ -104,6 +104,8 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         {"suspended", verdict(AccessSuspended)},
         {"closed", verdict(AccessDenied)},
         {"data could not be loaded", refuse(Method::GET_ASSET_URLS), answer},
+        {"data could not be loaded", [&] { game->outside.plugin.Misbehave(StandIns::Fault::Silent); },
+         answer},
         {"rules of the game", refuse(PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES), answer},
         {"data could not be loaded", refuse(PlatformClientAction::GET_INVENTORY), answer},
         {"data could not be loaded", refuse(Method::GET_ALL_CARDS), answer},
@@ -163,7 +165,12 @@ TEST_F(LoginTest, LargeContentIsDownloadedOnceThePlayerAgrees) {
 
 TEST_F(LoginTest, WhoHasNoPlayerYetBeginsAsANewOne) {
     Play();
+    using Chosen = StandIns::AccountChooser::Answer;
+    game->outside.accounts.answer = Chosen::Cancel;
     Answer({"month", "Jan", "day", "31", "year", "1990", "submitButton", "returningButton", "googleButton"});
+    game->WaitFor("returningButton");  // changes their mind
+    game->outside.accounts.answer = Chosen::Choose;
+    Answer({"returningButton", "googleButton"});
     game->WaitFor("noticeText");
     EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("no account"));
     Answer({"wayButton"});
