@@ -54,6 +54,7 @@ void Speaker::Play(const Tone& tone, AudioBus bus, float level, double at, uint6
 
 void Speaker::Play(std::vector<float> recording, AudioBus bus, double at, uint64_t owner) {
     std::scoped_lock hold(_lock);
+    if (_recordings.size() >= kMostVoices) _recordings.erase(_recordings.begin());
     auto begins = static_cast<int64_t>(at * kSampleRate);
     for (const Recording& before : _recordings)
         if (before.owner == owner && std::abs(begins - int64_t(before.End())) < kSampleRate / 10)
