@@ -7,6 +7,7 @@
 #include "app/login/VersionCheckService.h"
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
+#include "app/safety/WarningUi.h"
 #include "app/screens/AndroidExitApp.h"
 #include "app/screens/FullScreenBlocker.h"
 #include "app/screens/ScreenHistoryManager.h"
@@ -75,6 +76,7 @@ void InstallMainScene(Container& scene) {
     scene.Eager<MusicManager>();
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();
+    scene.Single<WarningUi::Factory>();
     scene.Single<SceneObjects>();
 
     auto& objects = scene.Get<SceneObjects>();

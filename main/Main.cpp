@@ -23,7 +23,7 @@ using namespace Orvex;
 using StandIns::PlayedGame;
 
 static std::vector<StandIns::PositionSource::Waypoint> ReadRoute(const Options& options) {
-    if (options.route.empty()) return {StandIns::StandIns::kStart};
+    if (options.route.empty()) return {{0, options.at.x, options.at.y}};
     return StandIns::PositionSource::ReadRoute(options.route);
 }
 

@@ -7,6 +7,10 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
         return error == std::errc() && end == text.data() + text.size() && value >= 0;
     };
+    auto degrees = [](std::string_view text, double most, double& value) {
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        return error == std::errc() && end == text.data() + text.size() && std::abs(value) <= most;
+    };
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
         if (name == "--headless") {
@@ -48,6 +52,11 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
             options.account = options.oldHand = value;
         } else if (name == "--route") {
             options.route = value;
+        } else if (name == "--at") {
+            const size_t comma = value.find(',');
+            good = comma != std::string::npos &&
+                   degrees(std::string_view(value).substr(0, comma), 85, options.at.x) &&
+                   degrees(std::string_view(value).substr(comma + 1), 180, options.at.y);
         } else {
             return name + " is no option; see --help";
         }

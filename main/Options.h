@@ -15,12 +15,14 @@ struct Options {
     glm::ivec2 size{540, 960};
     std::string picture, script, account = "ann", oldHand;
     std::filesystem::path data, route;
+    glm::dvec2 at{52.5163, 13.3777};  // latitude and longitude
 };
 
 inline constexpr const char* kHelp =
     R"(./run [options]
   --size WIDTHxHEIGHT   of the window or picture (540x960)
   --data FOLDER         where the game and its world are kept
+  --at LAT,LNG          where on Earth the player begins (52.5163,13.3777)
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
   --as NAME             the same, for somebody who has got through everything: all features are open
@@ -32,8 +34,9 @@ inline constexpr const char* kHelp =
   --frames N            so many frames of 1/30 s first
   --do "COMMANDS"       then what a player does, with ; between them:
                         login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
-                        walk EAST NORTH (metres per second) | read PART | show | picture FILE |
-                        film FILE SECONDS | open SCREEN | tap THING (in the world) | scene NAME (beside the one that is open)
+                        walk EAST NORTH (metres per second) | zoom FACTOR (2: twice as far) | open SCREEN |
+                        tap THING (in the world) | scene NAME (beside the one that is open) | read PART | show |
+                        picture FILE | film FILE SECONDS
   --picture FILE        write the last frame as PNG
 )";
 

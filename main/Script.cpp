@@ -8,6 +8,7 @@
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Log.h"
 #include "standins/PlayedGame.h"
+#include "world/camera/CameraOrbitController.h"
 
 using Orvex::StandIns::PlayedGame;
 
@@ -55,6 +56,9 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
     } else if (command == "walk") {
         float east = number(), north = number();
         played.outside.plugin.Walk(east, north);
+    } else if (command == "zoom") {
+        const float factor = number();
+        for (auto* orbit : played.game.loop.FindAll<Orvex::CameraOrbitController>()) orbit->ZoomBy(factor);
     } else if (command == "back") {
         played.ui.Back();
     } else if (command == "read") {

@@ -1,16 +1,25 @@
 #include "world/Install.h"
 
 #include "world/LoadPlayer.h"
+#include "world/camera/CameraFocus.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/camera/FullScreenDim.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/camera/RangeIndicatorRenderer.h"
 #include "world/camera/WorldCameraGestures.h"
+#include "world/camera/WorldViewCameraClippingController.h"
 #include "world/maps/MapTiles.h"
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
 #include "world/objects/Install.h"
 #include "world/parkplay/Install.h"
 #include "world/safety/Governor.h"
+#include "world/safety/SafetyController.h"
+#include "world/scene/EnvironmentController.h"
 #include "world/scene/Map.h"
+#include "world/scene/MapLabels.h"
+#include "world/scene/RegionAreas.h"
+#include "world/scene/TerrainDetector.h"
 #include "world/scene/TileManager.h"
 #include "world/scene/WorldParts.h"
 #include "world/scene/WorldView.h"
@@ -34,7 +43,16 @@ void InstallWorld(Engine::Container& scene) {
     world.Add<LoadPlayer>();
     world.Add<CameraOrbitController>();
     world.Add<WorldCameraGestures>();
+    world.Add<CameraFocus>();
+    world.Add<FullScreenDim>();
+    world.Add<WorldViewCameraClippingController>();
+    world.Add<EnvironmentController>();
+    world.Add<MapLabels>();
+    world.Add<RegionAreas>();
+    world.Service<TerrainDetector>();
+    world.Add<SafetyController>();
     InstallMapObjects(scene);
+    world.Add<RangeIndicatorRenderer>();
     InstallParkPlay(scene);
 }
 

@@ -70,6 +70,17 @@ struct TotemPositionUpdated {
 
 struct LevelUpStart {};
 struct LevelUpEnd {};
+// A scripted camera takes over, and gives the world back.
+struct TutorialMockCameraOpened {
+    bool OverrideFieldOfView = false;
+    float FieldOfView = 0;
+};
+struct TutorialMockCameraClosed {};
+struct ToggleAvatarLighting {
+    bool Enabled = false;
+};
+struct FabledHarvestCompleteClosed {};
+
 struct MiniGameStarted {};
 struct MiniGameEnded {};
 

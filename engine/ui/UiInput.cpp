@@ -74,6 +74,7 @@ void UiInput::Handle(std::span<const InputEvent> events) {
                     for (Element* element : rect->Elements())
                         if (auto* control = dynamic_cast<Control*>(element))
                             if (control->CanBeUsed() && control->OnWheel(wheel->delta)) return;
+                if (!hit) WheelTurned.Run(wheel->delta);
             } else if (auto* key = std::get_if<KeyEvent>(&event)) {
                 if (!key->down) return;
                 if (!key->repeated) _pressedNow.push_back(key->key);

@@ -37,6 +37,7 @@ public:
     // Until the end of this frame every touch counts as cancelled.
     void CancelTouches();
 
+    HandlerList<glm::vec2> WheelTurned;  // over the world
     HandlerList<> BackPressed;
     // The back key presses the last of these.
     std::vector<Ref<Button>> backButtons;

@@ -16,6 +16,7 @@ enum : int {
     MinigameDice,
     DailyDiceTossTarget,
     SettlementViewDice,
+    StreetColliders = 25,
 };
 
 }  // namespace Orvex::Layers

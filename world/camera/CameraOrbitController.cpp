@@ -26,21 +26,35 @@ void CameraOrbitController::OnCreate() {
 }
 
 void CameraOrbitController::OnStart() {
-    // Whoever has just learnt to play sees more of the world.
-    constexpr int64_t kNewcomerSeconds = 1440 * Utils::Epoch::MINUTE;
-    const auto learnt =
-        Utils::Epoch::ToEpochTime(Utils::GetSavedDate(*_stored, "SAVED_INTRO_TUTORIAL_TIMESTAMP"));
-    const auto now = Utils::Epoch::ToEpochTime(DateTime::Now());
-    const auto at = [&](float zoom) { return glm::mix(settings.MinDistance, settings.MaxDistance, zoom); };
-    _desiredDistance = at(now - learnt >= kNewcomerSeconds ? 0.25f : 0.5f);
-    constexpr float kFarthestSaved = 350;
-    if (_stored->HasKey(kSavedZoom)) {
-        const float saved = at(_stored->GetFloat(kSavedZoom));
-        if (saved <= kFarthestSaved) _desiredDistance = saved;
-    }
+    _desiredDistance = SavedDistance();
     _desiredTotemDistance = settings.MinDistance;
     constexpr float kAtOnce = 1e6f;
     Place(kAtOnce);
+}
+
+float CameraOrbitController::SavedDistance() const {
+    constexpr CameraOrbitSettings kView = CameraOrbitPresets::kWorldView;
+    const auto at = [&](float zoom) { return glm::mix(kView.MinDistance, kView.MaxDistance, zoom); };
+    constexpr float kFarthestSaved = 350;
+    if (_stored->HasKey(kSavedZoom) && at(_stored->GetFloat(kSavedZoom)) <= kFarthestSaved)
+        return at(_stored->GetFloat(kSavedZoom));
+    // Whoever has just learnt to play sees more of the world.
+    constexpr int64_t kNewcomerSeconds = 1440 * Utils::Epoch::MINUTE;
+    const auto learnt = Utils::GetSavedDate(*_stored, "SAVED_INTRO_TUTORIAL_TIMESTAMP");
+    const auto since = Utils::Epoch::ToEpochTime(DateTime::Now()) - Utils::Epoch::ToEpochTime(learnt);
+    return at(since >= kNewcomerSeconds ? 0.25f : 0.5f);
+}
+
+void CameraOrbitController::SetMaxPanRadius(float radius) {
+    settings.MaxPanRadius = radius;
+    ClampPan();
+}
+
+void CameraOrbitController::ClampPan() {
+    if (!currentTarget) return;
+    const glm::vec3 away = currentTarget->Position() - orbitOrigin;
+    if (glm::length(away) > settings.MaxPanRadius)
+        currentTarget->SetPosition(orbitOrigin + MathExt::SetVectorLength(away, settings.MaxPanRadius));
 }
 
 bool CameraOrbitController::CanZoom() const {
@@ -63,7 +77,7 @@ float CameraOrbitController::FractionOf(float distance) const {
 
 void CameraOrbitController::ZoomBy(float factor) {
     float& distance = DesiredDistance();
-    distance = std::clamp(distance * std::max(factor, 0.5f), settings.MinDistance, settings.MaxDistance);
+    distance = std::clamp(distance * factor, settings.MinDistance, settings.MaxDistance);
 }
 
 void CameraOrbitController::SaveZoom() {
@@ -74,6 +88,7 @@ void CameraOrbitController::SaveZoom() {
 
 void CameraOrbitController::SetXDeg(float angle, float seconds) {
     _turn.Kill();
+    if (seconds <= 0) return SetXDeg(angle);
     const float from = _xDeg, way = std::remainder(angle - from, 360.f);
     _turn = Animate(*this, seconds, [this, from, way](float t) { _xDeg = from + way * t; });
 }
@@ -94,11 +109,7 @@ void CameraOrbitController::OnLateUpdate() {
 }
 
 void CameraOrbitController::Place(float seconds) {
-    if (currentTarget && _state == CameraOrbitStates::FullControl) {
-        const glm::vec3 away = currentTarget->Position() - orbitOrigin;
-        if (glm::length(away) > settings.MaxPanRadius)
-            currentTarget->SetPosition(orbitOrigin + MathExt::SetVectorLength(away, settings.MaxPanRadius));
-    }
+    if (_state == CameraOrbitStates::FullControl) ClampPan();
     _distance = DesiredDistance();
     const float zoom = PercentZoom();
     const float pitch = glm::mix(settings.YRotationMinLimit, settings.YRotationMaxLimit, zoom);

@@ -39,7 +39,6 @@ public:
     bool AtMaxZoom() const { return _distance >= settings.MaxDistance; }
     float PercentZoom() const { return FractionOf(_distance); }
     float XDeg() const { return _xDeg; }
-    bool IsCameraReset() const { return _cameraReset; }
 
     // What it turns around, and the middle of the circle in which that can be dragged.
     Ref<Node> currentTarget;
@@ -53,11 +52,15 @@ public:
     bool CanRotate() const;
     void SetCameraMode(CameraMode mode) { _mode = mode; }
 
+    void SetMaxPanRadius(float radius);
+
     void SetXDeg(float angle) { _xDeg = angle; }
     void SetXDeg(float angle, float seconds);  // the short way round
-    // By that factor; once can't halve it more than once.
-    void ZoomBy(float factor);
+    void ZoomBy(float factor);                 // above 1: further away
     void SaveZoom();
+    float SavedDistance() const;
+    // That of the player's view, or of the totem's.
+    float& DesiredDistance();
 
     // The compass turns it until a finger does.
     bool IsCompassFollowing() const { return _compassFollow; }
@@ -66,8 +69,8 @@ public:
     void StopFollowingCompass() { _compassFollow = false; }
 
 private:
-    float& DesiredDistance();
     float FractionOf(float distance) const;
+    void ClampPan();
     void Place(float seconds);
 
     Inject<Map> _map;
@@ -79,7 +82,7 @@ private:
     CameraMode _mode = CameraMode::InteractionMode;
     float _distance = 0, _desiredDistance = 0, _desiredTotemDistance = 0, _xDeg = 20, _defaultFov = 40;
     glm::vec3 _offset{0};
-    bool _cameraReset = true, _compassFollow = false;
+    bool _compassFollow = false;
     Tween _turn;
 };
 

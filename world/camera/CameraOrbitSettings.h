@@ -11,7 +11,7 @@ struct CameraOrbitSettings {
     float ZoomSpeed = 1, PanSpeed = 1;
     float ZoomDampening = 5, RotationDampening = 8;
     float MaxPanRadius = 60;
-    float MinDistance = 40, MaxDistance = 1200;
+    float MinDistance = 40, MaxDistance = 1400;
     glm::vec3 TargetOffset{0};
     // Instead of it, one that changes with the distance.
     bool InterpolateOffset = false;
@@ -21,9 +21,31 @@ struct CameraOrbitSettings {
     glm::vec3 RelativeRotationTargetOffset{0};
 };
 
-// Those of the world, and of what the camera looks at more closely.
+// Those of the world, and of what is looked at more closely. Panels cover the lower half of the screen then:
+// the camera is moved down so that its target stands above them.
 namespace CameraOrbitPresets {
+
 inline constexpr CameraOrbitSettings kWorldView{};
-}
+inline constexpr CameraOrbitSettings kSettlementView{
+    .YRotationMinLimit = 35, .YRotationMaxLimit = 60, .MinDistance = 30, .MaxDistance = 160};
+inline constexpr CameraOrbitSettings kInteraction{.YRotationMinLimit = 30,
+                                                  .YRotationMaxLimit = 40,
+                                                  .MinDistance = 20,
+                                                  .MaxDistance = 60,
+                                                  .RelativeRotationTargetOffset = {0, 0, -7}};
+inline constexpr CameraOrbitSettings kNpcStore{.YRotationMinLimit = 12,
+                                               .YRotationMaxLimit = 20,
+                                               .MinDistance = 10,
+                                               .MaxDistance = 30,
+                                               .RelativeRotationTargetOffset = {0, 5, 0}};
+inline constexpr CameraOrbitSettings kResourceCenter{
+    .YRotationMinLimit = 35, .YRotationMaxLimit = 45, .MinDistance = 20, .MaxDistance = 60};
+inline constexpr CameraOrbitSettings kFogOfWarReveal{
+    .YRotationMinLimit = 30, .YRotationMaxLimit = 42, .MinDistance = 45, .MaxDistance = 75};
+inline constexpr CameraOrbitSettings kFogOfWarOpened = kInteraction;
+inline constexpr CameraOrbitSettings kPlacement{
+    .YRotationMinLimit = 50, .YRotationMaxLimit = 60, .MinDistance = 110, .MaxDistance = 260};
+
+}  // namespace CameraOrbitPresets
 
 }  // namespace Orvex

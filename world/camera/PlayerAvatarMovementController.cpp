@@ -1,5 +1,6 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 
+#include "app/screens/Screen.h"
 #include "avatar/AvatarContainer.h"
 #include "avatar/AvatarSignals.h"
 #include "engine/core/Euler.h"
@@ -11,20 +12,22 @@
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/math/MathExt.h"
+#include "runtime/media/CommonSkipButton.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
+#include "world/camera/CameraFocus.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
 
+static const ShownBy<> kRevealWorld{"RevealWorld"};  // the world without anything else
 static constexpr const char* kWalk = "PlayerGPSTween";
 
 void PlayerAvatarMovementController::OnJoin() {
     _cameraTarget = Host().AddChild("CameraTarget");
     _figure = Host().AddChild("PlayerContainer");
-    constexpr float kSize = 1.5f;
-    _figure->SetLocalScale(glm::vec3(kSize));
 }
 
 void PlayerAvatarMovementController::OnCreate() {
@@ -47,8 +50,55 @@ void PlayerAvatarMovementController::Dress() {
     _character->InitCustomizations(_playerApi->Player().avatar(), _playerApi->PlayerFaction());
 }
 
+void PlayerAvatarMovementController::Play(const char* trigger) {
+    _character->CharacterAnimator().SetTrigger(trigger);
+}
+
+void PlayerAvatarMovementController::DisablePlayerControls(bool disable) {
+    Animator& animator = _character->CharacterAnimator();
+    if (disable) _cachedMoveSpeed = animator.GetFloat("MoveSpeed");
+    animator.SetFloat("MoveSpeed", disable ? 0 : _cachedMoveSpeed);
+    SetEnabled(!disable);
+}
+
+// Seen from right above first, then from the side while the ground comes nearer.
+Task<> PlayerAvatarMovementController::Parachute() {
+    auto& orbit = Scope().Get<CameraOrbitController>();
+    Scope().Get<CameraFocus>().ResetCameraZoom(orbit.settings.MinDistance, 1);
+    _figure->SetActive(false);
+    const float low = orbit.settings.YRotationMinLimit, high = orbit.settings.YRotationMaxLimit;
+    orbit.Host().SetLocalRotation(FromEuler({90, 0, 0}));
+    orbit.settings.YRotationMinLimit = 90;
+    orbit.settings.YRotationMaxLimit = 91;
+    Engine::Animate(*this, 90.f, 20.f, 1.6f,
+                    [&orbit](float pitch) { orbit.settings.YRotationMinLimit = pitch; })
+        .SetEase(Ease::OutCirc)
+        .SetDelay(0.4f);
+    constexpr glm::vec3 kHigh{0, 100, 0};
+    _cameraTarget->SetLocalPosition(_cameraTarget->LocalPosition() + kHigh);
+    Fire(OpenScreenSignal{.Screen = "RevealWorld", .CloseCurrentScreen = true});
+    MoveLocalBy(*_cameraTarget, -kHigh, 2).SetEase(Ease::OutSine);
+
+    _skipButton->AllowSkipping();
+    co_await Seconds(1.3);
+    _figure->SetActive(true);
+    _figure->SetRotation(FromEuler({0, 180, 0}));
+    _sound->PlaySfx("wm_intro_player_land");
+    co_await _character->CharacterAnimator().PlayToEnd("Drop");
+    _skipButton->StopSkipping();
+    co_await Seconds(1);
+    orbit.settings.YRotationMinLimit = low;
+    orbit.settings.YRotationMaxLimit = high;
+    Fire(OpenScreenSignal{.Screen = "WorldView", .CloseCurrentScreen = true});
+}
+
 void PlayerAvatarMovementController::OnUpdate() {
     const float seconds = Loop().clock.delta, real = Loop().clock.realDelta;
+    if (const auto* camera = Camera::Main(Scope())) {  // from afar it is larger than life
+        constexpr float kSize = 1.5f, kTrueDistance = 300;
+        const float distance = glm::distance(camera->Host().Position(), Host().Position());
+        _figure->SetLocalScale(glm::vec3(kSize * std::max(distance / kTrueDistance, 1.f)));
+    }
     if (_walkSeconds <= 0)
         _figure->SetRotation(FromEuler({0, float(_device->CurrentHeading().HeadingDeg), 0}));
     if (_initialized && !_frozen && !_gmt->IsFeatureEnabled(FeatureFlags::SOCIAL_DISTANCE) &&
@@ -84,6 +134,7 @@ void PlayerAvatarMovementController::CheckLocationServices() {
     if (granted == _locationServicesLost) {
         _locationServicesLost = !granted;
         Fire(MimeoActionFailedSignal{granted ? "LocationServicesRestored" : "LocationServicesLost", {}});
+        Fire(MimeoActionStatusSignal{StatusType::LocationServices, "", granted});
     }
     _allowMovement = granted && _hasInternet;
 }
@@ -99,7 +150,12 @@ void PlayerAvatarMovementController::OnLocation(const Location& location) {
         if (!IsNowhere(location)) _cachedLocation = location;
         return;
     }
-    if (location.LocationType == LocationType::Computed || !_allowMovement || IsNowhere(location)) return;
+    if (location.LocationType == LocationType::Computed) {
+        if (!_gpsSpoofWarning) _gpsSpoofWarning = _warnings->Create(WarningType::GpsSpoof);
+        return;
+    }
+    if (_gpsSpoofWarning) _gpsSpoofWarning->Host().Destroy();
+    if (!_allowMovement || IsNowhere(location)) return;
     _currentLocation = location;
     const glm::vec3 place = _map->LocationToGlobalMapPosition({location.LatitudeDeg, location.LongitudeDeg});
     constexpr float kShortestWalk = 0.8f;  // less is the phone's inaccuracy

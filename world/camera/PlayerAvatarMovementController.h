@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/safety/WarningUi.h"
 #include "engine/motion/Tween.h"
 #include "platform/plugin/N2Api.h"
 #include "runtime/math/LatLng.h"
@@ -17,7 +18,9 @@ class AvatarContainer;
 class GameMasterTemplateUpdate;
 class Map;
 class PlayerApi;
+class CommonSkipButton;
 class PlayerInventoryUpdate;
+class SoundManager;
 struct FreezePlayerMovement;
 
 // The player's figure on the map. It walks to where the phone is and tells the server about it.
@@ -42,8 +45,16 @@ public:
     const glm::vec3& CurrentHeading() const { return _heading; }
     bool HasInternet() const { return _hasInternet; }
 
+    // Off, the figure stands still whatever the phone says, but remembers where that was.
+    void DisablePlayerControls(bool disable);
+    void TriggerTreasureBoxSurpriseAnimation() { Play("TreasureBoxSurprise"); }
+    void TriggerHeelClickAnimation() { Play("HeelClick"); }
+    // The first time in the world: the player floats down into it.
+    Task<> Parachute();
+
 private:
     void Dress();
+    void Play(const char* trigger);
     void OnLocation(const Location& location);
     void OnJoystick(const MovementInputController::JoystickMovedSignal& signal);
     void OnFreeze(const FreezePlayerMovement& signal);
@@ -60,12 +71,17 @@ private:
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<WarningUi::Factory> _warnings;
+    Inject<SoundManager> _sound;
+    Inject<CommonSkipButton> _skipButton;
     Ref<Node> _cameraTarget, _figure;
     Ref<AvatarContainer> _character;
+    Ref<WarningUi> _gpsSpoofWarning;
 
     Location _currentLocation{};
     std::optional<Location> _cachedLocation;  // while frozen
     glm::vec3 _target{0}, _heading{0};
+    float _cachedMoveSpeed = 0;
     float _moveSpeed = 0, _walkSeconds = 0, _untilPost = 0, _untilInventory = 30;
     bool _initialized = false, _snapToLocation = false, _frozen = false, _allowMovement = true;
     bool _hasInternet = true, _locationServicesLost = false;

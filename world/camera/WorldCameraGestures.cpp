@@ -3,15 +3,20 @@
 #include "engine/core/Euler.h"
 #include "engine/ui/CameraTouchLayer.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+#include "runtime/data/Layers.h"
 #include "runtime/math/MathExt.h"
+#include "world/camera/WorldTapIndicatorRenderer.h"
 
 namespace Orvex {
 
 static constexpr double kDoubleTapSeconds = 0.35;
 
 void WorldCameraGestures::OnCreate() {
+    Node& camera = _orbit->Host();
+    camera.Add<CameraTouchLayer>().layers = ~Physics::Mask(Layers::StreetColliders);
+    camera.AddChild("FullScreenLayer").Add<TouchLayer>();  // finds the sky as well
     // What is touched in the world hears first; the camera follows all the same.
-    _orbit->Camera().Host().Add<CameraTouchLayer>();
     Node& touched = *Host().Parent();
     _one = touched.Add<TransformGesture>();
     _one->maxFingers = 1;
@@ -26,7 +31,10 @@ void WorldCameraGestures::OnCreate() {
     _two->Changed.Add(*this, &WorldCameraGestures::Pinch);
     _two->Completed.Add(*this, [this] { _orbit->SaveZoom(); });
     _press->Pressed.Add(*this, &WorldCameraGestures::Press);
-    _release->Released.Add(*this, [this] { _doubleTapZoom = false; });
+    _release->Released.Add(*this, &WorldCameraGestures::Release);
+    Ui::In(Scope()).input->WheelTurned.Add(*this, [this](glm::vec2 delta) {
+        if (_orbit->CanZoom()) _orbit->ZoomBy(std::pow(0.9f, delta.y));
+    });
 }
 
 void WorldCameraGestures::SetGesturesEnabled(bool enabled) {
@@ -74,7 +82,8 @@ void WorldCameraGestures::Pinch() {
     }
     if (_doubleTapZoom) return;
     _orbit->SetXDeg(_orbit->XDeg() + _two->DeltaRotation());
-    _orbit->ZoomBy(std::pow(1 / _two->DeltaScale(), _orbit->settings.ZoomSpeed));
+    constexpr float kNearestStep = 0.5f;  // a finger that jumps doesn't throw the player to the ground
+    _orbit->ZoomBy(std::max(std::pow(1 / _two->DeltaScale(), _orbit->settings.ZoomSpeed), kNearestStep));
 }
 
 // Around the target, as far as the finger goes around it on the screen.
@@ -96,6 +105,14 @@ void WorldCameraGestures::Press() {
     const bool single = _press->Touches().size() == 1;
     _doubleTapZoom = single && _doubleTapAllowed && now - _lastPress < kDoubleTapSeconds && _lastPress >= 0;
     if (single) _lastPress = now;
+}
+
+void WorldCameraGestures::Release() {
+    _doubleTapZoom = false;
+    if (Loop().clock.realTime - _lastPress >= kDoubleTapSeconds) return;
+    constexpr float kGround = 0.1f;
+    const auto hit = _release->HitPoint();
+    if (hit && hit->y <= kGround) Host().Create<WorldTapIndicatorRenderer>().Host().SetPosition(*hit);
 }
 
 void WorldCameraGestures::DragZoom() {

@@ -20,6 +20,7 @@ private:
     void Pinch();
     void Rotate();
     void Press();
+    void Release();
     void DragZoom();
     float NearZoom() const;  // 1 when nearest
 

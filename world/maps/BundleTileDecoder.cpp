@@ -22,6 +22,19 @@ void Fill(const Proto::TriangleList& triangles, Feature& feature) {
     feature.exteriorEdges.assign(triangles.exterior_edges().begin(), triangles.exterior_edges().end());
 }
 
+// Names stand at the first point of what they name.
+LabelFeature LabelOf(const PointFeature& point) {
+    LabelFeature label{point};
+    label.name = point.label.text;
+    label.priority = point.label.priority;
+    label.minZoom = point.label.minZoom;
+    label.maxZoom = point.label.maxZoom;
+    constexpr float kSide = 4000;
+    label.positionX = int(point.points[0].x * kSide);
+    label.positionY = int(point.points[0].z * kSide);
+    return label;
+}
+
 }  // namespace
 
 MapTilePtr DecodeBundleTile(const TileData& data, std::string_view language) {
@@ -42,6 +55,7 @@ MapTilePtr DecodeBundleTile(const TileData& data, std::string_view language) {
             if (geometry.has_points()) {
                 PointFeature points{common};
                 AddPoints(geometry.points().coords(), points.points);
+                if (!common.label.text.empty() && !points.points.empty()) tile->Add(LabelOf(points));
                 tile->Add(std::move(points));
             } else if (geometry.has_polylines()) {
                 LinearFeature lines{common};

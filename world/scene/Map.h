@@ -84,7 +84,7 @@ public:
     const LatLng& LatestTotemLatLng() const { return _latestTotemLatLng; }
 
     // Heights of the camera between which the map grows to its widest.
-    static constexpr float MinCameraDistance = 270, MaxCameraDistance = 1200;
+    static constexpr float MinCameraDistance = 290, MaxCameraDistance = 1370;
     Ref<Node> viewer;  // the camera
 
     // Loads what is seen from further away once, and comes back.
@@ -94,7 +94,7 @@ public:
 private:
     static constexpr int kGameAreaRadius = 500;
     // On the Equator; less towards the poles, so that as much of the scene is covered everywhere.
-    static constexpr double kMapAreaRadius = 1000, kMapAreaRadiusLimit = 9000;
+    static constexpr double kMapAreaRadius = 1000, kMapAreaRadiusLimit = 3600;
 
     MapView& RegisterView(MapViewMode mode, const ViewPoint& view);
     ViewPoint Around(const LatLng& place, int radius) const;

@@ -4,8 +4,20 @@
 
 namespace Orvex {
 
+// What all surfaces of the map have in common: on the strategy map they are pale, behind a dimmed screen
+// they lose their colours.
+static constexpr const char* kPaint = R"(
+    uniform float _gRegionMap, GlobalDimDesaturation;
+    vec4 Paint(vec3 c) {
+        float grey = dot(c, vec3(0.3, 0.59, 0.11));
+        c = mix(c, vec3(0.9) + 0.1 * (c - grey), _gRegionMap * 0.75);
+        c = Light(c);
+        return vec4(mix(c, vec3(dot(c, vec3(0.3, 0.59, 0.11))), GlobalDimDesaturation), 1.0);
+    }
+)";
+
 static std::shared_ptr<Material> Painted(int order, const char* surface) {
-    auto material = std::make_shared<Material>(std::make_shared<Shader>(surface));
+    auto material = std::make_shared<Material>(std::make_shared<Shader>(std::string(kPaint) + surface));
     material->blend = Material::Blend::Transparent;
     material->order = int8_t(order);
     return material;
@@ -16,15 +28,16 @@ TileLook::TileLook() {
         vec3 c = vec3(0.925, 0.89, 0.80);
         c = mix(c, vec3(0.90, 0.85, 0.77), step(0.3, id.r));
         c = mix(c, vec3(0.86, 0.79, 0.70), step(0.7, id.r));
+        c = mix(c, vec3(0.84, 0.69, 0.58), step(0.5, id.b));
         c = mix(c, vec3(0.50, 0.73, 0.47), step(0.3, id.g));
         c = mix(c, vec3(0.70, 0.84, 0.52), step(0.7, id.g));
-        return vec4(Light(c), 1.0); })");
+        return Paint(c); })");
     water = Painted(-59, R"(vec4 Surface(vec4 id) {
         float wave = sin(vPosition.x * 0.35 + time.x) * sin(vPosition.z * 0.5 - time.x * 0.7);
-        return vec4(Light(vec3(0.43, 0.74, 0.85) + 0.02 * wave), 1.0); })");
-    roadRims = Painted(-58, "vec4 Surface(vec4 id) { return vec4(Light(vec3(0.80, 0.74, 0.66)), 1.0); }");
+        return Paint(vec3(0.42, 0.68, 0.78) + 0.01 * wave); })");
+    roadRims = Painted(-58, "vec4 Surface(vec4 id) { return Paint(vec3(0.80, 0.74, 0.66)); }");
     roads = Painted(-57, R"(vec4 Surface(vec4 id) {
-        return vec4(Light(mix(vec3(1.0, 0.985, 0.95), vec3(1.0, 0.87, 0.58), id.g)), 1.0); })");
+        return Paint(mix(vec3(1.0, 0.985, 0.95), vec3(1.0, 0.87, 0.58), id.g)); })");
     outlines = Painted(-56, "vec4 Surface(vec4 c) { return c; }");
 }
 

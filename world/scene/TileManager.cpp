@@ -1,11 +1,15 @@
 #include "world/scene/TileManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneRenderer.h"
 #include "runtime/data/Layers.h"
+#include "runtime/math/MathExt.h"
 #include "runtime/scheduler/Scheduler.h"
 #include "world/maps/MapTiles.h"
 #include "world/maps/Mercator.h"
+#include "world/scene/RegionAreas.h"
 #include "world/scene/TileMeshes.h"
 
 namespace Orvex {
@@ -48,6 +52,7 @@ Task<> TileManager::Build(MapTilePtr tile) {
     if (found == _tiles.end() || found->second.tile != tile) co_return;
     found->second.built = _changed = true;
     Fill(*found->second.node, *meshes);
+    tileBuilt.Run(tile, *found->second.node);
 }
 
 void TileManager::Fill(Node& node, const TileMeshes& meshes) const {
@@ -65,6 +70,26 @@ void TileManager::Fill(Node& node, const TileMeshes& meshes) const {
     show("RoadsCombined", meshes.roads, Layers::InvalidPlacementTerrain, {_look.roadRims, _look.roads});
     show("NormalTerrainCombined", meshes.terrain, Layers::Terrain, {_look.terrain});
     show("StructureOutlinesCombined", meshes.outlines, Layers::Default, {_look.outlines});
+
+    if (!meshes.isFinest) return;
+    if (!meshes.water->triangles.empty()) {
+        Node& water = node.AddChild("WaterCollider");
+        water.SetLayer(Layers::InvalidPlacementTerrain);
+        water.Add<Collider>().SetMesh(meshes.water->vertices,
+                                      {meshes.water->triangles.begin(), meshes.water->triangles.end()});
+    }
+    Node& streets = node.AddChild("StreetRigidbody");
+    for (const TileMeshes::Stretch& stretch : meshes.stretches) {
+        Node& part = streets.AddChild("StreetCollider");
+        part.SetLayer(Layers::StreetColliders);
+        part.SetLocalPosition((stretch.from + stretch.to) / 2.f);
+        // Capsules stand upright by themselves.
+        part.SetLocalRotation(
+            MathExt::RotationBetween(MathExt::kUp, glm::normalize(stretch.to - stretch.from)));
+        auto& collider = part.Add<Collider>();
+        collider.SetCapsule(stretch.halfWidth, glm::distance(stretch.from, stretch.to));
+        collider.SetTrigger(true);
+    }
 }
 
 void TileManager::OnUpdate() {
@@ -107,6 +132,13 @@ void TileManager::Prune() {
         next = _tiles.erase(next);
         _changed = true;
     }
+}
+
+void TileManager::SwitchMapRenderer(bool showRegionMap) {
+    Scope().GetOrAdd<SceneRenderer>().globals.Set("_gRegionMap", showRegionMap ? 1.f : 0.f);
+    _cleanup = true;
+    if (!showRegionMap)
+        if (auto* regions = Scope().Find<RegionAreas>()) regions->Clear();
 }
 
 void TileManager::SetOffset(const glm::dvec3& offset) {

@@ -27,12 +27,17 @@ public:
     void OnCreate() override;
     void OnUpdate() override;
 
+    // A tile has got its meshes.
+    HandlerList<const Corvane::Platform::Maps::MapTilePtr&, Node&> tileBuilt;
+
     // Moves all tiles; they lie where their place on the flat map is from here.
     void SetOffset(const glm::dvec3& offset);
 
     bool AreMapTilesLoading() const;
     float TimeToLastTileLoad() const;
     int CurLevel() const { return _level; }
+    // The paler look on which regions show.
+    void SwitchMapRenderer(bool showRegionMap);
     // Those that are left may go now.
     void CleanUp() { _cleanup = true; }
 

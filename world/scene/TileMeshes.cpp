@@ -32,22 +32,27 @@ float Widened(int level) {
     return kFactors[std::clamp(kFinestLevel - level, 0, int(std::size(kFactors)) - 1)];
 }
 
-void AddStreets(const MapTile& tile, Mesh& mesh) {
-    const float unit = Widened(tile.coord.zoom) / (float(tile.Size()) * kMapScale);
+// Calls it with each line of the street, without points that lie too close to each other.
+template <class Visit>
+void ForEachStrip(const MapTile& tile, const Street& street, Visit visit) {
+    tile.ForEach<LinearFeature>(MapLayer::ROADS, street.kind, [&](const LinearFeature& lines) {
+        auto next = lines.points.begin();
+        for (const uint32_t count : lines.lineStrips) {
+            std::vector<glm::vec3> strip(next, next + count);
+            next += count;
+            const auto meet = [](const glm::vec3& a, const glm::vec3& b) {
+                return glm::distance(a, b) < 1e-3f;
+            };
+            strip.erase(std::unique(strip.begin(), strip.end(), meet), strip.end());
+            visit(strip);
+        }
+    });
+}
+
+void AddStreets(const MapTile& tile, float unit, Mesh& mesh) {
     const auto draw = [&](const Street& street, float halfWidth, float face) {
         Ribbon ribbon(mesh, Color(face, street.rank, 0, 1));
-        tile.ForEach<LinearFeature>(MapLayer::ROADS, street.kind, [&](const LinearFeature& lines) {
-            auto next = lines.points.begin();
-            for (const uint32_t count : lines.lineStrips) {
-                std::vector<glm::vec3> strip(next, next + count);
-                next += count;
-                const auto meet = [](const glm::vec3& a, const glm::vec3& b) {
-                    return glm::distance(a, b) < 1e-3f;
-                };
-                strip.erase(std::unique(strip.begin(), strip.end(), meet), strip.end());
-                ribbon.Add(strip, halfWidth * unit);
-            }
-        });
+        ForEachStrip(tile, street, [&](const auto& strip) { ribbon.Add(strip, halfWidth * unit); });
     };
     for (const Street& street : kStreets) draw(street, street.halfWidth + kRim, 0);
     mesh.rangeStarts = {uint32_t(mesh.triangles.size())};
@@ -79,7 +84,8 @@ TileMeshes::TileMeshes(const MapTile& tile, bool houses)
     : terrain(std::make_shared<Mesh>()),
       water(std::make_shared<Mesh>()),
       roads(std::make_shared<Mesh>()),
-      outlines(std::make_shared<Mesh>()) {
+      outlines(std::make_shared<Mesh>()),
+      isFinest(tile.coord.zoom == kFinestLevel) {
     terrain->vertices = {{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}};
     terrain->triangles = {0, 2, 1, 2, 3, 1};
     terrain->colors.assign(4, SurfaceId::kGround);
@@ -90,13 +96,23 @@ TileMeshes::TileMeshes(const MapTile& tile, bool houses)
                               [&](const AreaFeature& area) { AddArea(area, SurfaceId::kWater, *water); });
     if (houses)
         tile.ForEach<BuildingFeature>(MapLayer::BUILDINGS, kAnyKind, [&](const BuildingFeature& house) {
-            AddArea(house, SurfaceId::kHouse, *terrain);
-            if (tile.coord.zoom < kFinestLevel) return;
+            const bool isPublic =
+                house.kind == FeatureKind::PLACE_OF_WORSHIP || house.kind == FeatureKind::SCHOOL;
+            AddArea(house, isPublic ? SurfaceId::kPublicHouse : SurfaceId::kHouse, *terrain);
+            if (!isFinest) return;
             constexpr float kOutline = 0.0035f;
             Ribbon ribbon(*outlines, Color(0.45f, 0.36f, 0.3f, 0), Color(0.45f, 0.36f, 0.3f, 0.75f));
             for (const auto& line : OutlinesOf(house.points, house.indices)) ribbon.Add(line, kOutline);
         });
-    AddStreets(tile, *roads);
+    const float unit = Widened(tile.coord.zoom) / (float(tile.Size()) * kMapScale);
+    AddStreets(tile, unit, *roads);
+    if (isFinest)
+        for (const Street& street : kStreets)
+            ForEachStrip(tile, street, [&](const auto& strip) {
+                const auto points = CleanupLines(strip);
+                for (size_t i = 1; i < points.size(); ++i)
+                    stretches.push_back({points[i - 1], points[i], street.halfWidth * unit});
+            });
     for (Mesh* mesh : {terrain.get(), water.get(), roads.get(), outlines.get()}) mesh->GetBounds();
 }
 

@@ -13,12 +13,20 @@ struct TileMeshes {
     std::shared_ptr<Mesh> terrain, water;
     std::shared_ptr<Mesh> roads;  // first their rims, then as a range of its own their faces
     std::shared_ptr<Mesh> outlines;
+
+    const bool isFinest;
+    // The straight parts of streets, on the finest level.
+    struct Stretch {
+        glm::vec3 from, to;
+        float halfWidth;
+    };
+    std::vector<Stretch> stretches;
 };
 
 // What the colours mean to the materials that paint them.
 namespace SurfaceId {
 inline constexpr Color kGround{0, 0, 0, 0}, kWater{0, 0, 1, 0}, kPark{0, 1, 0, 0}, kWood{0, 0.5f, 0, 0},
-    kHouse{1, 0, 0, 0}, kTown{0.5f, 0, 0, 0};
+    kHouse{1, 0, 0, 0}, kPublicHouse{1, 0, 1, 0}, kTown{0.5f, 0, 0, 0};
 }
 
 inline constexpr int kFinestLevel = 17;

@@ -1,10 +1,14 @@
 #include "world/scene/WorldView.h"
 
-#include "engine/core/Euler.h"
+#include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Light.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Canvas.h"
 #include "rpc/RpcSignals.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/Layers.h"
+#include "world/WorldSignals.h"
+#include "world/scene/Map.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -12,20 +16,49 @@ namespace Orvex {
 void WorldView::Factory::Create() {
     if (_world) return;
     _world = _scene->AddChild("World", std::make_unique<Container>(Loop(), &Scope()));
-    _world->Add<WorldView>();
+    _world->Scope().Instance(_world->Add<WorldView>());
     Scope().Get<WorldParts>().Create(*_world);
     Fire(MimeoSetupSignal{});
 }
 
 void WorldView::OnCreate() {
-    Node& sun = Host().Create<Light>().Host();
-    sun.SetLocalRotation(FromEuler({52, 40, 0}));
-
     // What fingers find where nothing stands.
     Node& ground = Host().AddChild("Ground");
     ground.SetLayer(Layers::Terrain);
     constexpr float kWide = 20000;
     ground.Add<Collider>().SetBox({kWide, 1, kWide}, {0, -0.5f, 0});
+
+    On<MiniGameStarted>([this] { ShowForMinigame(true); });
+    On<MiniGameEnded>([this] { ShowForMinigame(false); });
+    On(&WorldView::OnActionStatus);
+
+    if (!_gmt->IsFeatureEnabled(FeatureFlags::WATERMARK)) return;
+    _watermark = Host().Create<Canvas>().Host().Create<Label>();
+    _watermark->SetStyle("small muted");
+}
+
+void WorldView::OnUpdate() {
+    const double now = Loop().clock.realTime;
+    if (!_watermark || now < _nextPosition) return;
+    _nextPosition = now + 0.25;
+    const LatLng& place = Scope().Get<Map>().LatestPlayerLatLng();
+    _watermark->SetText(
+        Format(Culture::Invariant(), "{0:0.######}, {1:0.######}", place.Latitude, place.Longitude));
+}
+
+void WorldView::ShowForMinigame(bool running) {
+    for (const Ref<Node>& node : minigameDisabledNodes)
+        if (node && node->Name() != "MapObjects") node->SetActive(!running);
+}
+
+void WorldView::OnActionStatus(const MimeoActionStatusSignal& signal) {
+    if (signal.Type != StatusType::LocationServices) return;
+    Log::Warning(Format("[{0}] {1} LocationServices {2}", Loop().clock.frame, Host().Name(),
+                        signal.Success ? "restored" : "lost"));
+    WarningUi* shown = _warnings->Find(WarningType::LocationServices);
+    if (signal.Success && shown) shown->Host().Destroy();
+    if (!signal.Success && !shown && !_warnings->Find(WarningType::InternetConnection))
+        _warnings->Create(WarningType::LocationServices);
 }
 
 }  // namespace Orvex

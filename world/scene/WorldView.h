@@ -1,9 +1,12 @@
 #pragma once
 
 #include "app/login/IWorldViewFactory.h"
-#include "engine/core/Node.h"
+#include "app/safety/WarningUi.h"
 
 namespace Orvex {
+
+class GameMasterTemplateUpdate;
+struct MimeoActionStatusSignal;
 
 // The world around the player: the top of its scene.
 class WorldView : public Component {
@@ -19,6 +22,19 @@ public:
     };
 
     void OnCreate() override;
+    void OnUpdate() override;
+
+    // What hides while a mini-game runs; the things on the map stay.
+    std::vector<Ref<Node>> minigameDisabledNodes;
+
+private:
+    void ShowForMinigame(bool running);
+    void OnActionStatus(const MimeoActionStatusSignal& signal);
+
+    Inject<WarningUi::Factory> _warnings;
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Ref<Label> _watermark;  // where the player is, for those who test
+    double _nextPosition = 0;
 };
 
 }  // namespace Orvex

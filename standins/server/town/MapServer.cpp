@@ -68,6 +68,13 @@ void Write(const TileCoord& coord, Proto::MapTile& tile) {
         auto& coords = *feature.mutable_geometry()->mutable_polylines()->add_polylines();
         for (const Town::Point& point : line.points) coords.add_coords(Pack(point));
     }
+    for (const TownTile::Name& name : town.names) {
+        auto& feature = *layerOf(MapLayer::PLACES).add_features();
+        feature.set_feature_kind(Proto::FeatureKind(FeatureKind::TOWN));
+        feature.mutable_geometry()->mutable_points()->add_coords(Pack(name.at));
+        feature.mutable_label()->set_priority(name.size);
+        feature.mutable_label()->add_localizations()->set_name(name.text);
+    }
 }
 
 void WritePoints(ByteWriter& to, std::span<const Town::Point> points) {

@@ -23,7 +23,14 @@ enum About : uint32_t {
     kGoneNorth,
     kTownX,
     kTownY,
-    kTownName
+    kTownName,
+    kRiverName,
+    kLake,
+    kLakeX,
+    kLakeY,
+    kLakeTurn,
+    kChurch,
+    kSchool
 };
 
 int64_t Around(int64_t x, int64_t count) { return (x % count + count) % count; }
@@ -80,7 +87,7 @@ bool Leads(int64_t x, int64_t y, bool north) {
     if (StreetOf(north ? x : y) != Lane) return true;  // over bridges, too
     if (Chance(x, y, north ? kGoneNorth : kGoneEast) < 0.12) return false;
     const Point from = Crossing(x, y), to = north ? Crossing(x, y + 1) : Crossing(x + 1, y);
-    return ToRiver((from + to) / 2.0) >= 0.2 && ToRiver(from) >= 0.05 && ToRiver(to) >= 0.05;
+    return ToWater((from + to) / 2.0) >= 0.2 && ToWater(from) >= 0.05 && ToWater(to) >= 0.05;
 }
 
 double RiverMiddle(double x, int64_t band) {
@@ -90,22 +97,51 @@ double RiverMiddle(double x, int64_t band) {
 double RiverHalf(double x, int64_t band) {
     return 0.32 + 0.4 * Smooth({x, double(band) * 31}, 8, kRiverWidth);
 }
-double ToRiver(Point point) {
+double Lake::ShoreAt(double angle) const {
+    return radius * (1 + 0.25 * std::sin(2 * angle + turn) + 0.1 * std::sin(3 * angle + 2 * turn));
+}
+Lake LakeIn(int64_t lakeX, int64_t lakeY) {
+    const double size = Chance(lakeX, lakeY, kLake);
+    if (size > 0.45) return {};
+    const Point at{0.3 + 0.4 * Chance(lakeX, lakeY, kLakeX), 0.3 + 0.4 * Chance(lakeX, lakeY, kLakeY)};
+    return {(Point(lakeX, lakeY) + at) * double(kLakeSide), 0.8 + 5 * size,
+            Chance(lakeX, lakeY, kLakeTurn) * 6};
+}
+double ToWater(Point point) {
     const int64_t band = int64_t(std::floor(point.y / kRiverBand));
     double nearest = 1e9;
     for (int64_t b = band - 1; b <= band + 1; ++b)
         nearest = std::min(nearest, std::abs(point.y - RiverMiddle(point.x, b)) - RiverHalf(point.x, b));
+    // They lie so far inside of their squares that others can't be nearer.
+    const Lake lake =
+        LakeIn(int64_t(std::floor(point.x / kLakeSide)), int64_t(std::floor(point.y / kLakeSide)));
+    const Point away = point - lake.middle;
+    if (lake.radius > 0)
+        nearest = std::min(nearest, glm::length(away) - lake.ShoreAt(std::atan2(away.y, away.x)));
     return nearest;
 }
 
 Ground GroundOf(int64_t x, int64_t y) {
     const Point middle =
         (Crossing(x, y) + Crossing(x + 1, y) + Crossing(x, y + 1) + Crossing(x + 1, y + 1)) / 4.0;
-    if (ToRiver(middle) < 0.1) return Ground::Water;
+    if (ToWater(middle) < 0.1) return Ground::Water;
     const double green = Smooth(Point(x, y), 6, kGreen) * 0.75 + Chance(x, y, kGreenBlock) * 0.25;
     return green > 0.74 ? Ground::Wood : green > 0.63 ? Ground::Park : Ground::Houses;
 }
 double DensityOf(int64_t x, int64_t y) { return Smooth(Point(x, y), 24, kDensity); }
+
+Site SiteOf(int64_t x, int64_t y) {
+    constexpr int64_t kDistrict = 12;
+    const auto district = [](int64_t block) { return int64_t(std::floor(double(block) / kDistrict)); };
+    const int64_t east = district(x), north = district(y),
+                  inside = (y - north * kDistrict) * kDistrict + x - east * kDistrict;
+    const auto blockOf = [&](uint32_t about) {
+        return int64_t(Chance(east, north, about) * kDistrict * kDistrict);
+    };
+    return inside == blockOf(kChurch)   ? Site::Church
+           : inside == blockOf(kSchool) ? Site::School
+                                        : Site::Houses;
+}
 
 LatLng NearestSpot(const LatLng& place, Spot spot) {
     const Point from = FromPlace(place);
@@ -132,7 +168,7 @@ LatLng NearestSpot(const LatLng& place, Spot spot) {
                     const Point start = Crossing(i, j), end = north ? Crossing(i, j + 1) : Crossing(i + 1, j);
                     const Point way = glm::normalize(end - start), side(-way.y, way.x);
                     const Point at = (start + end) / 2.0 + side * (HalfWidth(StreetOf(north ? i : j)) + 0.07);
-                    if (ToRiver(at) > 0.15) offer(at);
+                    if (ToWater(at) > 0.15) offer(at);
                 }
             }
     return ToPlace(best);
@@ -141,7 +177,7 @@ LatLng NearestSpot(const LatLng& place, Spot spot) {
 bool IsGreen(const LatLng& place) {
     constexpr double kRoom = 0.08;
     const Point at = FromPlace(place);
-    if (ToRiver(at) < kRoom) return false;
+    if (ToWater(at) < kRoom) return false;
     const int64_t x = int64_t(std::floor(at.x)), y = int64_t(std::floor(at.y));
     // Crossings lie a little off, so it may be in the next block.
     for (int64_t i = x - 1; i <= x + 1; ++i)
@@ -170,6 +206,11 @@ std::string NameOf(int64_t townX, int64_t townY) {
                                     "haven",  "hill",  "ley",  "mere", "ton",   "wick", "wood", "worth"};
     const uint32_t name = Hash(Around(townX, kBlocksAround / kTownSide), townY, kTownName);
     return std::string(kBegin[name % std::size(kBegin)]) + kEnd[name / 64 % std::size(kEnd)];
+}
+std::string NameOfRiver(int64_t band) {
+    constexpr const char* kNames[] = {"Alder", "Brine",  "Cobble", "Dorn",   "Esker", "Fallow",
+                                      "Gleam", "Hollow", "Ister",  "Linden", "Marl",  "Otter"};
+    return std::string("River ") + kNames[Hash(0, band, kRiverName) % std::size(kNames)];
 }
 Point MiddleOf(int64_t townX, int64_t townY) {
     return Point(double(townX) + 0.25 + 0.5 * Chance(townX, townY, kTownX),

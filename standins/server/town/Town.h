@@ -34,16 +34,27 @@ double HalfWidth(Street street);
 // Whether a street leads from the crossing to the next one, to the east or to the north.
 bool Leads(int64_t x, int64_t y, bool north);
 
-// A river in each band of blocks, from its middle to the bank; how far a point is from the nearest bank, less
-// than 0 in the water.
+// A river in each band of blocks, from its middle to the bank.
 inline constexpr int kRiverBand = 40;
 double RiverMiddle(double x, int64_t band);
 double RiverHalf(double x, int64_t band);
-double ToRiver(Point point);
+// Lakes, one at most in each square of so many blocks.
+inline constexpr int kLakeSide = 32;
+struct Lake {
+    Point middle;
+    double radius = 0, turn = 0;  // none without a radius
+    double ShoreAt(double angle) const;
+};
+Lake LakeIn(int64_t lakeX, int64_t lakeY);
+// How far a point is from the nearest bank, less than 0 in the water.
+double ToWater(Point point);
 
 enum class Ground { Houses, Park, Wood, Water };
 Ground GroundOf(int64_t x, int64_t y);
 double DensityOf(int64_t x, int64_t y);  // of the houses, 0 to 1
+// Each district of 12 blocks has a square with its church, and most have a school.
+enum class Site { Houses, Church, School };
+Site SiteOf(int64_t x, int64_t y);
 
 // Where something may stand: in the middle of the nearest park, or beside the nearest street.
 enum class Spot { Park, StreetSide };
@@ -54,6 +65,7 @@ bool IsGreen(const LatLng& place);
 // Towns have a name and a middle, one in each square of so many blocks.
 inline constexpr int kTownSide = 48;
 std::string NameOf(int64_t townX, int64_t townY);
+std::string NameOfRiver(int64_t band);
 Point MiddleOf(int64_t townX, int64_t townY);
 
 }  // namespace Town

@@ -34,12 +34,13 @@ TownTile::TownTile(const TileCoord& coord)
       _y(int64_t(std::floor(_corner.y)) - 3),
       _count(int64_t(std::ceil(_blocks)) + 6) {
     AddRivers();
+    AddLakes();
     if (_level >= 15)
         AddBlocks();
     else
         AddGreen();
     AddStreets();
-    if (_level < 15) AddNames();
+    if (_level <= 15) AddNames();
 }
 
 bool TownTile::Reaches(const Point& point, double blocks) const {
@@ -72,6 +73,25 @@ void TownTile::AddRivers() {
         }
         Keep(std::move(river));
     }
+}
+
+// Slices around the middle, since the shore has bays.
+void TownTile::AddLakes() {
+    const auto square = [](double blocks) { return int64_t(std::floor(blocks / Town::kLakeSide)); };
+    for (int64_t x = square(_corner.x); x <= square(_corner.x + _blocks); ++x)
+        for (int64_t y = square(_corner.y); y <= square(_corner.y + _blocks); ++y) {
+            const Town::Lake lake = Town::LakeIn(x, y);
+            if (lake.radius * 20 < _blocks / 8) continue;
+            Area water{MapLayer::WATER, FeatureKind::LAKE};
+            constexpr int kSlices = 28;
+            const auto shore = [&](int slice) {
+                const double angle = slice % kSlices * 2 * std::numbers::pi / kSlices;
+                return lake.middle + Point(std::cos(angle), std::sin(angle)) * lake.ShoreAt(angle);
+            };
+            for (int slice = 0; slice < kSlices; ++slice)
+                Cover(water, std::array{lake.middle, shore(slice), shore(slice + 1)});
+            Keep(std::move(water));
+        }
 }
 
 // From afar: patches of several blocks.
@@ -108,21 +128,74 @@ void TownTile::AddBlocks() {
                            ground == Town::Ground::Park ? FeatureKind::PARK : FeatureKind::WOOD};
                 Cover(green, corners);
                 Keep(std::move(green));
+                if (_level == 17 && ground == Town::Ground::Park) AddPark(x, y, corners);
             } else if (ground == Town::Ground::Houses && _level == 17) {
                 for (Point& corner : corners)
                     corner = glm::mix(corner, middle, 0.24);  // leaves room for streets
-                AddHouses(x, y, corners);
+                const Town::Site site = Town::SiteOf(x, y);
+                if (site == Town::Site::Houses || Town::ToWater(middle) < 0.6)
+                    AddHouses(x, y, corners);
+                else
+                    AddSite(site, corners);
             }
         }
 }
 
-// Lots along the four sides of the block, some of them yards.
-void TownTile::AddHouses(int64_t x, int64_t y, const std::array<Point, 4>& corners) {
-    enum About : uint32_t { kLots = 100, kYard = 200, kFront = 300, kBack = 400 };
-    const double density = Town::DensityOf(x, y), depth = density > 0.5 ? 0.3 : 0.26;
-    const auto inBlock = [&](double u, double v) {
-        return glm::mix(glm::mix(corners[0], corners[1], u), glm::mix(corners[3], corners[2], u), v);
+static Point At(const std::array<Point, 4>& corners, double u, double v) {
+    return glm::mix(glm::mix(corners[0], corners[1], u), glm::mix(corners[3], corners[2], u), v);
+}
+
+// A path from corner to corner, perhaps a second one, and a pond beside them.
+void TownTile::AddPark(int64_t x, int64_t y, const Corners& corners) {
+    enum About : uint32_t { kSecond = 500, kPond, kPondSide };
+    const Point middle = At(corners, 0.5, 0.5);
+    for (const int start : {0, 1}) {
+        if (start && Town::Chance(x, y, kSecond) < 0.4) break;
+        const std::array ends{corners[size_t(start)], middle, corners[size_t(start) + 2]};
+        for (size_t part = 0; part < 2; ++part)
+            if (std::min(Town::ToWater(ends[part]), Town::ToWater(ends[part + 1])) > 0.1)
+                AddPath(ends[part], ends[part + 1]);
+    }
+    if (Town::Chance(x, y, kPond) > 0.45) return;
+    const bool east = Town::Chance(x, y, kPondSide) < 0.5;
+    const Point pond = At(corners, east ? 0.74 : 0.26, 0.5);
+    Area water{MapLayer::WATER, FeatureKind::LAKE};
+    std::array<Point, 12> shore;
+    for (size_t i = 0; i < shore.size(); ++i) {
+        const double angle = double(i) * 2 * std::numbers::pi / shore.size();
+        shore[i] = pond + Point(0.1 * std::cos(angle), 0.15 * std::sin(angle));
+    }
+    Cover(water, shore);
+    Keep(std::move(water));
+}
+
+// One large house in the middle of a paved block.
+void TownTile::AddSite(Town::Site site, const Corners& corners) {
+    const bool church = site == Town::Site::Church;
+    Area square{MapLayer::LANDUSE, church ? FeatureKind::PEDESTRIAN : FeatureKind::PARKING};
+    Cover(square, corners);
+    Keep(std::move(square));
+    Area house{MapLayer::BUILDINGS, church ? FeatureKind::PLACE_OF_WORSHIP : FeatureKind::SCHOOL,
+               church ? 30 : 12};
+    // Its wings meet in whole sides, so that nothing shows of them inside.
+    const auto wing = [&](double west, double south, double east, double north) {
+        Cover(house, std::array{At(corners, west, south), At(corners, east, south), At(corners, east, north),
+                                At(corners, west, north)});
     };
+    if (church) {
+        wing(0.1, 0.42, 0.55, 0.58), wing(0.55, 0.42, 0.7, 0.58), wing(0.7, 0.42, 0.85, 0.58);
+        wing(0.55, 0.25, 0.7, 0.42), wing(0.55, 0.58, 0.7, 0.75);
+    } else {
+        wing(0.1, 0.1, 0.3, 0.35), wing(0.3, 0.1, 0.9, 0.35), wing(0.1, 0.35, 0.3, 0.9);
+    }
+    Keep(std::move(house));
+}
+
+// Lots along the four sides of the block, some of them yards.
+void TownTile::AddHouses(int64_t x, int64_t y, const Corners& corners) {
+    enum About : uint32_t { kLots = 100, kYard = 200, kFront = 300, kBack = 400, kWing = 450 };
+    const double density = Town::DensityOf(x, y), depth = density > 0.5 ? 0.3 : 0.26;
+    const auto inBlock = [&](double u, double v) { return At(corners, u, v); };
     for (uint32_t side = 0; side < 4; ++side) {
         const bool isShort = side % 2;  // between the corner houses
         const int more = Town::Chance(x, y, kLots + side) < 0.5;
@@ -141,10 +214,17 @@ void TownTile::AddHouses(int64_t x, int64_t y, const std::array<Point, 4>& corne
                        : side == 2 ? inBlock(1 - along, 1 - in)
                                    : inBlock(in, 1 - along);
             };
-            const std::array shape{place(a, front), place(b, front), place(b, back), place(a, back)};
-            if (Town::ToRiver((shape[0] + shape[2]) / 2.0) < 0.15) continue;
+            if (Town::ToWater(place((a + b) / 2, (front + back) / 2)) < 0.25) continue;
             Area house{MapLayer::BUILDINGS, FeatureKind::RESIDENTIAL, int(6 + density * 14)};
-            Cover(house, shape);
+            const auto part = [&](double from, double to, double near, double far) {
+                Cover(house,
+                      std::array{place(from, near), place(to, near), place(to, far), place(from, far)});
+            };
+            const double corner = glm::mix(a, b, 0.45), half = glm::mix(front, back, 0.55);
+            if (density < 0.55 && b - a > 0.2 && Town::Chance(x, y, kWing + about) < 0.4)
+                part(a, corner, front, half), part(corner, b, front, half), part(a, corner, half, back);
+            else
+                part(a, b, front, back);
             Keep(std::move(house));
         }
     }
@@ -159,6 +239,23 @@ void TownTile::AddStreets() {
     }
 }
 
+// Which part of the way between two points lies in the tile.
+static std::pair<double, double> Inside(const Point& a, const Point& b) {
+    double from = 0, to = 1;
+    for (int axis = 0; axis < 2; ++axis) {
+        const double way = b[axis] - a[axis], low = -a[axis] / way, high = (1 - a[axis]) / way;
+        from = std::max(from, std::min(low, high));
+        to = std::min(to, std::max(low, high));
+    }
+    return {from, to};
+}
+
+void TownTile::AddPath(const Point& start, const Point& end) {
+    const Point a = Local(start), b = Local(end);
+    const auto [from, to] = Inside(a, b);
+    if (from < to) lines.push_back({FeatureKind::PATH, {glm::mix(a, b, from), glm::mix(a, b, to)}});
+}
+
 void TownTile::AddStreet(int64_t line, bool north) {
     constexpr FeatureKind kKinds[] = {FeatureKind::MINOR_ROAD, FeatureKind::MAJOR_ROAD, FeatureKind::HIGHWAY};
     const FeatureKind kind = kKinds[Town::StreetOf(line)];
@@ -169,12 +266,7 @@ void TownTile::AddStreet(int64_t line, bool north) {
         const int64_t x = north ? line : at, y = north ? at : line;
         const Point a = Local(Town::Crossing(x, y)),
                     b = Local(north ? Town::Crossing(x, y + stride) : Town::Crossing(x + stride, y));
-        double from = 0, to = 1;  // what lies in the tile
-        for (int axis = 0; axis < 2; ++axis) {
-            const double way = b[axis] - a[axis], low = -a[axis] / way, high = (1 - a[axis]) / way;
-            from = std::max(from, std::min(low, high));
-            to = std::min(to, std::max(low, high));
-        }
+        const auto [from, to] = Inside(a, b);
         if (from >= to || !Town::Leads(x, y, north)) {
             open = false;
             continue;
@@ -185,6 +277,10 @@ void TownTile::AddStreet(int64_t line, bool north) {
     }
 }
 
+void TownTile::AddName(std::string text, const Point& at, int size) {
+    if (at.x >= 0 && at.x < 1 && at.y >= 0 && at.y < 1) names.push_back({std::move(text), at, size});
+}
+
 void TownTile::AddNames() {
     const auto town = [](double blocks) { return int64_t(std::floor(blocks / Town::kTownSide)); };
     const int64_t step = _level >= 13 ? 1 : int64_t(std::exp2(13 - _level));  // fewer from afar
@@ -192,7 +288,15 @@ void TownTile::AddNames() {
         for (int64_t y = town(_corner.y); y <= town(_corner.y + _blocks); ++y) {
             if (x % step || y % step) continue;
             const Point at = Local(Town::MiddleOf(x, y));
-            if (at.x >= 0 && at.x < 1 && at.y >= 0 && at.y < 1) names.push_back({Town::NameOf(x, y), at, 36});
+            AddName(Town::NameOf(x, y), at, 36);
+        }
+    if (_level < 12) return;
+    constexpr int64_t kApart = 96;
+    for (int64_t x = int64_t(std::floor(_corner.x / kApart)); double(x * kApart) < _corner.x + _blocks; ++x)
+        for (int64_t band = int64_t(std::floor(_corner.y / Town::kRiverBand)) - 1;
+             double(band - 1) * Town::kRiverBand < _corner.y + _blocks; ++band) {
+            const double along = (double(x) + 0.5) * kApart;
+            AddName(Town::NameOfRiver(band), Local({along, Town::RiverMiddle(along, band)}), 28);
         }
 }
 

@@ -45,12 +45,18 @@ private:
     void Keep(Area area);
 
     void AddRivers();
+    void AddLakes();
     void AddGreen();
     void AddBlocks();
-    void AddHouses(int64_t x, int64_t y, const std::array<Town::Point, 4>& corners);
+    using Corners = std::array<Town::Point, 4>;
+    void AddPark(int64_t x, int64_t y, const Corners& corners);
+    void AddSite(Town::Site site, const Corners& corners);
+    void AddHouses(int64_t x, int64_t y, const Corners& corners);
     void AddStreets();
     void AddStreet(int64_t line, bool north);
+    void AddPath(const Town::Point& start, const Town::Point& end);
     void AddNames();
+    void AddName(std::string text, const Town::Point& at, int size);
 
     const int _level;
     const double _blocks;  // along an edge

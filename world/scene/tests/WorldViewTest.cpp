@@ -1,38 +1,25 @@
-#include <gtest/gtest.h>
+#include "world/scene/tests/PlayedWorld.h"
 
+#include "app/screens/ScreenSignals.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
-#include "standins/PlayedGame.h"
+#include "world/WorldSignals.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/maps/MapTiles.h"
 #include "world/scene/Map.h"
-#include "world/scene/TileManager.h"
 #include "world/scene/TileMeshes.h"
 
 namespace Orvex {
 namespace {
 
-using StandIns::PlayedGame;
-
-struct WorldViewTest : testing::Test {
-    void LogIn(double latitude, double longitude) {
-        game.emplace(std::filesystem::path(),
-                     std::vector<StandIns::PositionSource::Waypoint>{{0, latitude, longitude}});
-        game->LogIn();
-        game->WaitUntil([&] { return !The<TileManager>().AreMapTilesLoading(); });
-    }
-    template <class T>
-    T& The() {
-        return *game->game.loop.FindAll<T>().at(0);
-    }
+struct WorldViewTest : PlayedWorld {
     // What lies on the map there, by its layer.
     std::string Under(const glm::vec3& place) {
         const auto hit =
             The<SceneRenderer>().HitTest({place + glm::vec3(0, 10, 0), {0, -1, 0}}, 1 << 1 | 1 << 2);
         return hit ? hit.renderer->Host().Name() : "";
     }
-
-    std::optional<PlayedGame> game;
 };
 
 TEST_F(WorldViewTest, MapLiesAroundThePlayerWhereverThatIs) {
@@ -51,7 +38,7 @@ TEST_F(WorldViewTest, MapLiesAroundThePlayerWhereverThatIs) {
 }
 
 TEST_F(WorldViewTest, FigureWalksWhereThePhoneIsCarried) {
-    LogIn(52.5163, 13.3777);
+    LogIn();
     auto& avatar = The<PlayerAvatarMovementController>();
     auto& map = The<Map>();
     const auto lag = [&] {
@@ -67,6 +54,61 @@ TEST_F(WorldViewTest, FigureWalksWhereThePhoneIsCarried) {
     game->outside.plugin.Walk(0, 0);
     game->Run(5);
     EXPECT_LT(lag(), 1);
+}
+
+TEST_F(WorldViewTest, FrozenFigureCatchesUpOnce) {
+    LogIn();
+    auto& avatar = The<PlayerAvatarMovementController>();
+    Fire(FreezePlayerMovement{true});
+    game->outside.plugin.Walk(5, 0);
+    game->Run(5);
+    EXPECT_LT(glm::length(avatar.CheapGetPosition()), 0.1f);
+    game->outside.plugin.Walk(0, 0);
+    game->Run(2);
+    Fire(FreezePlayerMovement{false});
+    game->Run(2);
+    const glm::vec3 there = avatar.CheapGetPosition();
+    EXPECT_GT(there.x, 10);
+    Fire(FreezePlayerMovement{true});
+    Fire(FreezePlayerMovement{false});
+    game->Run(1);
+    EXPECT_EQ(avatar.CheapGetPosition(), there);
+}
+
+TEST_F(WorldViewTest, ComesBackToTheRoadsItHasLeft) {
+    LogIn();
+    auto& tiles = The<TileManager>();
+    const auto count = [&] { return tiles.Host().Children().size(); };
+    const size_t first = count();
+    for (const float factor : {5.f, 0.1f}) {
+        The<CameraOrbitController>().ZoomBy(factor);
+        game->Run(0.5);
+        EXPECT_NE(Under({0, 0, 0}), "") << "while others load";
+        game->WaitUntil([&] { return !tiles.AreMapTilesLoading(); });
+        EXPECT_EQ(tiles.CurLevel() == kFinestLevel, factor < 1);
+    }
+    EXPECT_GT(count(), first) << "some wait";
+    game->Run(70);
+    tiles.CleanUp();
+    game->Step();
+    EXPECT_EQ(count(), The<Corvane::Platform::Maps::MapTiles>().Shown().size());
+}
+
+TEST_F(WorldViewTest, WorldIsThereWhereScreensLeaveItInSight) {
+    LogIn();
+    const auto seen = [&] { return The<CameraOrbitController>().Camera().Enabled(); };
+    const auto open = [&](const char* id) {
+        Fire(OpenScreenSignal{id});
+        game->Step();
+        return seen();
+    };
+    EXPECT_TRUE(open("News"));
+    EXPECT_FALSE(open("Settings"));
+    EXPECT_FALSE(open("IapShop"));
+    Fire(GoBackScreenSignal{});
+    Fire(GoBackScreenSignal{});
+    game->Step();
+    EXPECT_TRUE(seen());
 }
 
 }  // namespace

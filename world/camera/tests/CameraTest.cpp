@@ -1,0 +1,99 @@
+#include "engine/ui/Gestures.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+#include "world/WorldSignals.h"
+#include "world/camera/CameraFocus.h"
+#include "world/camera/FullScreenDim.h"
+#include "world/scene/tests/PlayedWorld.h"
+
+namespace Orvex {
+namespace {
+
+struct CameraTest : PlayedWorld {
+    CameraTest() { LogIn(); }
+    CameraOrbitController& Orbit() { return The<CameraOrbitController>(); }
+    // Two fingers that move apart or together in so many frames, by that factor altogether.
+    void Pinch(float factor, int frames) {
+        auto& input = *game->game.ui.input;
+        const glm::vec2 middle(540, 900);
+        const auto send = [&](PointerEvent::Phase phase, float apart) {
+            input.Handle(std::vector<InputEvent>{PointerEvent{1, middle - glm::vec2(apart, 0), phase},
+                                                 PointerEvent{2, middle + glm::vec2(apart, 0), phase}});
+            game->Step(1.0 / 60);
+        };
+        send(PointerEvent::Phase::Began, 100);
+        for (int frame = 1; frame <= frames; ++frame)
+            send(PointerEvent::Phase::Moved, 100 * std::pow(factor, float(frame) / float(frames)));
+        send(PointerEvent::Phase::Ended, 100 * factor);
+    }
+};
+
+TEST_F(CameraTest, PinchingZoomsAsFarAsTheFingersGo) {
+    for (const int frames : {4, 40}) {
+        const float before = Orbit().Distance();
+        Pinch(2, frames);
+        EXPECT_NEAR(Orbit().Distance(), before / 2, 1) << frames;
+        Pinch(0.5f, frames);
+        EXPECT_NEAR(Orbit().Distance(), before, 2) << frames;
+    }
+    Pinch(50, 40);
+    EXPECT_EQ(Orbit().Distance(), Orbit().settings.MinDistance);
+    EXPECT_EQ(Orbit().PercentZoom(), 0);
+}
+
+TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
+    game->Run(1);
+    Orbit().SetXDeg(370);
+    game->Run(1);
+    EXPECT_NEAR(Orbit().XDeg(), 10, 0.01f);
+    const float distance = Orbit().Distance();
+    Node& place = game->game.Scene().Get<Node>().AddChild("Place");
+    place.SetPosition({50, 0, 20});
+    Fire(SettlementInteractionOpened{.Transform = place});
+    game->Run(2);
+    EXPECT_NEAR(Orbit().Distance(), 30, 0.1f);
+    EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.1f);
+    EXPECT_FALSE(Orbit().CanRotate());
+    Fire(SettlementInteractionClosed{});
+    game->Run(3);
+    EXPECT_NEAR(Orbit().Distance(), distance, 0.1f);
+    EXPECT_NEAR(Orbit().XDeg(), 10, 0.01f);
+    EXPECT_TRUE(The<CameraFocus>().IsCameraReset());
+}
+
+TEST_F(CameraTest, FramesAThingWhereItIsWanted) {
+    const glm::vec3 thing(10, 5, 10);
+    int done = 0;
+    auto& focus = The<CameraFocus>();
+    focus.FrameTarget(thing, {0.3f, 0.7f}, 40, -25, 30, 1, {}, [&] { ++done; });
+    game->Run(1.5);
+    EXPECT_EQ(done, 1);
+    const glm::vec3 seen = Orbit().Camera().WorldToViewport(thing);
+    EXPECT_NEAR(seen.x, 0.3f, 0.03f);
+    EXPECT_NEAR(seen.y, 0.7f, 0.03f);
+    focus.SetWorldViewControls();
+    game->Run(3);
+    EXPECT_NEAR(Orbit().Camera().WorldToViewport({}).x, 0.5f, 0.01f);
+}
+
+TEST_F(CameraTest, DimComesAndGoes) {
+    using State = FullScreenDim::FadeState;
+    auto& dim = The<FullScreenDim>();
+    dim.FadeOut(1);
+    EXPECT_EQ(dim.State(), State::Disabled);
+    dim.FadeIn(0.5f);
+    game->Run(1);
+    EXPECT_EQ(dim.State(), State::Faded);
+    dim.FadeIn(kBlack, 1, 0.5f);
+    EXPECT_EQ(dim.State(), State::Faded);
+    dim.FadeOut(0.5f);
+    dim.FadeIn(0.5f);
+    game->Run(1);
+    EXPECT_EQ(dim.State(), State::Faded);
+    dim.FadeOut(0.5f);
+    game->Run(1);
+    EXPECT_EQ(dim.State(), State::Disabled);
+}
+
+}  // namespace
+}  // namespace Orvex

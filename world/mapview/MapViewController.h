@@ -1,0 +1,54 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ImageWrapper.h"
+#include "engine/ui/Gestures.h"
+#include "world/mapview/MapOutpostInternalView.h"
+#include "world/mapview/MapOutpostPin.h"
+
+namespace Corvane::Platform::Mimeo {
+class DeviceManager;
+}
+
+namespace Orvex {
+
+class PlayerInventoryUpdate;
+
+// A map of the whole world, with the player and the places where they have been. It goes on without an end.
+class MapViewController : public Screen {
+public:
+    void OnCreate() override;
+
+    // Pins that would lie on each other become one with a number.
+    void UpdatePinCombine();
+
+private:
+    void FillWithPictures();
+    void AddPins();
+    Node& AddPin(std::string name, glm::vec2 place);
+    void CenterOnPlayer(float seconds);
+    void SetStep(int step);
+    void ZoomTo(float scale);
+    void Drag();
+    void Press();
+
+    Slot<Element> _zoomOrigin{this, "zoomOrigin"};
+    Slot<ImageWrapper> _mapTransform{this, "mapTransform"};
+    Slot<Slider> _mapSlider{this, "mapSlider"};
+    Slot<Button> _closeButton{this, "closeButton"}, _zoomMaxButton{this, "zoomMaxButton"},
+        _zoomMinButton{this, "zoomMinButton"};
+    Slot<MapOutpostInternalView> _internalView{this, "internalView"};
+    Inject<Corvane::Platform::Mimeo::DeviceManager> _deviceManager;
+    Inject<PlayerInventoryUpdate> _inventory;
+
+    Ref<TransformGesture> _screenTransformGesture;
+    Ref<PressGesture> _pressGesture;
+    Ref<Node> _playerPin;
+    std::vector<Ref<MapOutpostPin>> _outposts;
+    float _desiredDistance = 1;  // the scale that fingers ask for
+    int _step = 16;
+    double _lastPress = -1;
+    bool _inDoubleTapZoomMode = false;
+};
+
+}  // namespace Orvex
