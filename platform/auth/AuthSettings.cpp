@@ -13,10 +13,10 @@ AuthSettings::AuthSettings(const std::filesystem::path& file) {
         const nlohmann::json::json_pointer pointer(path);
         return settings.contains(pointer) ? settings[pointer].get<std::string>() : std::string();
     };
-    EncryptionKey = FromBase64(text("/encryption/key")).value_or("");
-    EncryptionVector = FromBase64(text("/encryption/vector")).value_or("");
-    GoogleClientId = text("/google/clientId");
-    SuperAwesome = {text("/superAwesome/clientId"), text("/superAwesome/clientSecret"),
+    encryptionKey = FromBase64(text("/encryption/key")).value_or("");
+    encryptionVector = FromBase64(text("/encryption/vector")).value_or("");
+    googleClientId = text("/google/clientId");
+    superAwesome = {text("/superAwesome/clientId"), text("/superAwesome/clientSecret"),
                     text("/superAwesome/singleSignOnCredential"), text("/superAwesome/apiAddress"),
                     text("/superAwesome/redirectAddress")};
 }

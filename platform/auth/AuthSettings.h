@@ -10,15 +10,15 @@ struct AuthSettings {
     explicit AuthSettings(const std::filesystem::path& file);
 
     // For what is stored on devices: 32 and 16 bytes. With others, nothing stored so far can be read.
-    std::string EncryptionKey, EncryptionVector;
+    std::string encryptionKey, encryptionVector;
 
-    std::string GoogleClientId;
+    std::string googleClientId;
 
     struct {
-        std::string ClientId, ClientSecret;
-        std::string SingleSignOnCredential;  // another client's, as Base64
-        std::string ApiAddress, RedirectAddress;
-    } SuperAwesome;
+        std::string clientId, clientSecret;
+        std::string singleSignOnCredential;  // another client's, as Base64
+        std::string apiAddress, redirectAddress;
+    } superAwesome;
 };
 
 }  // namespace Corvane::Platform::Auth

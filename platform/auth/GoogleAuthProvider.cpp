@@ -11,7 +11,7 @@ namespace Corvane::Platform::Auth {
 static constexpr const char* kLoginError = "Unhandled Google Login Error: {0}";
 
 IGoogleSignIn& GoogleAuthProvider::Configured() {
-    _google->SetConfiguration({.WebClientId = _settings->GoogleClientId});
+    _google->SetConfiguration({.WebClientId = _settings->googleClientId});
     return *_google;
 }
 

@@ -7,7 +7,7 @@
 namespace Corvane::Platform::Auth {
 
 TextEncryption::TextEncryption(const AuthSettings& settings)
-    : _key(settings.EncryptionKey), _vector(settings.EncryptionVector) {
+    : _key(settings.encryptionKey), _vector(settings.encryptionVector) {
     if (_key.size() != 32 || _vector.size() != 16)
         throw std::invalid_argument("the encryption key must have 32 bytes and the vector 16");
 }

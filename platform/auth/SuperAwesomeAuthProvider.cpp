@@ -96,7 +96,7 @@ Task<std::string> SuperAwesomeAuthProvider::GetToken(Account account) {
 Task<> SuperAwesomeAuthProvider::Renew(Account& account) {
     AccessToken token = co_await RequestToken(account, ClientCredential());
     if (Validate(token, account)) co_return;
-    token = co_await RequestToken(account, _settings->SuperAwesome.SingleSignOnCredential);
+    token = co_await RequestToken(account, _settings->superAwesome.singleSignOnCredential);
     token = co_await Authorize(token, account);
     if (!Validate(token, account)) throw SignInFailure(EnumText(_lastFailureReason));
 }
@@ -152,11 +152,11 @@ auto SuperAwesomeAuthProvider::RequestToken(HttpRequest request) -> Task<AccessT
 
 auto SuperAwesomeAuthProvider::Authorize(const AccessToken& token, const Account& account)
     -> Task<AccessToken> {
-    HttpRequest request(_settings->SuperAwesome.ApiAddress + "/oauth/authorise");
+    HttpRequest request(_settings->superAwesome.apiAddress + "/oauth/authorise");
     request.Header("Authorization: Bearer " + token.token)
         .Field("response_type", "code")
         .Field("redirect_uri", RedirectAddress())
-        .Field("client_id", _settings->SuperAwesome.ClientId);
+        .Field("client_id", _settings->superAwesome.clientId);
     const HttpReply reply = co_await Send(std::move(request));
     AccessToken authorized;
     if (reply.status == 403) {
@@ -183,9 +183,9 @@ Task<> SuperAwesomeAuthProvider::Activate(const AccessToken& token) {
         LogApi::Info("Failure to parse SuperAwesome JWT.");
         Fail(Unknown);
     }
-    const auto& settings = _settings->SuperAwesome;
-    const json body{{"appName", settings.ClientId}, {"permissions", _requiredPermissions}};
-    HttpRequest request(settings.ApiAddress + "/v1/users/" +
+    const auto& settings = _settings->superAwesome;
+    const json body{{"appName", settings.clientId}, {"permissions", _requiredPermissions}};
+    HttpRequest request(settings.apiAddress + "/v1/users/" +
                         std::to_string(Member<int64_t>(*claims, "userId")) + "/apps");
     request.Header("Authorization: Bearer " + token.token).Body(body.dump(), "application/json");
     const HttpReply reply = co_await Send(std::move(request));
@@ -208,19 +208,19 @@ Task<HttpReply> SuperAwesomeAuthProvider::Send(HttpRequest request) {
 }
 
 HttpRequest SuperAwesomeAuthProvider::TokenRequest(const std::string& credential) const {
-    const auto& settings = _settings->SuperAwesome;
-    return HttpRequest(settings.ApiAddress + "/oauth/token")
+    const auto& settings = _settings->superAwesome;
+    return HttpRequest(settings.apiAddress + "/oauth/token")
         .Header("Authorization: Basic " + credential)
-        .Field("client_id", settings.ClientId)
-        .Field("client_secret", settings.ClientSecret);
+        .Field("client_id", settings.clientId)
+        .Field("client_secret", settings.clientSecret);
 }
 
 std::string SuperAwesomeAuthProvider::ClientCredential() const {
-    return ToBase64(_settings->SuperAwesome.ClientId + ":" + _settings->SuperAwesome.ClientSecret);
+    return ToBase64(_settings->superAwesome.clientId + ":" + _settings->superAwesome.clientSecret);
 }
 
 std::string SuperAwesomeAuthProvider::RedirectAddress() const {
-    return _settings->SuperAwesome.RedirectAddress + "/" + _settings->SuperAwesome.ClientId;
+    return _settings->superAwesome.redirectAddress + "/" + _settings->superAwesome.clientId;
 }
 
 void SuperAwesomeAuthProvider::Fail(SuperAwesomeFailureReason reason) {

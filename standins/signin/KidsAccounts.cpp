@@ -37,8 +37,8 @@ static bool HasHeader(const HttpRequest& request, const std::string& line) {
 }
 
 std::optional<HttpReply> KidsAccounts::Answer(const HttpRequest& request) {
-    if (!request.url.starts_with(_settings.SuperAwesome.ApiAddress + "/")) return std::nullopt;
-    const std::string path = request.url.substr(_settings.SuperAwesome.ApiAddress.size());
+    if (!request.url.starts_with(_settings.superAwesome.apiAddress + "/")) return std::nullopt;
+    const std::string path = request.url.substr(_settings.superAwesome.apiAddress.size());
     log.push_back(path);
     if (failure) return HttpReply{failure};
     const Form form = ReadForm(request.body.value_or(""));
@@ -51,12 +51,12 @@ std::optional<HttpReply> KidsAccounts::Answer(const HttpRequest& request) {
 }
 
 HttpReply KidsAccounts::GiveToken(const HttpRequest& request, const Form& form) {
-    const auto& client = _settings.SuperAwesome;
+    const auto& client = _settings.superAwesome;
     const auto field = [&](const char* key) { return form.contains(key) ? form.at(key) : ""; };
-    if (field("client_id") != client.ClientId || field("client_secret") != client.ClientSecret ||
-        (!HasHeader(request, "Authorization: Basic " + client.SingleSignOnCredential) &&
+    if (field("client_id") != client.clientId || field("client_secret") != client.clientSecret ||
+        (!HasHeader(request, "Authorization: Basic " + client.singleSignOnCredential) &&
          !HasHeader(request, "Authorization: Basic " +
-                                 Corvane::ToBase64(client.ClientId + ":" + client.ClientSecret))))
+                                 Corvane::ToBase64(client.clientId + ":" + client.clientSecret))))
         return {401};
     const bool byCode = field("grant_type") == "authorization_code";
     const std::string name = byCode ? _codes[field("code")] : field("username");

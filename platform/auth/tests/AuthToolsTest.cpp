@@ -16,8 +16,8 @@ using namespace std::chrono_literals;
 
 TEST(AuthToolsTest, EncryptedTextsComeBackOnlyUnderTheirKey) {
     AuthSettings settings("content/auth.json");
-    settings.EncryptionKey = std::string("0123456789abcdef0123456789abcdef");
-    settings.EncryptionVector = std::string("fedcba9876543210");
+    settings.encryptionKey = std::string("0123456789abcdef0123456789abcdef");
+    settings.encryptionVector = std::string("fedcba9876543210");
     const TextEncryption encryption(settings);
     for (const std::string text : {"", "google", "exactly 16 bytes", "Zoë 東京"})
         EXPECT_EQ(encryption.DecryptText(encryption.EncryptText(text)), text);
@@ -25,11 +25,11 @@ TEST(AuthToolsTest, EncryptedTextsComeBackOnlyUnderTheirKey) {
     EXPECT_EQ(encryption.EncryptText("google"), "k/KCqDOEKZK44mzPErn/Vw==");
 
     const std::string encrypted = encryption.EncryptText("super_awesome");
-    settings.EncryptionKey[0] = 'x';
+    settings.encryptionKey[0] = 'x';
     EXPECT_NE(TextEncryption(settings).DecryptText(encrypted), "super_awesome");
     for (const char* rubbish : {"no base64!", "AAAA", "====", "Z29vZ2xl"})
         EXPECT_FALSE(encryption.DecryptText(rubbish)) << rubbish;
-    settings.EncryptionKey.pop_back();
+    settings.encryptionKey.pop_back();
     EXPECT_THROW(TextEncryption{settings}, std::invalid_argument);
 }
 
