@@ -77,6 +77,16 @@ const ClothingProto* AvatarContainer::FirstItem(Channel type, bool onlyFree) con
     return nullptr;
 }
 
+int AvatarContainer::GetItemIndex(const ClothingProto& clothing) const {
+    int index = 0;
+    for (const auto& item : _gmt->Clothing()) {
+        if (item->channel_type() != clothing.channel_type()) continue;
+        if (item->id() == clothing.id()) return index;
+        ++index;
+    }
+    return -1;
+}
+
 void AvatarContainer::SetChannelItem(const ClothingProto& clothing, Faction::FactionColor faction) {
     const AvatarChannelType type = clothing.channel_type();
     if (type < HAIR || type > LOWER_BODY) return;

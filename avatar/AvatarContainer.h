@@ -33,6 +33,8 @@ public:
     // How it looks now, with all changes since.
     const Inventory::AvatarProto& tempProto() const { return *_tempProto; }
     const Inventory::AvatarChannelProto& GetProtoChannel(Channel type) const;
+    // Its place among all that can be worn there; -1 when it isn't in the catalogue.
+    int GetItemIndex(const Gmt::ClothingProto& clothing) const;
 
     // What is for sale shows its own colours, not those of the faction.
     void SetChannelItem(const Gmt::ClothingProto& clothing, Faction::FactionColor faction);

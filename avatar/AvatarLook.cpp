@@ -1,5 +1,6 @@
 #include "avatar/AvatarLook.h"
 
+#include "avatar/UniversalAvatarSettings.h"
 #include "engine/core/Log.h"
 #include "engine/data/Curve.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -97,6 +98,22 @@ AvatarProto ConvertToClientModel(const AvatarProto& avatar) {
     if (model.hair_style() > 0) model.set_hair_style(model.hair_style() - 1);
     if (model.ethnicity()) model.set_ethnicity(model.ethnicity() - 1);
     return model;
+}
+
+AvatarProto WithBodyShape(AvatarProto avatar, const Orvex::BodyShape& shape) {
+    const auto set = [](AvatarChannelProto& channel, const std::vector<float>& weights) {
+        const auto weight = [&](size_t i) {
+            return i < weights.size() ? uint32_t(std::max(weights[i], 0.f)) : 0;
+        };
+        channel.set_blend_value1(weight(0));
+        channel.set_blend_value2(weight(1));
+        channel.set_blend_value3(weight(2));
+    };
+    for (AvatarChannelProto& channel : *avatar.mutable_channels()) {
+        if (channel.type() == UPPER_BODY) set(channel, shape.upperBodyBlendShapes);
+        if (channel.type() == LOWER_BODY) set(channel, shape.lowerBodyBlendShapes);
+    }
+    return avatar;
 }
 
 }  // namespace Orvex::AvatarLook

@@ -7,6 +7,9 @@
 namespace Engine {
 class Gradient;
 }
+namespace Orvex {
+struct BodyShape;
+}
 namespace Orvex::Inventory {
 class AvatarProto;
 }
@@ -20,6 +23,8 @@ Inventory::AvatarProto NewAvatarProto();
 // A copy in today's format to work with. Older colours become the nearest ones of today.
 Inventory::AvatarProto ProtoConversion(const Inventory::AvatarProto& avatar, const Gradient& skinColors,
                                        const Gradient& hairColors);
+// With the weights of that build.
+Inventory::AvatarProto WithBodyShape(Inventory::AvatarProto avatar, const BodyShape& shape);
 // An older one with colours and models that count from 0.
 Inventory::AvatarProto ConvertToClientModel(const Inventory::AvatarProto& avatar);
 

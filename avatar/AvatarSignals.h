@@ -17,6 +17,8 @@ struct SetAvatarSignal {
 struct CreateUiAvatars {
     const Inventory::AvatarProto& AvatarProto;
 };
+// The player has kept a look, and the server has it.
+struct CharacterCreationSaved {};
 struct NicknameSavedSignal {};
 // The first choice of a faction has reached the server.
 struct FactionChosenSignal {

@@ -13,7 +13,7 @@ void CustomUiAvatar::OnJoin() {
     _targetCamera = _rig->Create<AvatarCameraRenderer>();
     _targetCamera->CreateRenderTexture(512, 512);
     // All of somebody of ordinary size, from the front.
-    Node& eye = _targetCamera->Host();
+    Node& eye = Eye();
     eye.SetLocalPosition({0, 5.2f, 20});
     eye.SetLocalRotation(FromEuler({4, 180, 0}));
     eye.Get<Camera>()->orthographicSize = 4.4f;
@@ -43,8 +43,8 @@ AvatarContainer& CustomUiAvatar::Build(const Inventory::AvatarProto& avatar, Fac
     return *_container;
 }
 
-void CustomUiAvatar::SetAvatar(const Inventory::AvatarProto& avatar) {
-    Build(avatar, Faction::UNSET_FACTION);
+void CustomUiAvatar::SetAvatar(const Inventory::AvatarProto& avatar, Faction::FactionColor faction) {
+    Build(avatar, faction);
 }
 
 void CustomUiAvatar::SetAvatarScale(float scale) {

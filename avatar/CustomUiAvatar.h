@@ -13,11 +13,13 @@ class CustomUiAvatar : public Picture {
 public:
     explicit CustomUiAvatar(glm::vec3 offset = {0, 0, 0}) : _offset(offset) {}
 
-    // In cloth of no faction.
-    void SetAvatar(const Inventory::AvatarProto& avatar);
+    void SetAvatar(const Inventory::AvatarProto& avatar,
+                   Faction::FactionColor faction = Faction::FactionColor(0));
     void SetAvatarScale(float scale);
     void SetCameraMode(CameraMode mode) { _targetCamera->SetCameraMode(mode); }
     AvatarContainer* CharacterContainer() const { return _container.Get(); }
+    // The node of its camera.
+    Node& Eye() const { return _targetCamera->Host(); }
     const std::shared_ptr<Texture>& RenderTexture() const { return _targetCamera->CurrentTexture(); }
 
     void OnJoin() override;

@@ -66,8 +66,20 @@ int ProfileTextureGenerator::SetProfileImage(Picture& image, const AvatarProto& 
 }
 int ProfileTextureGenerator::SetProfileImageLarge(Picture& image, const AvatarProto& avatar,
                                                   Faction::FactionColor faction) {
-    return Add(_large,
-               {.ProfileImage = image, .ProfileAvatar = Given(avatar), .Faction = faction, .large = true});
+    return Add(_large, {.ProfileImage = image,
+                        .ProfileAvatar = Given(avatar),
+                        .Faction = faction,
+                        .framing = Framing::Whole});
+}
+int ProfileTextureGenerator::SetClothingImage(Picture& image, const AvatarProto& avatar,
+                                              Faction::FactionColor faction,
+                                              Inventory::AvatarChannelType channel) {
+    const Framing framing = channel == Inventory::UPPER_BODY   ? Framing::Torso
+                            : channel == Inventory::LOWER_BODY ? Framing::Legs
+                                                               : Framing::Head;
+    return Add(
+        _small,
+        {.ProfileImage = image, .ProfileAvatar = Given(avatar), .Faction = faction, .framing = framing});
 }
 int ProfileTextureGenerator::TakeProfileSprite(const AvatarProto& avatar, Faction::FactionColor faction,
                                                OnComplete onComplete) {
@@ -95,20 +107,25 @@ AvatarContainer& ProfileTextureGenerator::Model(int32_t gender) {
 
 Task<> ProfileTextureGenerator::TakePicture(Profile job) {
     const bool wanted = job.ProfileImage || job.onComplete;
-    if (!job.ProfileAvatar || (job.large && !wanted)) co_return;
+    if (!job.ProfileAvatar || (job.framing != Framing::Shoulders && !wanted)) co_return;
     const std::string look =
-        job.ProfileAvatar->SerializeAsString() + char('0' + job.Faction) + (job.large ? 'L' : 'S');
+        job.ProfileAvatar->SerializeAsString() + char('0' + job.Faction) + char(job.framing);
     std::shared_ptr<Texture> texture = _textures->Find(look);
     if (!texture) {
         _updateLocked = true;
         AvatarContainer& model = Model(job.ProfileAvatar->gender());
         model.Host().SetActive(true);
-        if (!job.large) model.CharacterAnimator().SetTrigger("Portrait");
+        if (job.framing == Framing::Shoulders) model.CharacterAnimator().SetTrigger("Portrait");
         Log::Guard("Portrait", [&] { model.InitCustomizations(*job.ProfileAvatar, job.Faction); });
         model.Step(0);
-        _camera->target = job.large ? _fullRenderTexture : _renderTexture;
-        _camera->orthographicSize = job.large ? 4.9f : 2.35f;
-        _camera->Host().SetLocalPosition({0, job.large ? 5.4f : 7.3f, 20});
+        // Half of what is in view, and the eye's height.
+        static constexpr struct {
+            float size, height;
+        } kPlaces[] = {{2.35f, 7.3f}, {4.9f, 5.4f}, {1.75f, 8.1f}, {1.6f, 5.0f}, {2.1f, 3.2f}};
+        const auto& place = kPlaces[size_t(job.framing)];
+        _camera->target = job.framing == Framing::Whole ? _fullRenderTexture : _renderTexture;
+        _camera->orthographicSize = place.size;
+        _camera->Host().SetLocalPosition({0, place.height, 20});
         _camera->SetEnabled(true);
         co_await EndOfFrame();
         _camera->SetEnabled(false);

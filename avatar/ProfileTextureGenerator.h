@@ -12,8 +12,9 @@ class Camera;
 class Picture;
 }  // namespace Engine
 namespace Orvex::Inventory {
+enum AvatarChannelType : int;
 class AvatarProto;
-}
+}  // namespace Orvex::Inventory
 
 namespace Orvex {
 
@@ -45,6 +46,9 @@ public:
     // From head to foot.
     int SetProfileImageLarge(Picture& image, const Inventory::AvatarProto& avatar,
                              Faction::FactionColor faction);
+    // What somebody wears there.
+    int SetClothingImage(Picture& image, const Inventory::AvatarProto& avatar, Faction::FactionColor faction,
+                         Inventory::AvatarChannelType channel);
 
     // For long lists: a cell of a sheet that all share, to be given back. There are 16; without a free one
     // the callback gets none.
@@ -58,13 +62,14 @@ public:
     void OnDestroy() override;
 
 private:
+    enum class Framing : char { Shoulders, Whole, Head, Torso, Legs };
     struct Profile {
         int JobId;
         Ref<Picture> ProfileImage;
         std::shared_ptr<const Inventory::AvatarProto> ProfileAvatar;
         Faction::FactionColor Faction;
         OnComplete onComplete;
-        bool large;
+        Framing framing = Framing::Shoulders;
     };
 
     int Add(std::deque<Profile>& queue, Profile job);

@@ -136,7 +136,7 @@ Node& TabController::MakePage(const std::string& tabName) {
         scrollView->SetDirections(true, false);
         if (scrollView->GetStyle().minSize.y <= 240) scrollView->Transform().SetMinSize({240, 720});
         content.Get<Column>()->SetEnabled(false);
-        content.Add<Row>().SetSpacing(0);
+        content.Add<Row>().SetSpacing(48);  // room for the bar that a page shows beside it
         _inputBlocker = content.Add<CanvasGroup>();
         toggles->Host().Add<ToggleGroup>();
         if (!toggles->Host().Get<Graphic>()) toggles->Host().Add<Panel>().SetStyle("tabs");

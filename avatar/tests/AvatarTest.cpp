@@ -101,8 +101,11 @@ TEST_F(AvatarTest, ShapesAreWholeWeightsOfBodies) {
 TEST_F(AvatarTest, EverythingInTheCatalogueCanBeWornAndEveryStateMoves) {
     auto& clothes = scope->Get<ClothingMappings>();
     int items = 0;
+    std::map<int, int> places;
+    const auto& somebody = Dress("");
     for (const auto& item : scope->Get<GameMasterTemplateUpdate>().Clothing()) {
         ++items;
+        EXPECT_EQ(somebody.GetItemIndex(*item), places[item->channel_type()]++);
         ASSERT_TRUE(clothes.Contains(item->id())) << item->id();
         const auto mesh =
             clothes.TailorFor(false).Make(Tailor::Slot(item->channel_type() - HAIR), item->id());
