@@ -28,6 +28,7 @@ struct Folder {
 
 struct Stage {
     Stage() {
+        loop.workAtOnce = true;
         scope.Instance(files);
         scope.Instance(*root);
         scope.SignalsFor<BlockScreenSignal>().Handlers<BlockScreenSignal>().Add(
