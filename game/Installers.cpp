@@ -4,6 +4,7 @@
 #include "app/examples/StateMachineExample.h"
 #include "app/features/UnlockMappings.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/login/InternetConnectivityCheck.h"
 #include "app/login/VersionCheckService.h"
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
@@ -77,6 +78,7 @@ void InstallMainScene(Container& scene) {
     scene.Eager<TapLimiter>();
     scene.Eager<ServerErrorUi::Factory>();
     scene.Single<WarningUi::Factory>();
+    scene.Eager<InternetConnectivityCheck>();
     scene.Single<SceneObjects>();
 
     auto& objects = scene.Get<SceneObjects>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/startup/VersionText.h"
 #include "engine/ui/Widgets.h"
 
 namespace Corvane::Platform::Auth {
@@ -23,6 +24,7 @@ private:
     void Close();
     Task<> RequestToken(std::string provider);
 
+    Slot<VersionText> _version{this, "version"};
     Slot<Label> _detailText{this, "detailText"};
     Slot<Button> _closeButton{this, "closeButton"}, _copyLogButton{this, "copyLogButton"},
         _forgetButton{this, "forgetButton"}, _googleTokenButton{this, "googleTokenButton"},

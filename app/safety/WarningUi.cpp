@@ -86,8 +86,8 @@ void WarningUi::OnEnable() {
 }
 
 void WarningUi::OnDisable() {
-    if (Type != WarningType::InternetConnection &&
-        _screenHistory->CurrentScreenId() != ScreenHistoryManager::kHome)
+    // One notice may follow another: only the first leads back.
+    if (Type != WarningType::InternetConnection && _screenHistory->CurrentScreenId() == "WarningView")
         Fire(GoBackScreenSignal{"WarningView"});
     if (Type == WarningType::GpsSpoof) Loop().clock.scale = 1;
 }

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/settings/Links.h"
 #include "app/support/HelpDeskManager.h"
+#include "runtime/BuildConfig.h"
 
 namespace Orvex {
 
@@ -10,6 +11,8 @@ static const ShownBy<SettingsController_V2> kSettings{"Settings"};
 
 void SettingsController_V2::OnCreate() {
     SettingsScreen::OnCreate();
+    _version->SetText(std::string("v") + BuildConfig::BUILD_VERSION_NAME + "." +
+                      BuildConfig::BUILD_VERSION_NUMBER);
     OnTap(_notifications, [this] { OpenScreen("Settings/Notifications"); });
     OnTap(_getSupport, &SettingsController_V2::GetSupport);
 

@@ -2,7 +2,6 @@
 
 #include "app/settings/SettingsScreen.h"
 #include "app/startup/SettingsTolkaController.h"
-#include "app/startup/VersionText.h"
 
 namespace Orvex {
 
@@ -20,7 +19,7 @@ private:
     void GetSupport();
 
     Slot<SettingsTolkaController> _tolka{this, "tolka"};
-    Slot<VersionText> _version{this, "version"};
+    Slot<Label> _version{this, "version"};
     Slot<Button> _notifications{this, "notifications"}, _getSupport{this, "getSupport"},
         _community{this, "community"}, _facebook{this, "facebook"}, _instagram{this, "instagram"},
         _twitter{this, "twitter"}, _telegram{this, "telegram"};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/safety/WarningUi.h"
 #include "app/settings/SettingsScreen.h"
 
 namespace Orvex {
@@ -10,10 +11,12 @@ public:
     void OnCreate() override;
 
 private:
+    void UpdatePacewellUi();
     void TogglePacewell(bool on);
 
     Slot<Toggle> _toggleAr{this, "toggleAr"}, _togglePacewell{this, "togglePacewell"};
     Inject<StoredSettings> _settings;
+    Inject<WarningUi::Factory> _warnings;
 };
 
 }  // namespace Orvex

@@ -41,13 +41,16 @@ TEST_F(SettingsTest, CountAtOnceAndStay) {
     Open("ClassicSettings");
     EXPECT_FALSE(game.ui.Get<Toggle>("vibrate").IsOn());
     EXPECT_TRUE(game.ui.Get<Toggle>("email").IsOn());
-    for (const char* answer : {"secondaryButton", "primaryButton"}) {
-        game.ui.Press("togglePacewell");
-        game.Run(0.5);
-        game.ui.Press(answer);
-        game.Run(0.5);
-        EXPECT_EQ(Stored().GetInt("Pacewell"), answer == std::string("primaryButton"));
-    }
+    const auto press = [&](std::initializer_list<const char*> buttons) {
+        for (const char* button : buttons) {
+            game.ui.Press(button);
+            game.Run(0.5);
+        }
+    };
+    press({"togglePacewell", "WarningUiPacewell/closeButton", "okButton", "okButton"});
+    EXPECT_FALSE(game.ui.Get<Toggle>("togglePacewell").IsOn());
+    EXPECT_FALSE(Stored().HasKey("Pacewell"));
+    press({"togglePacewell", "okButton", "okButton"});
     EXPECT_TRUE(game.ui.Get<Toggle>("togglePacewell").IsOn());
 }
 

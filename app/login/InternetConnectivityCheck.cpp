@@ -1,0 +1,49 @@
+#include "app/login/InternetConnectivityCheck.h"
+
+#include "app/login/VersionCheckService.h"
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "rpc/RpcSignals.h"
+
+namespace Orvex {
+
+void InternetConnectivityCheck::OnCreate() { On(&InternetConnectivityCheck::OnStatus); }
+
+void InternetConnectivityCheck::OnStatus(const MimeoActionStatusSignal& signal) {
+    constexpr int MIN_NUM_FAILED_TOTAL_CALLS = 3;
+    constexpr size_t MIN_NUM_UNIQUE_FAILED_RPCS = 2;
+    if (signal.Type != StatusType::InternetServices) return;
+    if (signal.Success) {
+        if (_internetConnectionWarning) Log::Warning("InternetServices restored");
+        _test.Stop();
+        return Restore();
+    }
+    Log::Warning("InternetServices lost");
+    ++_failedInternetChecks;
+    _failedRPCs.insert(signal.Label);
+    const bool isSure = _failedInternetChecks >= MIN_NUM_FAILED_TOTAL_CALLS ||
+                        _failedRPCs.size() >= MIN_NUM_UNIQUE_FAILED_RPCS;
+    if (_test.Running()) return;
+    if (_device->internet == Reachability::None || (isSure && HasInternet())) _test = Test();
+}
+
+// The calls may have failed for other reasons.
+Task<> InternetConnectivityCheck::Test() {
+    constexpr double kTimeout = 10;  // seconds
+    const auto result = co_await _versionCheckService->RunVersionCheck(kTimeout);
+    if (result != VersionCheckService::Result::WwwFailure) {
+        Restore();
+    } else if (HasInternet()) {
+        _internetConnectionWarning = _warnings->Create(WarningType::InternetConnection);
+        _internetConnectionWarning->HideOk();
+    }
+}
+
+void InternetConnectivityCheck::Restore() {
+    _failedInternetChecks = 0;
+    _failedRPCs.clear();
+    if (_internetConnectionWarning) _internetConnectionWarning->Host().Destroy();
+    _internetConnectionWarning = nullptr;
+}
+
+}  // namespace Orvex
