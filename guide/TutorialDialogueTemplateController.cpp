@@ -25,7 +25,9 @@ Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType dis
 Task<> TutorialDialogueTemplateController::Reveal() {
     struct Whole {
         TutorialDialogueTemplateController& self;
-        ~Whole() { self._text->SetShownCharacters(-1); }
+        ~Whole() {
+            if (self._text) self._text->SetShownCharacters(-1);
+        }
     } whole{*this};
     const size_t length = _text->Layout().PlainText().size();
     for (float shown = 0; shown < float(length); shown += 60 * Loop().clock.delta) {

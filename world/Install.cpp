@@ -8,6 +8,7 @@
 #include "world/camera/RangeIndicatorRenderer.h"
 #include "world/camera/WorldCameraGestures.h"
 #include "world/camera/WorldViewCameraClippingController.h"
+#include "world/effects/Install.h"
 #include "world/maps/MapTiles.h"
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
@@ -28,6 +29,7 @@ namespace Orvex {
 
 void InstallWorld(Engine::Container& scene) {
     using namespace Corvane::Platform::Maps;
+    InstallEffects(scene);
     if (!scene.Find<INetwork>()) scene.Single<Network, INetwork>();
     scene.Single<TileSource>();
     scene.Single<MapTiles>();

@@ -21,6 +21,7 @@ public:
     bool IsFlying() const { return _flying > 0; }
 
 private:
+    Inject<Node> _scene;
     Inject<PlayerInventoryUpdate> _inventory;
     int _flying = 0;
 };
