@@ -8,6 +8,14 @@ namespace Engine {
 
 namespace {
 
+// Banners hang in the colour of their faction.
+#define BANNERS(pattern, shapes)                                                                             \
+    {"banner" pattern "Red", "#BF0000 " BANNER shapes}, {"banner" pattern "Blue", "#0C66D3 " BANNER shapes}, \
+    {                                                                                                        \
+        "banner" pattern "Yellow", "#FFAD1D " BANNER shapes                                                  \
+    }
+#define BANNER "fill 0.8 5.4 3.2 18.6 3.2 18.6 20.8 12 16.8 5.4 20.8"
+
 constexpr Icon kIcons[] = {
     {"close", "line 3 6 6 18 18 line 3 18 6 6 18"},
     {"back", "line 3 15 5 8 12 15 19"},
@@ -241,8 +249,11 @@ constexpr Icon kIcons[] = {
      "fill 1 12 3 20 7.5 20 16.5 12 21 4 16.5 4 7.5 cut line 2.4 12 8.2 12 15.8 line 2.4 8.2 12 "
      "15.8 12"},
     {"upgrade", "line 3 5 11.8 12 4.8 19 11.8 line 3 5 19 12 12 19 19"},
-    {"hand", "#14263A line 5.4 9 4.8 9 14 line 5.4 12.3 10.6 12.3 14 line 5.4 15.3 11.3 15.3 14 line 5.4 18.1 12.6 18.1 15 line 5.4 4.8 13.6 8.6 17.6 box 6.3 12.2 14.5 10.4 5 "
-     "#FFFFFF line 3.2 9 4.8 9 14 line 3.2 12.3 10.6 12.3 14 line 3.2 15.3 11.3 15.3 14 line 3.2 18.1 12.6 18.1 15 line 3.2 4.8 13.6 8.6 17.6 box 7.4 13.2 12.3 8.3 4 "
+    {"hand",
+     "#14263A line 5.4 9 4.8 9 14 line 5.4 12.3 10.6 12.3 14 line 5.4 15.3 11.3 15.3 14 line 5.4 18.1 12.6 "
+     "18.1 15 line 5.4 4.8 13.6 8.6 17.6 box 6.3 12.2 14.5 10.4 5 "
+     "#FFFFFF line 3.2 9 4.8 9 14 line 3.2 12.3 10.6 12.3 14 line 3.2 15.3 11.3 15.3 14 line 3.2 18.1 12.6 "
+     "18.1 15 line 3.2 4.8 13.6 8.6 17.6 box 7.4 13.2 12.3 8.3 4 "
      "#C9D3DC line 0.7 10.7 11 10.7 14 line 0.7 13.8 11.6 13.8 14.2 line 0.7 16.7 12.6 16.7 14.8"},
     {"tap", "line 3.8 10.2 13 10.2 4.6 box 8.3 9.8 11.3 11.6 4.6 line 3.4 5.4 13.2 9.4 18"},
     {"harvest",
@@ -338,7 +349,13 @@ constexpr Icon kIcons[] = {
     {"next", "line 3 9 5 16 12 9 19"},
     {"expand", "line 3 5 8.6 12 15.6 19 8.6"},
     {"collapse", "line 3 5 15.4 12 8.4 19 15.4"},
+    BANNERS("Plain", ""),
+    BANNERS("Stripes", " #FFFFFF line 2 9 4 9 16.6 line 2 15 4 15 16.6"),
+    BANNERS("Waves",
+            " #FFFFFF line 1.6 6 7.6 9 6 12 7.6 15 6 18 7.6 line 1.6 6 12.6 9 11 12 12.6 15 11 18 12.6"),
 };
+#undef BANNERS
+#undef BANNER
 
 enum class Step : uint8_t { Disc, Ring, Box, Fill, Line, Cut, Add, Color };
 

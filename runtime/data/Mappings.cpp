@@ -19,6 +19,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(BuildingEffectDescriptor, Effect
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ScoreTypeMappingDescriptor, Enabled, Title, TitleLocKey,
                                                 Measure, MeasureLocKey, Icon, MedalPts, PerActions)
 
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(BannerCustomizationSprite, blue, red, yellow)
+
 // Effects go by the names of their fields.
 static BuildingEffectMappings ReadEffects(const nlohmann::json& table) {
     BuildingEffectMappings effects;
@@ -34,6 +36,8 @@ void InstallMappings(Container& scope) {
     scope.SingleWithId<MonumentMappings>("MonumentIcons", tables["monuments"].get<MonumentMappings>());
     scope.Single<BadgeSpriteMappings>(
         BadgeSpriteMappings{tables["badges"].get<InsertionMap<std::string, BadgeMappingsEntry>>()});
+    scope.Single<BannerCustomizationMappings>(BannerCustomizationMappings{
+        tables["banners"].get<InsertionMap<std::string, BannerCustomizationSprite>>()});
     scope.Single<BuildingEffectMappings>(ReadEffects(tables["effects"]));
     scope.Single<ScoreTypeMappings>(ScoreTypeMappings{
         tables["scores"].get<InsertionMap<Leaderboard::ScoreType, ScoreTypeMappingDescriptor>>()});

@@ -39,6 +39,13 @@ struct BadgeMappingsEntry {
 // By achievement.
 struct BadgeSpriteMappings : InsertionMap<std::string, BadgeMappingsEntry> {};
 
+// One pattern in the colours of all factions.
+struct BannerCustomizationSprite {
+    std::string blue, red, yellow;
+};
+// By pattern; "BANNERDEFAULT" stands in for all that is not there.
+struct BannerCustomizationMappings : InsertionMap<std::string, BannerCustomizationSprite> {};
+
 // A kind of a building's effect, whatever a single building says of it. Values stand for [VALUE].
 struct BuildingEffectDescriptor {
     std::string EffectIcon, Title, Description, ShortDesc, ShortDescWithTitle;

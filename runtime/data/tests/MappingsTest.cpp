@@ -34,6 +34,9 @@ TEST(MappingsTest, EffectsScoresAndBadgesHaveTheirIcons) {
         EXPECT_TRUE(FindSprite(badge.UISprite)) << id;
     for (const auto& [kind, score] : scope.Get<ScoreTypeMappings>())
         EXPECT_TRUE(FindSprite(score.Icon)) << kind;
+    for (const auto& [id, banner] : scope.Get<BannerCustomizationMappings>())
+        EXPECT_TRUE(FindSprite(banner.blue) && FindSprite(banner.red) && FindSprite(banner.yellow)) << id;
+    EXPECT_TRUE(scope.Get<BannerCustomizationMappings>().contains("BANNERDEFAULT"));
     const auto& effects = scope.Get<BuildingEffectMappings>();
     for (const auto& [kind, effect] : effects) EXPECT_TRUE(FindSprite(effect.EffectIcon)) << kind;
     EXPECT_EQ(effects.size(), size_t(Building::BuildingEffect::descriptor()->oneof_decl(0)->field_count()));
