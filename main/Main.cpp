@@ -8,6 +8,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/render/GraphicsContext.h"
+#include "engine/render/SceneRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
@@ -78,6 +79,7 @@ static int RunHeadless(const Options& options) {
         if (!file.empty() && !graphics->Screen()->Read().SavePng(file)) Log::Error("can't write " + file);
     };
     played.game.ui.SetScreen(options.size);
+    played.game.device.Get<SceneRenderer>().screenSize = options.size;  // before anything is drawn
     if (options.showLog) played.game.ShowLog();
     for (int frame = 0; frame < options.frames; ++frame) played.Step();
     auto film = [&](const std::string& file, float seconds) {

@@ -15,7 +15,7 @@ using Json = nlohmann::json;
 
 struct Audio::Layer {
     explicit Layer(const Json& from) {
-        if (auto name = from.value("of", "Wood"); auto known = ParseEnum<Material>(name))
+        if (auto name = from.value("of", "Wood"); auto known = ParseEnum<Timbre>(name))
             tone.of = *known;
         else
             throw std::invalid_argument("unknown material \"" + name + "\"");

@@ -16,23 +16,23 @@ Stroke::Stroke(const Tone& tone)
       _release(std::max(tone.release, 0.001f) * kSampleRate) {
     const float seconds = _release / kSampleRate;
     switch (tone.of) {
-        case Material::Wood:
+        case Timbre::Wood:
             _modes = {{1, 1, 1}, {3.98f, 0.3f, 0.3f}, {9.9f, 0.1f, 0.1f}};
             break;
-        case Material::Tile:
+        case Timbre::Tile:
             _modes = {
                 {1, 1, 1}, {1.58f, 0.7f, 0.7f}, {2.44f, 0.6f, 0.5f}, {4.1f, 0.5f, 0.3f}, {7.3f, 0.3f, 0.2f}};
             break;
-        case Material::Bell:
+        case Timbre::Bell:
             _modes = {{1, 1, 1}, {2.76f, 0.4f, 0.5f}, {5.4f, 0.15f, 0.25f}};
             break;
-        case Material::Felt:
+        case Timbre::Felt:
             _modes = {{1, 1, 1}, {2, 0.5f, 0.7f}, {3, 0.25f, 0.5f}, {4, 0.1f, 0.4f}};
             break;
-        case Material::Horn:
+        case Timbre::Horn:
             _modes = {{1, 1, 1}, {2, 0.6f, 0.9f}, {3, 0.4f, 0.8f}, {4, 0.2f, 0.6f}, {5, 0.1f, 0.5f}};
             break;
-        case Material::Air:
+        case Timbre::Air:
             _modes = {{1, 1, 1}};
     }
     // The ear hears the power of a tenth of a second, and little of what lies below 200 Hz.
@@ -42,13 +42,13 @@ Stroke::Stroke(const Tone& tone)
         power += mode.level * mode.level / 2 * (1 - std::exp(-fades)) / fades / (1 + 40000 / (pitch * pitch));
     }
     for (Mode& mode : _modes) mode.level /= std::sqrt(power);
-    if (tone.of != Material::Air)
+    if (tone.of != Timbre::Air)
         for (Mode& mode : _modes) mode.swing = {mode.level, 0};
 }
 
 void Stroke::Add(std::span<float> out, float level) {
     static constexpr float kTurn = 6.2831853f;
-    const bool air = _tone.of == Material::Air, fades = _at >= _attack;
+    const bool air = _tone.of == Timbre::Air, fades = _at >= _attack;
     for (Mode& mode : _modes) {
         const float moved = _tone.slide * _at / (_attack + _release);
         const float angle = kTurn * Pitch(_tone.note) * mode.pitch * std::exp2(moved / 12) / kSampleRate;

@@ -11,10 +11,10 @@ namespace Engine {
 
 // What sounds: a marimba's bar, a tile put on a table, a small bell, a soft hammer on a string, a wooden
 // horn, or air and paper.
-NAMED_ENUM(Material, uint8_t, Wood, Tile, Bell, Felt, Horn, Air)
+NAMED_ENUM(Timbre, uint8_t, Wood, Tile, Bell, Felt, Horn, Air)
 
 struct Tone {
-    Material of = Material::Wood;
+    Timbre of = Timbre::Wood;
     int note = 5;                      // a step of the scale
     float attack = 0, release = 0.4f;  // seconds until it is loudest, and then until nobody hears it
     float slide = 0;                   // how far it moves meanwhile; 12 is an octave

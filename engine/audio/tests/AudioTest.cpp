@@ -84,8 +84,8 @@ TEST_F(AudioTest, AMissingBankFails) {
 }
 
 TEST(SpeakerTest, AllMaterialsAreEquallyLoudAndFallSilent) {
-    using enum Material;
-    for (Material of : {Wood, Tile, Bell, Felt, Horn, Air})
+    using enum Timbre;
+    for (Timbre of : {Wood, Tile, Bell, Felt, Horn, Air})
         for (int note : {2, 9, 16}) {
             Stroke stroke({.of = of, .note = note, .release = 0.5f});
             float power = 0, last = 0;
