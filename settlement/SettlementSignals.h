@@ -32,4 +32,16 @@ struct BuildingDestroyedSignal {
     HexVertIndex Vertex;
 };
 
+// --- Buttons of the settlement's screen. They show while somebody hears them.
+struct SettlementDiceButtonSignal {};
+struct SettlementTradeButtonSignal {};
+
+// --- The server has taken a contribution.
+struct ContributedToTileResponseSignal {
+    const Rpc::HexTileProto& HexTileProto;
+};
+struct ContributedToTownHallResponseSignal {
+    const Rpc::TownHallProto& UpdatedTownHall;
+};
+
 }  // namespace Orvex

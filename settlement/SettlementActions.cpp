@@ -1,0 +1,131 @@
+#include "settlement/SettlementActions.h"
+
+#include "engine/core/FrameLoop.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/settlement/HexSettlementRpc.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/PingApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/settlements/BuildingApi.h"
+#include "settlement/SettlementSignals.h"
+
+namespace Orvex {
+
+template <class Call, class Store>
+Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
+    if (_running) co_return false;
+    _running = true;
+    const std::string place = _model->PoiId();
+    const auto reply = co_await call();
+    // The animation may have ended with the screen that played it.
+    co_await Until([&] { return !animation.Running(); });
+    if (reply.Success()) {
+        // First the holdings: whoever hears of the model's changes shows what the player can pay.
+        co_await _inventory->RequestInventoryAndPoiCollection();
+        if (_model->PoiId() == place) store(*reply);
+    }
+    _running = false;
+    co_return reply.Success();
+}
+
+Task<bool> SettlementActions::Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation) {
+    const auto at = ToProto(plot);
+    const auto store = [this](const auto& reply) {
+        _model->Store(reply.build_plot());
+        Refresh();
+    };
+    switch (_model->Type()) {
+        case SettlementType::Golden:
+            return Do([=, this] { return _buildings->ConstructPersonalBuilding(cardUid, at, IsTotemMode); },
+                      std::move(animation), store);
+        case SettlementType::Solo:
+            return Do([=, this] { return _buildings->ConstructSoloBuilding(cardUid, at, IsTotemMode); },
+                      std::move(animation), store);
+        default:
+            return Do(
+                [=, this] {
+                    return _buildings->ConstructBuilding(_model->PoiId(), cardUid, at, IsTotemMode);
+                },
+                std::move(animation), store);
+    }
+}
+
+Task<bool> SettlementActions::Contribute(const HexVertIndex& plot, std::span<const std::string> cardUids,
+                                         Task<> animation) {
+    const auto at = ToProto(plot);
+    const std::vector<std::string> uids(cardUids.begin(), cardUids.end());
+    const auto store = [this](const auto& reply) { _model->Store(reply.build_plot()); };
+    switch (_model->Type()) {
+        case SettlementType::Golden:
+            return Do(
+                [=, this] {
+                    return _buildings->UpgradePersonalBuilding(at, uids.empty() ? "" : uids[0], IsTotemMode);
+                },
+                std::move(animation), [this](const auto& reply) { _model->Store(reply.plot()); });
+        case SettlementType::Solo:
+            return Do(
+                [=, this] {
+                    return _buildings->ContributeToSoloBuilding(_model->PoiId(), at, uids, IsTotemMode);
+                },
+                std::move(animation), store);
+        default:
+            return Do(
+                [=, this] {
+                    return _buildings->ContributeToBuilding(_model->PoiId(), at, uids, IsTotemMode);
+                },
+                std::move(animation), store);
+    }
+}
+
+Task<bool> SettlementActions::ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation) {
+    const std::vector<std::string> uids(cardUids.begin(), cardUids.end());
+    return Do([=, this] { return _buildings->ContributeToTownHall(_model->PoiId(), uids, IsTotemMode); },
+              std::move(animation),
+              [this](const auto& reply) {
+                  _model->Store(reply.town_hall());
+                  Fire(ContributedToTownHallResponseSignal{reply.town_hall()});
+                  if (!reply.town_hall().contributed()) Refresh();  // a higher level opens new tiles
+              });
+}
+
+Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation) {
+    const auto store = [this](const auto& reply) {
+        _model->Store(reply.tile());
+        Fire(ContributedToTileResponseSignal{reply.tile()});
+        if (reply.tile().purchased()) Refresh();  // it brings plots
+    };
+    if (_model->Type() == SettlementType::Golden)
+        return Do([this] { return _buildings->ContributeToPersonalTile(IsTotemMode); }, std::move(animation),
+                  store);
+    return Do(
+        [=, this] {
+            return _buildings->ContributeToTile(_model->PoiId(), contributions, ToProto(tile), IsTotemMode);
+        },
+        std::move(animation), store);
+}
+
+Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation) {
+    return Do([=, this] { return _buildings->DestroyPersonalSettlementBuilding(ToProto(plot), IsTotemMode); },
+              std::move(animation),
+              [=, this](const auto& reply) {
+                  _model->Store(reply.plot());
+                  Fire(BuildingDestroyedSignal{plot});
+              });
+}
+
+Task<> SettlementActions::Refresh() {
+    const std::string place = _model->PoiId();
+    if (_model->Type() == SettlementType::Community) {
+        const auto reply = co_await _ping->GetMapObjectById(place);
+        if (reply.Success() && _model->PoiId() == place) _model->Replace(place, reply->static_map_entity());
+        co_return;
+    }
+    if (!co_await _inventory->RequestInventoryAndPoiCollection() || _model->PoiId() != place) co_return;
+    if (_model->Type() == SettlementType::Golden)
+        _model->Replace(_inventory->Held().Get<Rpc::PersonalSettlementProto>());
+    else
+        _model->Replace(_inventory->Held().Get<Rpc::SoloSettlementProto>());
+}
+
+}  // namespace Orvex

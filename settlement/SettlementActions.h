@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "settlement/board/Hex.h"
+
+namespace Orvex {
+
+class BuildingApi;
+class PingApi;
+class PlayerInventoryUpdate;
+class SettlementModel;
+
+// What the player does in the open settlement, whatever its kind: the server works while the animation plays,
+// then the player's holdings are read anew, and the model takes what has changed. Each ends with whether it
+// was done. One at a time: a second one is refused at once. Errors are shown already.
+class SettlementActions : public Service {
+public:
+    // The player is elsewhere and acts through a totem.
+    bool IsTotemMode = false;
+
+    bool Running() const { return _running; }
+
+    Task<bool> Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation = {});
+    // In a hometown one card makes the next level, for gold.
+    Task<bool> Contribute(const HexVertIndex& plot, std::span<const std::string> cardUids,
+                          Task<> animation = {});
+    Task<bool> ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation = {});
+    // A hometown's next tile costs gold, and there is only one.
+    Task<bool> BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation = {});
+    // The card comes back. Only in a hometown.
+    Task<bool> Remove(const HexVertIndex& plot, Task<> animation = {});
+
+    // Asks what others have done meanwhile.
+    Task<> Refresh();
+
+private:
+    template <class Call, class Store>
+    Task<bool> Do(Call call, Task<> animation, Store store);
+
+    Inject<BuildingApi> _buildings;
+    Inject<PingApi> _ping;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SettlementModel> _model;
+    bool _running = false;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,49 @@
+#include "settlement/scene/BoardBuilding.h"
+
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "settlement/scene/SettlementScene.h"
+
+namespace Orvex {
+
+void BoardBuilding::Show(const Rpc::BuildPlotProto& plot) {
+    const auto mapping = _buildings->find(plot.building_id());
+    const auto& look = mapping == _buildings->end() ? _buildings->at("house") : mapping->second;
+    const int level = std::max(plot.level(), 1);
+    const bool isNew = !_house;
+    if (isNew) {
+        _kit->Show(Host(), _kit->Model("platform", [] { return BoardModels::Platform(false); }));
+        _house = Host().Create<MeshRenderer>();
+        _house->Host().SetLocalPosition({0, BoardModels::kPlatformTop, 0});
+    }
+    // Whose it is, its record says; one at a border may name a tile of another sector.
+    _faction = plot.faction() ? plot.faction() : HexGrid::CubeIndexToFaction(index);
+    _buildingId = plot.building_id();
+    _house->mesh = _kit->Model(look.SettlementTemplate + std::to_string(level),
+                               [&] { return BoardModels::Building(look.SettlementTemplate, level); });
+    _house->SetMaterial(_kit->Plain(kWhite));
+    _house->SetMaterial(_kit->Plain(BoardModels::TeamColor(_faction)), 1);
+    SetCompletionFill(plot.level() > 0
+                          ? 1.f
+                          : float(plot.contributed()) / float(std::max(plot.required_contributions(), 1)),
+                      !isNew);
+}
+
+void BoardBuilding::SetCompletionFill(float part, bool isAnimated) {
+    constexpr float kSize = 1.12f;  // of a finished one
+    const glm::vec3 size(kSize, kSize * glm::mix(0.25f, 1.f, part), kSize);
+    _fill.Kill();
+    if (isAnimated)
+        _fill = Scale(_house->Host(), size, 1);
+    else
+        _house->Host().SetLocalScale(size);
+}
+
+void BoardBuilding::OnTapped() { _settlement->TapVertex(index, false); }
+
+void BuildPlot::Show(FactionColor faction) {
+    _kit->Show(Host(), _kit->Model("plot", [] { return BoardModels::Platform(true); }), faction);
+}
+void BuildPlot::OnTapped() { _settlement->TapVertex(index, true); }
+
+}  // namespace Orvex

@@ -1,0 +1,90 @@
+#include "settlement/scene/BoardCamera.h"
+
+#include "engine/core/Euler.h"
+#include "engine/core/Node.h"
+
+namespace Orvex {
+
+void BoardCamera::OnCreate() {
+    while (Camera* other = Camera::Main(Scope())) {
+        other->SetEnabled(false);
+        _asleep.emplace_back(other);
+    }
+    _camera = Host().Add<Camera>();
+    _camera->fieldOfView = 34;
+    _camera->nearClip = 5;
+    _camera->farClip = 3000;
+    Host().tag = "MainCamera";
+    _before = _renderer->environment;
+    _renderer->environment.fog = false;
+    _renderer->environment.skyTop = Rgb(0x6FB3DC);
+    _renderer->environment.skyHorizon = Rgb(0xDCEFF5);
+}
+void BoardCamera::OnDestroy() {
+    _renderer->environment = _before;
+    for (const Ref<Camera>& other : _asleep)
+        if (other) other->SetEnabled(true);
+}
+
+void BoardCamera::MoveTo(const glm::vec3& position, const glm::quat& way) {
+    Host().SetLocalPosition(position);
+    Host().SetLocalRotation(way);
+    _renderer->environment.shadowDistance = 1.7f * glm::distance(position, Target());
+}
+
+void BoardCamera::Frame(std::span<const glm::vec3> points, const View& view, float seconds, Ease ease) {
+    if (points.empty()) return;
+    const glm::quat way = FromEuler({view.pitch, yaw, 0});
+    const float tall = std::tan(glm::radians(_camera->fieldOfView) / 2);
+    const glm::vec2 slope(tall * _camera->Aspect(), tall);
+    const glm::vec2 from = (view.low * 2.f - 1.f) * slope, to = (view.high * 2.f - 1.f) * slope;
+    glm::vec2 least(1e9f), most(-1e9f);
+    for (const glm::vec3& point : points) {
+        const glm::vec3 p = glm::conjugate(way) * point;
+        least = glm::min(least, glm::vec2(p) - from * p.z);
+        most = glm::max(most, glm::vec2(p) - to * p.z);
+    }
+    const glm::vec2 room = (least - most) / (to - from);
+    const float z = std::min(room.x, room.y);
+    const glm::vec3 place = way * glm::vec3((least + most + (from + to) * z) / 2.f, z);
+
+    _glide.Kill();
+    if (seconds <= 0) return MoveTo(place, way);
+    const glm::vec3 start = Host().LocalPosition();
+    const glm::quat before = Host().LocalRotation();
+    _glide = Animate(*this, seconds, [=, this](float t) {
+                 MoveTo(glm::mix(start, place, t), glm::slerp(before, way, t));
+             }).SetEase(ease);
+}
+
+std::optional<glm::vec3> BoardCamera::GroundAt(glm::vec2 screen) const {
+    const Ray ray = _camera->ScreenRay(screen);
+    const Node& board = *Host().Parent();
+    const glm::vec3 eye = board.ToLocal(ray.origin);
+    if (ray.direction.y >= -0.01f) return std::nullopt;
+    return eye - ray.direction * (eye.y / ray.direction.y);
+}
+glm::vec3 BoardCamera::Target() const {
+    const glm::vec3 ahead = Host().LocalRotation() * glm::vec3(0, 0, 1), at = Host().LocalPosition();
+    return at - ahead * (at.y / std::min(ahead.y, -0.1f));
+}
+
+void BoardCamera::Pan(glm::vec2 from, glm::vec2 to) {
+    const auto start = GroundAt(from), end = GroundAt(to);
+    if (!start || !end) return;
+    _glide.Kill();
+    const glm::vec3 target = Target(), aim = target + *start - *end;
+    const float far = glm::length(aim);
+    const glm::vec3 kept = far > panRadius ? aim * (panRadius / far) : aim;
+    MoveTo(Host().LocalPosition() + kept - target, Host().LocalRotation());
+}
+void BoardCamera::Zoom(float factor) {
+    constexpr float kNearest = 45;
+    _glide.Kill();
+    const glm::vec3 target = Target(), back = Host().LocalPosition() - target;
+    const float far = glm::length(back);
+    const float wanted = std::clamp(far * factor, std::min(kNearest, far), std::max(maxDistance, far));
+    MoveTo(target + back * (wanted / far), Host().LocalRotation());
+}
+
+}  // namespace Orvex

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <span>
+
+#include "engine/motion/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SceneRenderer.h"
+
+namespace Orvex {
+
+// Looks at a board. As long as it lives, no other camera draws to the screen.
+class BoardCamera : public Component {
+public:
+    // The side from which it looks, in degrees about the vertical.
+    float yaw = 0;
+    // How far the player may move it away from the middle, and from the ground.
+    float panRadius = 60, maxDistance = 180;
+
+    // Which part of the screen (0 to 1, from the bottom left) the points have to fill, and how steeply it
+    // looks down.
+    struct View {
+        float pitch = 44;
+        glm::vec2 low{0.06f, 0.2f}, high{0.94f, 0.84f};
+    };
+    // The nearest place from which all points show there; without points it stays. On the board's own ground.
+    void Frame(std::span<const glm::vec3> points, const View& view, float seconds,
+               Ease ease = Ease::InOutCubic);
+
+    // By the player's fingers: along the ground, and nearer (below 1) or farther.
+    void Pan(glm::vec2 from, glm::vec2 to);
+    void Zoom(float factor);
+
+    Ray ScreenRay(glm::vec2 screen) const { return _camera->ScreenRay(screen); }
+    // Of the board, as far as that is not the sky.
+    std::optional<glm::vec3> GroundAt(glm::vec2 screen) const;
+    Camera& Lens() const { return *_camera; }
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void MoveTo(const glm::vec3& position, const glm::quat& way);
+    glm::vec3 Target() const;  // what it looks at, on the ground
+
+    Inject<SceneRenderer> _renderer;
+    Ref<Camera> _camera;
+    std::vector<Ref<Camera>> _asleep;
+    Environment _before;
+    Tween _glide;
+};
+
+}  // namespace Orvex

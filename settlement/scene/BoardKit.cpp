@@ -1,0 +1,67 @@
+#include "settlement/scene/BoardKit.h"
+
+#include "engine/core/Node.h"
+
+#include "engine/render/Painter.h"
+#include "engine/render/TextLayout.h"
+#include "engine/render/Texture.h"
+
+namespace Orvex {
+
+MeshRenderer& BoardKit::Show(Node& parent, std::shared_ptr<Mesh> mesh, Faction::FactionColor team) {
+    auto& renderer = parent.Create<MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    renderer.SetMaterial(Plain(kWhite));
+    if (renderer.mesh->RangeCount() > 1) renderer.SetMaterial(Plain(BoardModels::TeamColor(team)), 1);
+    return renderer;
+}
+
+std::shared_ptr<Mesh> BoardKit::Model(const std::string& key, const std::function<Mesh()>& make) {
+    auto& mesh = _meshes[key];
+    if (!mesh) mesh = std::make_shared<Mesh>(make());
+    return mesh;
+}
+
+std::shared_ptr<Material> BoardKit::Plain(const Color& color) {
+    const glm::uvec4 bytes(glm::round(glm::vec4(color) * 255.f));
+    auto& material = _plain[bytes.r << 24 | bytes.g << 16 | bytes.b << 8 | bytes.a];
+    if (!material) material = Material::Lit(color);
+    return material;
+}
+
+// The dots tell how often two dice show that number.
+static std::shared_ptr<Texture> PaintNumber(int value) {
+    constexpr float kSize = 160;
+    static Painter painter;  // the first use of each costs a frame
+    const Color ink = value == 6 || value == 8 ? Rgb(0xC8362F) : Rgb(0x3A3024);
+    auto picture = Texture::CreateTarget({kSize, kSize});
+    painter.Begin(*picture, Color(1, 1, 1, 0));
+    if (value > 0) {
+        TextStyle style;
+        style.font = "Quicksand";
+        style.size = 88;
+        style.bold = true;
+        style.color = ink;
+        style.horizontal = style.vertical = TextAlign::Center;
+        TextLayout text(std::to_string(value), style, {kSize, 120});
+        painter.Text(text, {0, 8});
+        const int dots = 6 - std::abs(7 - value);
+        for (int i = 0; i < dots; ++i)
+            painter.Circle({kSize / 2 + (float(i) - float(dots - 1) / 2) * 17, 124}, 6, ink);
+    } else {
+        painter.Icon(value == BoardKit::kWild ? "star" : "spark", {30, 30, 100, 100},
+                     value == BoardKit::kWild ? Rgb(0xD98A12) : ink);
+    }
+    painter.End();
+    return picture;
+}
+std::shared_ptr<Material> BoardKit::Number(int value) {
+    auto& material = _numbers[value];
+    if (!material) {
+        material = Material::Lit(kWhite, PaintNumber(value));
+        material->blend = Material::Blend::Transparent;
+    }
+    return material;
+}
+
+}  // namespace Orvex

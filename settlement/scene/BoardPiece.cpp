@@ -1,0 +1,36 @@
+#include "settlement/scene/BoardPiece.h"
+
+#include "engine/core/Euler.h"
+
+namespace Orvex {
+
+void BoardPiece::Rest(const glm::vec3& at, float turn) {
+    _at = at;
+    Host().SetLocalPosition(at);
+    Host().SetLocalRotation(FromEuler({0, turn, 0}));
+}
+
+void BoardPiece::Grow(float seconds, float delay) {
+    Host().SetLocalScale(glm::vec3(0));
+    _grow.Kill();
+    _grow = Scale(Host(), glm::vec3(1), seconds).SetEase(Ease::OutBack).SetDelay(delay);
+}
+void BoardPiece::Drop(float seconds, Ease ease) {
+    Host().SetLocalPosition(_at + glm::vec3(0, kDropHeight, 0));
+    _move.Kill();
+    _move = MoveLocal(Host(), _at, seconds).SetEase(ease);
+}
+Task<> BoardPiece::Leave(float seconds) {
+    _move.Kill();
+    _grow.Kill();
+    Host().SetName("");  // nobody finds it any more
+    co_await Scale(Host(), glm::vec3(0), seconds).SetEase(Ease::InCubic);
+    Host().Destroy();
+}
+void BoardPiece::Lift(bool isLifted) {
+    _move.Kill();
+    _move =
+        MoveLocal(Host(), _at + glm::vec3(0, isLifted ? kLiftHeight : 0, 0), 0.35f).SetEase(Ease::OutCubic);
+}
+
+}  // namespace Orvex

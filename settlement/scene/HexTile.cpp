@@ -1,0 +1,45 @@
+#include "settlement/scene/HexTile.h"
+
+#include "engine/core/Euler.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "services/inventory/Currency.h"
+#include "settlement/scene/SettlementScene.h"
+
+namespace Orvex {
+
+const Resource::CurrencyProto& HexTile::ContributionRecipe() {
+    static const auto kRecipe = [] {
+        Resource::CurrencyProto recipe;
+        for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
+            AddAmount(recipe, Resource::ResourceType(type), kPiecesPerCard);
+        return recipe;
+    }();
+    return kRecipe;
+}
+
+void HexTile::Show(const Rpc::HexTileProto& tile) {
+    const HexFaceIndex at = tile.index();
+    const int variant = std::abs(at.X * 7 + at.Y * 3) % BoardModels::kTileVariants;
+    const auto land = _kit->Model("tile" + std::to_string(tile.resource()) + "/" + std::to_string(variant),
+                                  [&] { return BoardModels::Tile(tile.resource(), variant); });
+    if (!_land) {
+        _land = _kit->Show(Host(), land);
+        _land->Host().SetLocalRotation(FromEuler({0, float(std::abs(at.X * 5 + at.Y * 11) % 6) * 60, 0}));
+        Node& chit = Host().AddChild("Chit");
+        chit.SetLocalPosition({0, 3.1f, 0});
+        chit.SetLocalRotation(FromEuler({0, _settlement->Yaw(), 0}) * FromEuler({-22, 0, 0}));
+        _kit->Show(chit, _kit->Model("chit", BoardModels::Chit));
+        _chit = _kit->Show(chit, _kit->Model("chitFace", BoardModels::ChitFace));
+        _chit->Host().SetLocalPosition({0, 0.7f, 0});
+        _chit->castsShadow = false;
+    }
+    _land->mesh = land;
+    _chit->SetMaterial(_kit->Number(_settlement->IsWild(tile)                      ? BoardKit::kWild
+                                    : tile.earn_method() == Rpc::STARTING_RESOURCE ? 0
+                                                                                   : tile.chit_value()));
+}
+
+void HexTile::OnTapped() { _settlement->TapFace(index); }
+
+}  // namespace Orvex

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "settlement/scene/BoardPiece.h"
+
+namespace Orvex::Resource {
+class CurrencyProto;
+}
+namespace Orvex::Rpc {
+class HexTileProto;
+}
+
+namespace Orvex {
+
+// A bought tile with its land and its chit.
+class HexTile : public PlacedPiece<HexFaceIndex> {
+public:
+    static constexpr float RADIUS = HexGrid::kRadius;
+    // What one contribution to a tile costs: a card of each resource.
+    static const Resource::CurrencyProto& ContributionRecipe();
+
+    void Show(const Rpc::HexTileProto& tile);
+    void OnTapped() override;
+
+private:
+    Ref<MeshRenderer> _land, _chit;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,46 @@
+#include "settlement/scene/PurchasableTileOutline.h"
+
+#include "engine/core/Euler.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/scene/SettlementScene.h"
+
+namespace Orvex {
+
+void PurchasableTileOutline::Show(FactionColor faction) {
+    const Color team = BoardModels::TeamColor(faction);
+    _lit = glm::mix(team, kWhite, 0.12f);
+    const auto piece = _kit->Model("outline", BoardModels::OutlinePiece);
+    for (size_t i = 0; i < _pieces.size(); ++i) {
+        _pieces[i] = _kit->Show(Host(), piece);
+        _pieces[i]->Host().SetLocalRotation(FromEuler({0, float(i) * 60, 0}));
+    }
+    _kit->Show(Host(), _kit->Model("outlineGround", BoardModels::OutlineGround))
+        .SetMaterial(_kit->Plain(glm::mix(team, kWhite, 0.72f)));
+    _chevron = Host().AddChild("Chevron", false);
+    _chevron->SetLocalPosition({0, 3, 0});
+    _chevron->SetLocalRotation(FromEuler({0, _settlement->Yaw(), 0}) * FromEuler({40, 0, 0}));
+    _kit->Show(*_chevron, _kit->Model("chevron", BoardModels::Chevron)).SetMaterial(_kit->Plain(_lit));
+    UpdateProgress();
+}
+
+void PurchasableTileOutline::UpdateProgress() {
+    const auto [made, needed] = BoardRules::ContributionsTo(*_model, index);
+    const int lit = int(_pieces.size()) * made / needed;
+    for (int i = 0; i < int(_pieces.size()); ++i)
+        _pieces[i]->SetMaterial(_kit->Plain(i < lit ? _lit : Rgb(0xFFFDF6)));
+}
+
+void PurchasableTileOutline::Offer(bool isOffered, bool hasArrow) {
+    Host().SetActive(isOffered);
+    _chevron->SetActive(hasArrow);
+}
+
+void PurchasableTileOutline::Spin(bool isSpinning) {
+    _spin.Kill();
+    _spin = isSpinning ? RotateLocalBy(Host(), {0, 360, 0}, 5).SetLoops(-1)
+                       : RotateLocal(Host(), glm::quat(1, 0, 0, 0), 1.5f);
+}
+
+void PurchasableTileOutline::OnTapped() { _settlement->TapFace(index); }
+
+}  // namespace Orvex

@@ -1,0 +1,309 @@
+#include "settlement/scene/SettlementScene.h"
+
+#include "app/screens/TapLimiter.h"
+#include "engine/core/Euler.h"
+#include "engine/render/Light.h"
+#include "engine/render/Shapes.h"
+#include "engine/ui/Gestures.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/HexModifier.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/Boosts.h"
+#include "services/settlements/SettlementRules.h"
+#include "settlement/board/BoardRules.h"
+
+namespace Orvex {
+
+using Faction::FactionColor;
+
+void SettlementScene::OnCreate() {
+    On(&SettlementScene::OnPlotsUpdated);
+    On(&SettlementScene::OnTilesUpdated);
+    On(&SettlementScene::OnTownHallUpdated);
+    On(&SettlementScene::OnFaceSelected);
+    On(&SettlementScene::OnVertexSelected);
+}
+
+void SettlementScene::Open() {
+    Close();
+    // Far below the map, so that neither sees the other.
+    _root = _scene->AddChild("Settlement");
+    _root->SetLocalPosition({0, -6000, 0});
+    _board = _root->AddChild("Board");
+    _camera = _root->AddChild("BoardCamera").Add<BoardCamera>();
+    _camera->yaw = Yaw();
+    _light = _camera->Host().Add<Spotlight>();
+    auto& sun = _root->Create<Engine::Light>();
+    sun.intensity = 0.56f;  // a little more than that of the world
+    sun.Host().SetLocalRotation(FromEuler({52, Yaw() + 35, 0}));
+    auto& sea = _root->Create<MeshRenderer>();
+    sea.mesh = std::make_shared<Mesh>(Shapes::Cylinder(2600, 0.4f, 48));
+    sea.SetMaterial(_kit->Plain(Rgb(0x2C86B4)));
+    sea.castsShadow = sea.solid = false;
+    sea.Host().SetLocalPosition({0, -1.9f, 0});
+
+    _root->Add<TouchLayer>();
+    _tap = _root->Add<TapGesture>();
+    _tap->Tapped.Add(*_board, [this] { OnTap(); });
+    auto& move = _root->Add<TransformGesture>();
+    move.Changed.Add(*_board, [this, &move] {
+        if (!CanFocus) return;
+        _camera->Pan(move.PreviousScreenPosition(), move.ScreenPosition());
+        if (move.DeltaScale() > 0) _camera->Zoom(1 / move.DeltaScale());
+    });
+
+    highlightMode = HighlightMode::Unset;
+    CanFocus = TapTilesAllowed = TapTownCenterAllowed = true;
+    _radius = 0;
+    _isReady = false;
+    Fire(UpdateSettlementSignal{});
+    _isReady = true;
+    const BoardCamera::View above{.pitch = 75, .low = {0.3f, 0.4f}, .high = {0.7f, 0.6f}};
+    _camera->Frame(OwnGround(), above, 0);
+    _camera->Frame(OwnGround(), {}, 1);
+}
+
+void SettlementScene::Close() {
+    if (!_board) return;
+    _camera->Host().Destroy();
+    _root->Destroy();
+    _board = nullptr;
+    _tiles.clear();
+    _buildings.clear();
+    _plots.clear();
+    _outlines.clear();
+    _tarps.clear();
+    _tint.Kill();
+}
+
+float SettlementScene::Yaw() const {
+    constexpr float kYaws[] = {0, 180, 60, -60};
+    const size_t faction = _model->PlayerFaction();
+    return kYaws[faction < std::size(kYaws) ? faction : 0];
+}
+bool SettlementScene::IsWild(const Rpc::HexTileProto& tile) const {
+    return HasWildcardChit(tile, _gameMaster->GetBoostLifetime(Modifier::CHIT_WILDCARD),
+                           Utils::Epoch::CurrentLong());
+}
+bool SettlementScene::Shows(FactionColor faction) const {
+    return _model->Type() != SettlementType::Solo || !faction || faction == _model->PlayerFaction();
+}
+
+template <class T, class Index>
+T& SettlementScene::Stand(const Index& index) {
+    T& piece = _board->AddChild(ToText(index)).template Add<T>();
+    piece.index = index;
+    piece.Rest(ToWorldPosition(index));
+    return piece;
+}
+
+template <class Index, class T, class Add>
+void SettlementScene::Match(Table<Index, T>& table, const std::vector<Index>& wanted, Add add) {
+    for (auto entry = table.begin(); entry != table.end();)
+        if (std::ranges::count(wanted, entry->first)) {
+            ++entry;
+        } else {
+            if (entry->second) entry->second->Leave(0.5f);
+            entry = table.erase(entry);
+        }
+    for (const Index& index : wanted)
+        if (!table.contains(index)) table[index] = add(index);
+}
+
+void SettlementScene::OnTilesUpdated(const SettlementTilesUpdated& signal) {
+    if (!_board) return;
+    std::vector<HexFaceIndex> bought;
+    for (const auto& [face, tile] : signal.UpdatedTiles)
+        if (tile.purchased() && tile.earn_method() != Rpc::TOWN_HALL && Shows(tile.faction()))
+            bought.push_back(face);
+    Match(_tiles, bought, [&](const HexFaceIndex& face) {
+        auto& tile = Stand<HexTile>(face);
+        if (_isReady) {
+            tile.Drop(0.5f, Ease::InCubic);
+            _sound->PlaySfx("st_grow_hex_falling");
+        }
+        return &tile;
+    });
+    for (const auto& [face, tile] : _tiles) tile->Show(signal.UpdatedTiles.at(face));
+    ShowOutlines();
+    ShowFreePlots();
+    ShowGround();
+}
+
+void SettlementScene::OnPlotsUpdated(const SettlementPlotsUpdated& signal) {
+    if (!_board) return;
+    std::vector<HexVertIndex> built;
+    for (const auto& [vertex, plot] : signal.UpdatedPlots)
+        if (!plot.building_id().empty() && Shows(plot.faction())) built.push_back(vertex);
+    Match(_buildings, built, [&](const HexVertIndex& vertex) {
+        auto& building = Stand<BoardBuilding>(vertex);
+        building.Rest(building.RestingPlace(), Yaw() + float((vertex.X * 13 + vertex.Y * 7) % 5) * 5);
+        if (_isReady) building.Drop(0.75f, Ease::OutBounce);
+        return &building;
+    });
+    for (const auto& [vertex, building] : _buildings) building->Show(signal.UpdatedPlots.at(vertex));
+    ShowFreePlots();
+}
+
+void SettlementScene::OnTownHallUpdated(const SettlementTownHallUpdated& signal) {
+    if (!_board) return;
+    if (!_townHall) {
+        _townHall = _board->AddChild("TownHall").Add<TownHall>();
+        _townHall->Rest({}, Yaw());
+    }
+    const FactionColor leader = _model->Type() == SettlementType::Community
+                                    ? LeadingFaction(_model->Record().faction_vp_amounts())
+                                    : _model->PlayerFaction();
+    _townHall->Show(signal.UpdatedTownHallProto.level(), leader);
+    ShowOutlines();
+    ShowGround();
+}
+
+void SettlementScene::ShowFreePlots() {
+    float delay = 0;
+    Match(_plots, BoardRules::BuildableVerts(*_model), [&](const HexVertIndex& vertex) {
+        auto& plot = Stand<BuildPlot>(vertex);
+        plot.Show(_model->PlayerFaction());
+        if (_isReady) plot.Grow(0.3f, 0.5f + (delay += 0.05f));
+        return &plot;
+    });
+}
+
+void SettlementScene::ShowOutlines() {
+    Match(_outlines, BoardRules::PurchasableTiles(*_model), [&](const HexFaceIndex& face) {
+        auto& outline = Stand<PurchasableTileOutline>(face);
+        outline.Show(HexGrid::CubeIndexToFaction(face));
+        outline.Offer(highlightMode == HighlightMode::Grow);
+        return &outline;
+    });
+    for (PurchasableTileOutline* outline : Outlines()) outline->UpdateProgress();
+}
+
+void SettlementScene::ShowGround() {
+    const int radius = BoardRules::Radius(*_model);
+    if (radius == _radius) return;
+    _radius = radius;
+    _camera->panRadius = float(radius) * 20;
+    _camera->maxDistance = float(radius) * 60;
+    if (_ground) _ground->Destroy();
+    _ground = _board->AddChild("Ground");
+    const std::string size = std::to_string(radius);
+    const auto show = [&](const char* name, auto make) -> MeshRenderer& {
+        return _kit->Show(*_ground, _kit->Model(name + size, make));
+    };
+    show("plates", [&] { return BoardModels::Plates(radius + 1); }).castsShadow = false;
+    if (radius >= 2) show("wall", [&] { return BoardModels::Wall(radius); });
+    _tarps.clear();
+    if (_model->Type() == SettlementType::Golden) return;
+    for (const FactionColor faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
+        auto& tarp = show(Faction::FactionColor_Name(faction).c_str(),
+                          [&] { return BoardModels::Tarp(faction, radius); });
+        tarp.castsShadow = false;
+        auto material = Material::Lit(BoardModels::TeamColor(faction));
+        material->blend = Material::Blend::Transparent;
+        tarp.SetMaterial(material);
+        _tarps.push_back({faction, material, 0});
+    }
+    FocusFaction(_model->PlayerFaction());
+}
+
+void SettlementScene::FocusFaction(FactionColor faction) {
+    constexpr float kStrong = 0.42f, kWeak = 0.22f;
+    _tint.Kill();
+    std::vector<float> before;
+    for (const Tarp& tarp : _tarps) before.push_back(tarp.opacity);
+    _tint = Animate(*this, 0.3f, [this, before, faction](float t) {
+        for (size_t i = 0; i < _tarps.size(); ++i) {
+            Tarp& tarp = _tarps[i];
+            const float to = !faction || faction == tarp.faction ? kStrong : kWeak;
+            tarp.opacity = glm::mix(before[i], to, t);
+            tarp.material->Set("_Opacity", tarp.opacity);
+        }
+    });
+}
+
+std::vector<glm::vec3> SettlementScene::OwnGround() const {
+    const FactionColor own = _model->PlayerFaction();
+    const glm::vec3 outwards = FromEuler({0, Yaw(), 0}) * glm::vec3(0, 0, -8);
+    std::vector<glm::vec3> points{{0, 16, 0}, outwards};
+    for (const auto& [face, tile] : _tiles)
+        if (!own || HexGrid::CubeIndexToFaction(face) == own || OrvexMath::CubeDistance(face, {}) == 1) {
+            points.push_back(ToWorldPosition(face));
+            points.push_back(points.back() + outwards);
+        }
+    for (const auto& [face, outline] : _outlines) points.push_back(ToWorldPosition(face));
+    return points;
+}
+
+void SettlementScene::PreviewBuilding(const Rpc::BuildPlotProto& plot) {
+    RemovePreviewBuilding();
+    _preview = Stand<BoardBuilding>(HexVertIndex(plot.index()));
+    _preview->Host().SetName("PreviewBuilding");
+    _preview->Rest(_preview->RestingPlace(), Yaw());
+    _preview->Show(plot);
+    _preview->Grow(0.2f);
+    _preview->Lift(true);
+}
+void SettlementScene::RemovePreviewBuilding() {
+    if (_preview) _preview->Host().Destroy();
+    _preview = nullptr;
+}
+
+// --- What the player selects
+
+void SettlementScene::OnTap() {
+    const Ray ray = _camera->ScreenRay(_tap->ScreenPosition());
+    const auto hit = _renderer->HitTest(ray);
+    if (auto* piece = hit ? hit.renderer->Host().GetInParents<BoardPiece>() : nullptr)
+        piece->OnTapped();
+    else if (const auto ground = _camera->GroundAt(_tap->ScreenPosition()))
+        TapFace(OrvexMath::WorldPositionToCubeIndex(*ground));
+}
+
+bool SettlementScene::CanTapFaceIndex(const HexFaceIndex& face) const {
+    if (GetOutline(face)) return true;
+    return _model->Type() == SettlementType::Golden ? bool(GetTile(face)) : face == HexFaceIndex();
+}
+
+void SettlementScene::TapFace(const HexFaceIndex& face) {
+    const bool isCenter = face == HexFaceIndex();
+    if (!CanFocus || !CanTapFaceIndex(face)) return;
+    if (!(isCenter ? TapTownCenterAllowed && _model->Type() != SettlementType::Solo : TapTilesAllowed))
+        return;
+    if (highlightMode == HighlightMode::Tutorial || (highlightMode == HighlightMode::Build && !isCenter))
+        return;
+    if (_taps->TakeTap()) Fire(HexFaceSelectedSignal{.Face = face, .IsTapped = true});
+}
+
+void SettlementScene::TapVertex(const HexVertIndex& vertex, bool isEmpty) {
+    if (highlightMode == HighlightMode::Grow || highlightMode == HighlightMode::Tutorial) return;
+    if ((_selected && _selected.Get() == GetBuilding(vertex)) || !_taps->TakeTap()) return;
+    Fire(HexVertSelectedSignal{.Vertex = vertex, .IsTapped = true, .IsIndexEmpty = isEmpty});
+}
+
+void SettlementScene::Select(BoardPiece* piece) {
+    if (_selected == piece) return;
+    if (_selected) _selected->Lift(false);
+    _selected = piece;
+    if (_selected) _selected->Lift(true);
+}
+void SettlementScene::Unselect() { Select(nullptr); }
+
+void SettlementScene::OnFaceSelected(const HexFaceSelectedSignal& signal) {
+    if (!_board) return;
+    const bool isCenter = signal.Face == HexFaceIndex();
+    FocusFaction(isCenter ? Faction::TEST_FACTION : HexGrid::CubeIndexToFaction(signal.Face));
+    PurchasableTileOutline* outline = GetOutline(signal.Face);
+    Select(isCenter ? static_cast<BoardPiece*>(_townHall.Get()) : outline);
+}
+void SettlementScene::OnVertexSelected(const HexVertSelectedSignal& signal) {
+    if (!_board) return;
+    BoardBuilding* building = GetBuilding(signal.Vertex);
+    FocusFaction(building ? building->Faction() : HexGrid::CubeIndexToFaction(signal.Vertex));
+    Select(building);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "engine/ui/Gestures.h"
+#include "settlement/SettlementSignals.h"
+#include "settlement/scene/BoardBuilding.h"
+#include "settlement/scene/BoardCamera.h"
+#include "settlement/scene/HexTile.h"
+#include "settlement/scene/PurchasableTileOutline.h"
+#include "settlement/scene/Spotlight.h"
+#include "settlement/scene/TownHall.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class SoundManager;
+class TapLimiter;
+
+// What the board highlights now, and so what a tap on it does.
+enum class HighlightMode { Unset, Build, Grow, Focus, Tutorial };
+
+// The open settlement in the world: shows what the model holds, for all three kinds, and follows its changes.
+// Pieces are there or not as the records say; there is no other way to add or remove one. Points are those of
+// the board.
+class SettlementScene : public Service {
+public:
+    void Open();
+    // Everything shrinks away; the world's own camera looks on.
+    void Close();
+    bool IsOpen() const { return bool(_board); }
+
+    HighlightMode highlightMode = HighlightMode::Unset;
+    bool CanFocus = true, TapTilesAllowed = true, TapTownCenterAllowed = true;
+
+    BoardCamera& View() const { return *_camera; }
+    Spotlight& Light() const { return *_light; }
+    FactionColor PlayerFaction() const { return _model->PlayerFaction(); }
+    // The side from which the player looks at it: their own sector is the nearest.
+    float Yaw() const;
+    // A boost lets every throw pay.
+    bool IsWild(const Rpc::HexTileProto& tile) const;
+
+    // Null where there is none.
+    HexTile* GetTile(const HexFaceIndex& face) const { return Piece(_tiles, face); }
+    BoardBuilding* GetBuilding(const HexVertIndex& vertex) const { return Piece(_buildings, vertex); }
+    BuildPlot* GetPlot(const HexVertIndex& vertex) const { return Piece(_plots, vertex); }
+    PurchasableTileOutline* GetOutline(const HexFaceIndex& face) const { return Piece(_outlines, face); }
+    TownHall* GetTownHall() const { return _townHall.Get(); }
+    // In the order in which they came.
+    std::vector<BuildPlot*> Plots() const { return Pieces(_plots); }
+    std::vector<PurchasableTileOutline*> Outlines() const { return Pieces(_outlines); }
+
+    // A building as it would look there, until another one or nothing.
+    void PreviewBuilding(const Rpc::BuildPlotProto& plot);
+    void RemovePreviewBuilding();
+
+    // A finger on it: selects it if that is allowed now.
+    void TapFace(const HexFaceIndex& face);
+    void TapVertex(const HexVertIndex& vertex, bool isEmpty);
+    void Unselect();
+
+    // Whose sector stands out: everybody's for the unset faction, nobody's for TEST_FACTION.
+    void FocusFaction(FactionColor faction);
+    // Where the player's own ground lies, for cameras.
+    std::vector<glm::vec3> OwnGround() const;
+
+    void OnCreate() override;
+
+private:
+    template <class Index, class T>
+    using Table = InsertionMap<Index, Ref<T>>;
+    template <class Index, class T>
+    static T* Piece(const Table<Index, T>& table, const Index& index) {
+        const auto piece = table.find(index);
+        return piece == table.end() ? nullptr : piece->second.Get();
+    }
+    template <class Index, class T>
+    static std::vector<T*> Pieces(const Table<Index, T>& table) {
+        std::vector<T*> pieces;
+        for (const auto& [index, piece] : table)
+            if (piece) pieces.push_back(piece.Get());
+        return pieces;
+    }
+    // Adds, keeps and removes pieces until exactly these are there.
+    template <class Index, class T, class Add>
+    void Match(Table<Index, T>& table, const std::vector<Index>& wanted, Add add);
+    template <class T, class Index>
+    T& Stand(const Index& index);
+
+    void OnPlotsUpdated(const SettlementPlotsUpdated& signal);
+    void OnTilesUpdated(const SettlementTilesUpdated& signal);
+    void OnTownHallUpdated(const SettlementTownHallUpdated& signal);
+    void OnFaceSelected(const HexFaceSelectedSignal& signal);
+    void OnVertexSelected(const HexVertSelectedSignal& signal);
+    bool Shows(FactionColor faction) const;
+    void ShowFreePlots();
+    void ShowOutlines();
+    void ShowGround();
+    void Select(BoardPiece* piece);
+    void OnTap();
+    bool CanTapFaceIndex(const HexFaceIndex& face) const;
+
+    Inject<Node> _scene;
+    Inject<SettlementModel> _model;
+    Inject<BoardKit> _kit;
+    Inject<SceneRenderer> _renderer;
+    Inject<TapLimiter> _taps;
+    Inject<SoundManager> _sound;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+
+    Ref<Node> _root, _board, _ground;
+    Ref<BoardCamera> _camera;
+    Ref<Spotlight> _light;
+    Ref<TapGesture> _tap;
+    Ref<TownHall> _townHall;
+    Ref<BoardBuilding> _preview;
+    Ref<BoardPiece> _selected;
+    Table<HexFaceIndex, HexTile> _tiles;
+    Table<HexVertIndex, BoardBuilding> _buildings;
+    Table<HexVertIndex, BuildPlot> _plots;
+    Table<HexFaceIndex, PurchasableTileOutline> _outlines;
+    struct Tarp {
+        FactionColor faction;
+        std::shared_ptr<Material> material;
+        float opacity;
+    };
+    std::vector<Tarp> _tarps;
+    Tween _tint;
+    int _radius = 0;
+    bool _isReady = false;  // what comes from now on arrives in sight of the player
+};
+
+}  // namespace Orvex

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <span>
+
+#include "engine/core/Scoped.h"
+
+namespace Orvex {
+
+class SettlementScene;
+
+// What the camera shows, and so where panels have room.
+enum class SettlementShot {
+    SettlementViewDefault,  // the player's own ground
+    FocusBuildingSelected,
+    FocusPlotSelected,
+    FocusTownhallSelected,
+    FocusEmptyBuildPlots,
+    FocusGrowPlots,
+    FocusGrowPlotSelected,
+    GrowPlotContributionComplete,
+    ContributionCompleteStart,
+    ContributionCompleteZoomedOutVP,
+    ContributionCompleteZoomedIn,
+    ContributionCompleteZoomedInTownHall,
+    ContributionCompleteZoomedOutTownHall,
+};
+
+// Frames the moments of a visit to a settlement.
+class SettlementViewSceneDirector : public Service {
+public:
+    // Targets are points of the board. Some shots give way to a celebration that goes on.
+    void Play(SettlementShot shot, std::span<const glm::vec3> targets, bool skip = false);
+    void Play(SettlementShot shot, const glm::vec3& target, bool skip = false) {
+        Play(shot, std::span(&target, 1), skip);
+    }
+
+    // While a celebration leads the camera.
+    bool DontPlayFocusPlotSelected = false, PlayingVPVisuals = false;
+    const glm::vec3& LastTargetPosition() const { return _lastTarget; }
+    // The next settlement begins anew.
+    void Reset();
+
+private:
+    Inject<SettlementScene> _scene;
+    std::optional<SettlementShot> _lastShot;  // of those that frame a single thing
+    glm::vec3 _lastTarget{0};
+};
+
+}  // namespace Orvex

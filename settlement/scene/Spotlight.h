@@ -1,0 +1,39 @@
+#pragma once
+
+#include <span>
+
+#include "engine/motion/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+
+namespace Orvex {
+
+// Lies between a camera, on whose node it is, and the world. What is in focus stands out bright before it.
+class Spotlight : public Component {
+public:
+    // In place of what was in focus; the rest grows dark. Without anything it stays as it is.
+    void SetFocus(std::span<Node* const> things);
+    // Beside what is in focus already.
+    void AddFocus(std::span<Node* const> things);
+    // Nothing is in focus, and it grows light again.
+    void Clear();
+
+    void Darken(float alpha = kDark, float seconds = 1);
+    void Lighten(float seconds = 1) { Darken(0, seconds); }
+    bool IsDark() const { return _alpha > 0; }
+
+    void OnCreate() override;
+
+private:
+    static constexpr float kDark = 0.55f;
+    void Release();
+    void Apply(float alpha);
+
+    Ref<Camera> _front;
+    Ref<MeshRenderer> _shade;
+    std::vector<Ref<Node>> _focused;
+    Tween _fade;
+    float _alpha = 0;
+};
+
+}  // namespace Orvex

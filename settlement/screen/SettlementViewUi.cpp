@@ -1,0 +1,206 @@
+#include "settlement/screen/SettlementViewUi.h"
+
+#include "app/startup/LoadingGraphic.h"
+#include "app/widgets/UITimer.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/PingApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/scene/SettlementScene.h"
+#include "settlement/scene/SettlementViewSceneDirector.h"
+#include "world/objects/PoiDepletedTimer.h"
+
+namespace Orvex {
+
+static const ShownBy<SettlementViewUi> kCommunity{"SettlementViewUI"}, kGolden{"GoldenSettlementViewUI"},
+    kSolo{"SoloSettlementViewUI"};
+static constexpr const char *kBuildScreen = "SettlementViewUiBuildGrow",
+                            *kFocusedScreen = "SettlementViewUIFocused";
+
+namespace {
+
+// What shows in each state. In those that are missing, other screens are in front.
+enum Part { kScores = 1, kButtons = 2, kExit = 4, kBack = 8 };
+using enum SettlementViewUi::State;
+constexpr struct {
+    SettlementViewUi::State state;
+    int parts;
+} kStates[] = {
+    {Main, kScores | kButtons | kExit}, {Contribute, kExit}, {VictoryPoints, kScores | kExit},
+    {Info, kScores | kButtons | kExit}, {BuildGrow, kBack},  {FirstTimeTutorial, kScores | kButtons},
+};
+
+}  // namespace
+
+void SettlementViewUi::OnCreate() {
+    OnTap(_exitButton, &SettlementViewUi::ExitSettlement);
+    OnTap(_backButton, &SettlementViewUi::GoToMain);
+    OnTap(_buildButton, [this] { Build("", {}); });
+    OnTap(_growButton, &SettlementViewUi::Grow);
+    OnTap(_tradeButton, [this] { Fire(SettlementTradeButtonSignal{}); });
+    OnTap(_harvestDiceButton, [this] { Fire(SettlementDiceButtonSignal{}); });
+    On(&SettlementViewUi::OnFaceSelected);
+    On(&SettlementViewUi::OnVertexSelected);
+    On<SettlementTilesUpdated>([this] { ShowButtons(); });
+    On<SettlementTownHallUpdated>([this] { ShowScores(); });
+    _timer->OnTimerExpired.Add(*this, [this] { ShowDiceStatus(); });
+    ChangeState(Focused);
+}
+
+void SettlementViewUi::OnOpen(const OpenScreenSignal& signal) {
+    if (!_isReady)
+        Enter(signal);
+    else if (_scene->highlightMode == HighlightMode::Grow && _scene->Outlines().size() > 1)
+        Grow();  // back from a tile; there is more to buy
+    else
+        GoToMain();
+}
+
+Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
+    _loading->Show();
+    const bool isThere = co_await Load(std::move(signal));
+    _loading->Hide();
+    if (!isThere) {
+        GoBack();
+        co_return;
+    }
+    _title->SetText(_model->Title());
+    _director->Reset();
+    _scene->Open();
+    _isReady = true;
+    ChangeState(Main);
+    ShowScores();
+    co_await Seconds(1);
+    co_await _actions->Refresh();
+}
+
+// The record of the settlement that the signal means; false without one.
+Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
+    const Holdings& held = _inventory->Held();
+    if (Id() == "GoldenSettlementViewUI") {
+        const auto& golden = held.Get<Rpc::PersonalSettlementProto>();
+        if (!golden.id().empty()) _model->Replace(golden);
+        co_return !golden.id().empty();
+    }
+    if (Id() == "SoloSettlementViewUI") {
+        const auto& solo = held.Get<Rpc::SoloSettlementProto>();
+        if (!solo.id().empty()) _model->Replace(solo);
+        co_return !solo.id().empty();
+    }
+    std::string id = signal.CardId;
+    if (const auto* place = std::any_cast<MapEntity>(&signal.With); place && *place) id = (*place)->id();
+    if (id.empty()) {
+        const auto nearest = co_await _ping->GetNearestSettlement();
+        id = nearest->nearest_settlement().id();
+    }
+    if (id.empty()) co_return false;
+    const auto reply = co_await _ping->GetMapObjectById(id);
+    if (!reply.Success() || !reply->static_map_entity().has_settlement_info()) co_return false;
+    _model->Replace(id, reply->static_map_entity());
+    co_return true;
+}
+
+void SettlementViewUi::OnDestroy() {
+    if (!_isReady) return;
+    _scene->Close();
+    _model->Clear();
+}
+void SettlementViewUi::ExitSettlement() {
+    if (!_actions->Running()) GoBack();
+}
+void SettlementViewUi::OnBackKey() { _state == BuildGrow ? GoToMain() : ExitSettlement(); }
+
+void SettlementViewUi::ChangeState(State state) {
+    _state = state;
+    const auto row = std::ranges::find(kStates, state, [](const auto& row) { return row.state; });
+    const int parts = row == std::end(kStates) ? 0 : row->parts;
+    _title->Show(parts & kScores);
+    _scores->Show(parts & kScores && _model->Type() != SettlementType::Golden);
+    _buttons->Show(parts & kButtons);
+    _exitButton->Show(parts & kExit);
+    _backButton->Show(parts & kBack);
+    _growHint->Show(parts & kBack);
+    ShowButtons();
+}
+
+void SettlementViewUi::GoToMain() {
+    _scene->highlightMode = HighlightMode::Unset;
+    _scene->Unselect();
+    _scene->Light().Clear();
+    for (PurchasableTileOutline* outline : _scene->Outlines()) outline->Offer(false);
+    _director->Play(SettlementShot::SettlementViewDefault, _scene->OwnGround());
+    ChangeState(Main);
+}
+
+// Tiles that can be bought stand out; a tap on one opens its panel.
+void SettlementViewUi::Grow() {
+    const auto outlines = _scene->Outlines();
+    if (outlines.empty()) return GoToMain();
+    _scene->highlightMode = HighlightMode::Grow;
+    _scene->Unselect();
+    std::vector<Node*> nodes;
+    std::vector<glm::vec3> places;
+    for (PurchasableTileOutline* outline : outlines) {
+        outline->Offer(true);
+        nodes.push_back(&outline->Host());
+        places.push_back(outline->RestingPlace());
+    }
+    _scene->Light().SetFocus(nodes);
+    _director->Play(SettlementShot::FocusGrowPlots, places);
+    ChangeState(BuildGrow);
+}
+
+void SettlementViewUi::Build(const std::string& cardId, std::any selected) {
+    if (!ScreenEntry::Find(kBuildScreen)) return;
+    _scene->highlightMode = HighlightMode::Build;
+    Fire(OpenScreenSignal{
+        .Screen = kBuildScreen, .PrevScreen = Id(), .CardId = cardId, .With = std::move(selected)});
+}
+
+void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
+    if (!_isReady || !Host().Active()) return;
+    if (signal.Face == HexFaceIndex()) return Build("", signal.Face);
+    if (!_scene->GetOutline(signal.Face)) return;
+    _scene->highlightMode = HighlightMode::Grow;
+    Fire(OpenScreenSignal{.Screen = kFocusedScreen, .PrevScreen = Id(), .With = signal.Face});
+}
+void SettlementViewUi::OnVertexSelected(const HexVertSelectedSignal& signal) {
+    if (_isReady && Host().Active()) Build(signal.SuggestedCardId, signal.Vertex);
+}
+
+void SettlementViewUi::ShowScores() {
+    for (const auto& [label, faction] :
+         {std::pair(&_red, Faction::RED), {&_blue, Faction::BLUE}, {&_yellow, Faction::YELLOW}})
+        (*label)->SetText(std::to_string(_model->VictoryPoints(faction)));
+}
+
+// A button shows while somebody does what it says.
+void SettlementViewUi::ShowButtons() {
+    const auto isHeard = [this]<class Signal>(std::type_identity<Signal>) {
+        return !Scope().SignalsFor<Signal>().template Handlers<Signal>().Empty();
+    };
+    _buildButton->Show(ScreenEntry::Find(kBuildScreen));
+    _growButton->Show(_model->Type() != SettlementType::Solo);
+    _growButton->SetInteractable(!BoardRules::PurchasableTiles(*_model).empty());
+    const bool canTrade = _model->Type() == SettlementType::Community &&
+                          isHeard(std::type_identity<SettlementTradeButtonSignal>());
+    _trade->Show(canTrade);
+    const auto rate = BoardRules::SpecialTradeRate(*_model);
+    _tradeRate->Show(rate.has_value());
+    if (rate) _tradeRate->SetText(std::to_string(*rate) + "»1");
+    _harvestDiceButton->Show(isHeard(std::type_identity<SettlementDiceButtonSignal>()));
+    ShowDiceStatus();
+}
+
+void SettlementViewUi::ShowDiceStatus() {
+    const int64_t left = _depleted && _isReady && _harvestDiceButton->Host().Active()
+                             ? _depleted->CooldownTimeRemaining(_model->PoiId(), false)
+                             : 0;
+    _harvestDiceButton->SetInteractable(left <= 0);
+    _timer->Show(left > 0 && _buttons->Host().Active());
+    if (left > 0) _timer->SetTimeRemaining(std::chrono::seconds(left));
+}
+
+}  // namespace Orvex

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "settlement/SettlementSignals.h"
+
+namespace Orvex::UI {
+class UITimer;
+}
+
+namespace Orvex {
+
+class LoadingDots;
+class PingApi;
+class PlayerInventoryUpdate;
+class SettlementActions;
+class SettlementScene;
+class SettlementViewSceneDirector;
+struct IPoiDepletedTimer;
+
+// Lies over the open settlement. Opening the screen enters it: "SettlementViewUI" a faction's, named by the
+// signal's CardId or by a PlaceEntity as its With, else the nearest; "GoldenSettlementViewUI" the player's
+// hometown; "SoloSettlementViewUI" the player's first one.
+class SettlementViewUi : public Screen {
+public:
+    enum class State {
+        Main,
+        Focused,
+        Contribute,
+        FocusedInventory,
+        DiceToss,
+        BankTrading,
+        VictoryPoints,
+        FocusedBuilding,
+        RoadView,
+        MayorLeaderboard,
+        Info,
+        BuildGrow,
+        FirstTimeTutorial,
+        CollectRewards,
+        IapShop,
+        TotemExit
+    };
+    State CurrState() const { return _state; }
+    void ChangeState(State state);
+
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override;
+    void OnDestroy() override;
+
+private:
+    Task<> Enter(OpenScreenSignal signal);
+    Task<bool> Load(OpenScreenSignal signal);
+    void ExitSettlement();
+
+    void Build(const std::string& cardId, std::any selected);
+    void Grow();
+    void GoToMain();
+    void OnFaceSelected(const HexFaceSelectedSignal& signal);
+    void OnVertexSelected(const HexVertSelectedSignal& signal);
+
+    void ShowScores();
+    void ShowButtons();
+    void ShowDiceStatus();
+
+    Slot<Label> _title{this, "title"}, _growHint{this, "growHint"};
+    Slot<Label> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
+    Slot<Row> _scores{this, "scores"}, _buttons{this, "buttons"};
+    Slot<Panel> _trade{this, "trade"};
+    Slot<Label> _tradeRate{this, "tradeRate"};
+    Slot<UI::UITimer> _timer{this, "timer"};
+    Slot<Button> _exitButton{this, "exitButton"}, _backButton{this, "backButton"};
+    Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
+        _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"};
+    Slot<LoadingDots> _loading{this, "loading"};
+
+    Inject<SettlementModel> _model;
+    Inject<SettlementScene> _scene;
+    Inject<SettlementViewSceneDirector> _director;
+    Inject<SettlementActions> _actions;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PingApi> _ping;
+    Inject<IPoiDepletedTimer> _depleted{Need::Optional};
+
+    State _state = State::Focused;
+    bool _isReady = false;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,154 @@
+#include "settlement/screen/TileFocusedView.h"
+
+#include "economy/Goods.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/ValueList.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/scene/SettlementScene.h"
+#include "settlement/scene/SettlementViewSceneDirector.h"
+
+namespace Orvex {
+
+static const ShownBy<TileFocusedView> kTileFocusedView{"SettlementViewUIFocused"};
+
+void TileFocusedView::OnCreate() {
+    OnTap(_closeButton, &TileFocusedView::Leave);
+    OnTap(_subtractButton, [this] { Choose(_contributions - 1); });
+    OnTap(_addButton, [this] { Choose(_contributions + 1); });
+    OnTap(_contributeButton, &TileFocusedView::Contribute);
+    OnTap(_goldButton, &TileFocusedView::Contribute);
+    _reward->Hide();
+}
+
+void TileFocusedView::OnOpen(const OpenScreenSignal& signal) {
+    if (const auto* face = std::any_cast<HexFaceIndex>(&signal.With)) _face = *face;
+    PurchasableTileOutline* outline = _scene->GetOutline(_face);
+    if (!outline) return GoBack();
+    Node* node = &outline->Host();
+    _scene->Light().SetFocus(std::span(&node, 1));
+    outline->Spin(true);
+    outline->Offer(true, false);
+    _director->Play(SettlementShot::FocusGrowPlotSelected, outline->RestingPlace());
+    _sound->PlaySfx("st_tile_zoom_in");
+    ShowTile();
+}
+
+void TileFocusedView::OnDestroy() {
+    if (PurchasableTileOutline* outline = _scene->GetOutline(_face)) outline->Spin(false);
+    _scene->Unselect();
+}
+void TileFocusedView::Leave() {
+    if (_actions->Running()) return;
+    _sound->PlaySfx("st_tile_zoom_out");
+    GoBack();
+}
+
+void TileFocusedView::ShowTile() {
+    const bool isGolden = _model->Type() == SettlementType::Golden;
+    _amount->Show(!isGolden);
+    _price->Show(!isGolden);
+    _goldButton->Show(isGolden);
+    _contributeButton->Show(!isGolden);
+    isGolden ? ShowForGold() : ShowForCards();
+}
+
+int TileFocusedView::Missing() const {
+    const auto [made, needed] = BoardRules::ContributionsTo(*_model, _face);
+    return std::max(needed - made, 0);
+}
+
+void TileFocusedView::ShowForCards() {
+    const auto [made, needed] = BoardRules::ContributionsTo(*_model, _face);
+    _title->SetText("Contribute to a tile");
+    _progress->SetValue(float(made) / float(needed));
+    _count->SetText(std::to_string(made) + "/" + std::to_string(needed));
+    // As many as the player can pay.
+    Choose(CountAffordable(HexTile::ContributionRecipe(), _inventory->Balances(), Missing()));
+}
+void TileFocusedView::Choose(int contributions) {
+    const auto& recipe = HexTile::ContributionRecipe();
+    const int most = CountAffordable(recipe, _inventory->Balances(), Missing());
+    _contributions = std::clamp(contributions, 1, std::max(most, 1));
+    ShowPrice(*_price, recipe, _inventory->Balances(), _contributions);
+    _subtractButton->SetInteractable(_contributions > 1);
+    _addButton->SetInteractable(_contributions < most);
+    _contributeButton->SetInteractable(most > 0);
+    _contributeButton->SetText("Contribute " + std::to_string(_contributions));
+    _text->SetText(most > 0 ? "A card of each resource is one contribution." : "Resources Missing");
+}
+
+// The next tile waits for the player's level.
+void TileFocusedView::ShowForGold() {
+    const Rpc::HexTileProto* tile = _model->Tile(_face);
+    const int level = tile ? tile->level() : 0;
+    const int price = ListValue(_gameMaster->PersonalTilesGoldCost(), level);
+    const bool isUnlocked = tile && _inventory->Held().Get<Inventory::PlayerStatsProto>().level() >= level;
+    const bool hasGold = _inventory->Balances().gold() >= price;
+    _progress->Hide();
+    _count->Hide();
+    _title->SetTextKey("994105A01A1946E31063F12097417B57");
+    _text->SetTextKey(!isUnlocked ? "836AD08E31F5416C41AAAF87F4B75C3A"
+                      : !hasGold  ? "CC6ADD975FBEC18EDE14C2B7B56033F9"
+                                  : "");
+    _goldButton->SetText(NumberText(price));
+    _goldButton->SetInteractable(isUnlocked && hasGold);
+}
+
+Task<> TileFocusedView::Contribute() {
+    const HexFaceIndex face = _face;
+    const int contributions = _contributions;
+    const bool isGolden = _model->Type() == SettlementType::Golden;
+    for (Button* button : {_closeButton.Get(), _subtractButton.Get(), _addButton.Get(),
+                           _contributeButton.Get(), _goldButton.Get()})
+        button->SetInteractable(false);
+    if (!isGolden) co_await Deal();
+    const bool isDone = co_await _actions->BuyTile(face, contributions);
+    _closeButton->SetInteractable(true);
+    if (isDone && isGolden) _inventoryApi->AddPlayerCompletedTutorialStep("HOMETOWN_GROW");
+    const Rpc::HexTileProto* tile = _model->Tile(face);
+    if (!isDone) {
+        GoBack();
+    } else if (tile && tile->purchased()) {
+        co_await Celebrate();
+    } else {
+        _sound->PlaySfx("st_grow_progress_bar");
+        ShowTile();
+    }
+}
+
+// The cards leave the panel, over its upper edge.
+Task<> TileFocusedView::Deal() {
+    constexpr float kSeconds = 2.25f;
+    _sound->PlaySfx("st_grow_cards_contribution");
+    float delay = 0;
+    for (Node* card : _price->Host().Children())
+        if (auto* label = card->Get<Graphic>()) {
+            const glm::vec2 at = label->Transform().AnchoredPosition();
+            MoveAnchored(*label, at + glm::vec2(0, 900), 0.8f).SetEase(Ease::InCubic).SetDelay(delay);
+            Fade(*label, 0, 0.3f).SetDelay(delay + 0.5f);
+            delay += 0.25f;
+        }
+    co_await Seconds(kSeconds);
+}
+
+// The tile has come; its land and its number are the player's gain.
+Task<> TileFocusedView::Celebrate() {
+    const Rpc::HexTileProto& tile = *_model->Tile(_face);
+    const Good* good = GoodOf(tile.resource());
+    _scene->Light().Clear();
+    _director->Play(SettlementShot::GrowPlotContributionComplete, ToWorldPosition(_face));
+    _sound->PlaySfx("st_grow_completed");
+    _panel->Hide();
+    _reward->SetIcon(good ? good->icon : "tile");
+    _reward->SetText("Pays with every " + std::to_string(tile.chit_value()));
+    _reward->Show();
+    co_await Seconds(2.5f);
+    GoBack();
+}
+
+}  // namespace Orvex

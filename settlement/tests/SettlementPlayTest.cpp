@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/screens/ScreenSignals.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/scene/SettlementScene.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+class SettlementPlayTest : public testing::Test {
+protected:
+    SettlementPlayTest() {
+        game.outside.server.World().WelcomeOldHand("zoe");
+        game.outside.accounts.account = "zoe";
+        game.LogIn();
+    }
+    void Enter(const char* screen = "SettlementViewUI") {
+        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
+        game.WaitFor("exitButton");
+        game.Run(2);
+    }
+    SettlementModel& Model() { return game.game.Scene().Get<SettlementModel>(); }
+    SettlementScene& Scene() { return game.game.Scene().Get<SettlementScene>(); }
+
+    PlayedGame game;
+};
+
+TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
+    game.With([](Player& player) {
+        for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
+            player.Give(Resource::ResourceType(type), 2000);
+    });
+    Enter();
+    EXPECT_TRUE(game.ui.Visible("scores"));
+    const size_t bought = Scene().Outlines().size();
+    ASSERT_GT(bought, 0u);
+    game.ui.Press("growButton");
+    game.Run(1);
+    const HexFaceIndex face = Scene().Outlines()[0]->index;
+    game.ui.Tap(ToText(face));
+    game.WaitFor("contributeButton");
+    for (int i = 0; i < 20 && !Model().Tile(face)->purchased(); ++i) {
+        if (game.ui.CanPress("contributeButton")) game.ui.Press("contributeButton");
+        game.Run(3);
+    }
+    EXPECT_TRUE(Model().Tile(face)->purchased());
+    EXPECT_TRUE(Scene().GetTile(face));
+    EXPECT_FALSE(Scene().GetOutline(face));
+    game.WaitFor("backButton");
+    game.ui.Press("backButton");
+    game.WaitFor("exitButton");
+    game.ui.Press("exitButton");
+    game.WaitUntil([&] { return !Scene().IsOpen(); });
+    EXPECT_FALSE(Model().IsOpen());
+}
+
+TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {
+    std::string soloCard, homeCard;
+    game.With([&](Player& player) {
+        soloCard = player.GiveCard("4ea8118e");
+        homeCard = player.GiveCard("af2e95f");
+    });
+    auto& players = game.game.Scene().Get<PlayerApi>();
+    const auto solo = players.PlaceSoloSettlement(soloCard, 52.5, 13.4, true);
+    const auto home = players.PlacePersonalSettlement(homeCard, 52.5, 13.4);
+    game.WaitUntil([&] { return solo.Success() && home.Success(); });
+    const auto refresh = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    for (const char* screen : {"SoloSettlementViewUI", "GoldenSettlementViewUI"}) {
+        Enter(screen);
+        EXPECT_TRUE(Scene().IsOpen()) << screen;
+        EXPECT_FALSE(BoardRules::BuildableVerts(Model()).empty()) << screen;
+        game.ui.Press("exitButton");
+        game.WaitUntil([&] { return !Scene().IsOpen(); });
+    }
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns
