@@ -1,6 +1,8 @@
 #include "settlement/Install.h"
 
+#include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
+#include "settlement/SuggestionAi.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 
@@ -9,6 +11,8 @@ namespace Orvex {
 void InstallSettlement(Container& scene) {
     scene.Single<SettlementModel>();
     scene.Single<SettlementActions>();
+    scene.Single<SuggestionAi>();
+    scene.Single<BuildingCardSuggestionList>();
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();

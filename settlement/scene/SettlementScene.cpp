@@ -45,7 +45,7 @@ void SettlementScene::Open() {
     sea.castsShadow = sea.solid = false;
     sea.Host().SetLocalPosition({0, -1.9f, 0});
 
-    _root->Add<TouchLayer>();
+    _root->Add<TouchLayer>().MoveToFront();
     _tap = _root->Add<TapGesture>();
     _tap->Tapped.Add(*_board, [this] { OnTap(); });
     auto& move = _root->Add<TransformGesture>();

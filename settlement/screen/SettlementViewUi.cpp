@@ -3,10 +3,13 @@
 #include "app/startup/LoadingGraphic.h"
 #include "app/widgets/UITimer.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/player/Card.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/SettlementActions.h"
+#include "settlement/SuggestionAi.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
@@ -41,10 +44,12 @@ void SettlementViewUi::OnCreate() {
     OnTap(_growButton, &SettlementViewUi::Grow);
     OnTap(_tradeButton, [this] { Fire(SettlementTradeButtonSignal{}); });
     OnTap(_harvestDiceButton, [this] { Fire(SettlementDiceButtonSignal{}); });
+    OnTap(_suggestedActionButton, &SettlementViewUi::FollowSuggestion);
     On(&SettlementViewUi::OnFaceSelected);
     On(&SettlementViewUi::OnVertexSelected);
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
     On<SettlementTownHallUpdated>([this] { ShowScores(); });
+    On<EvaluatedScoresSignal>([this] { ShowSuggestion(); });
     _timer->OnTimerExpired.Add(*this, [this] { ShowDiceStatus(); });
     ChangeState(Focused);
 }
@@ -72,6 +77,7 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
     _isReady = true;
     ChangeState(Main);
     ShowScores();
+    _suggestions->UpdateSuggestions();
     co_await Seconds(1);
     co_await _actions->Refresh();
 }
@@ -192,6 +198,7 @@ void SettlementViewUi::ShowButtons() {
     if (rate) _tradeRate->SetText(std::to_string(*rate) + "»1");
     _harvestDiceButton->Show(isHeard(std::type_identity<SettlementDiceButtonSignal>()));
     ShowDiceStatus();
+    ShowSuggestion();
 }
 
 void SettlementViewUi::ShowDiceStatus() {
@@ -201,6 +208,53 @@ void SettlementViewUi::ShowDiceStatus() {
     _harvestDiceButton->SetInteractable(left <= 0);
     _timer->Show(left > 0 && _buttons->Host().Active());
     if (left > 0) _timer->SetTimeRemaining(std::chrono::seconds(left));
+}
+
+// --- What to do next
+
+std::string SettlementViewUi::TextOf(const SuggestionAiAction& action) const {
+    const Card::CardProto* card = _cards->GetCardProtoById(action.CardId);
+    const bool canBuild = _buildButton->Host().Active() && card;
+    switch (action.AnyValidAction() ? action.Action : SuggestedAction::Nothing) {
+        case SuggestedAction::ConstructNewBuilding:
+            return canBuild ? "Build: " + card->title() : "";
+        case SuggestedAction::UpgradeExistingBuilding:
+        case SuggestedAction::UpgradeTownHall:
+            return canBuild ? "Improve: " + card->title() : "";
+        case SuggestedAction::GrowResourceTile:
+            return "Buy a tile";
+        case SuggestedAction::Harvest:
+            return _harvestDiceButton->Host().Active() ? "Roll the dice" : "";
+        default:
+            return "";
+    }
+}
+
+void SettlementViewUi::ShowSuggestion() {
+    std::string text;
+    if (_state == Main && _isReady && _model->Type() != SettlementType::Golden)
+        for (const SuggestionAiAction& action : _suggestions->Ranking())
+            if (text.empty()) text = TextOf(action);
+    _suggestedActionButton->Show(!text.empty());
+    _suggestedActionButton->SetText(text);
+}
+
+void SettlementViewUi::FollowSuggestion() {
+    const auto& ranking = _suggestions->Ranking();
+    const auto first =
+        std::ranges::find_if(ranking, [this](const auto& action) { return !TextOf(action).empty(); });
+    if (first == ranking.end()) return;
+    const SuggestionAiAction action = *first;
+    switch (action.Action) {
+        case SuggestedAction::UpgradeTownHall:
+            return Build(action.CardId, HexFaceIndex());
+        case SuggestedAction::GrowResourceTile:
+            return Fire(HexFaceSelectedSignal{.Face = *action.Tile});
+        case SuggestedAction::Harvest:
+            return Fire(SettlementDiceButtonSignal{});
+        default:
+            return Build(action.CardId, action.Plot ? std::any(*action.Plot) : std::any());
+    }
 }
 
 }  // namespace Orvex

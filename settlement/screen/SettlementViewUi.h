@@ -9,12 +9,15 @@ class UITimer;
 
 namespace Orvex {
 
+class CardApi;
 class LoadingDots;
 class PingApi;
 class PlayerInventoryUpdate;
 class SettlementActions;
 class SettlementScene;
 class SettlementViewSceneDirector;
+class SuggestionAi;
+struct SuggestionAiAction;
 struct IPoiDepletedTimer;
 
 // Lies over the open settlement. Opening the screen enters it: "SettlementViewUI" a faction's, named by the
@@ -62,6 +65,10 @@ private:
     void ShowScores();
     void ShowButtons();
     void ShowDiceStatus();
+    void ShowSuggestion();
+    // What the button says; empty for what can't be done here.
+    std::string TextOf(const SuggestionAiAction& action) const;
+    void FollowSuggestion();
 
     Slot<Label> _title{this, "title"}, _growHint{this, "growHint"};
     Slot<Label> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
@@ -71,13 +78,16 @@ private:
     Slot<UI::UITimer> _timer{this, "timer"};
     Slot<Button> _exitButton{this, "exitButton"}, _backButton{this, "backButton"};
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
-        _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"};
+        _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"},
+        _suggestedActionButton{this, "suggestedActionButton"};
     Slot<LoadingDots> _loading{this, "loading"};
 
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
     Inject<SettlementViewSceneDirector> _director;
     Inject<SettlementActions> _actions;
+    Inject<SuggestionAi> _suggestions;
+    Inject<CardApi> _cards;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PingApi> _ping;
     Inject<IPoiDepletedTimer> _depleted{Need::Optional};

@@ -3,12 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/core/FrameLoop.h"
-#include "protocol/gamemaster/HexFaction.pb.h"
-#include "protocol/world/Mapobjectentity.pb.h"
-#include "services/player/IPlayer.h"
 #include "settlement/SettlementSignals.h"
-#include "settlement/board/BoardRules.h"
+#include "settlement/board/tests/OpenSettlement.h"
 
 namespace Orvex {
 namespace {
@@ -20,28 +16,9 @@ using testing::SizeIs;
 using Face = HexFaceIndex;
 using enum HexVertSide;
 
-struct RedPlayer : IPlayerApi {
-    FactionColor PlayerFaction() const override { return Faction::RED; }
-};
-
-Rpc::HexTileProto Tile(const Face& face, bool purchased, int level = 0) {
-    Rpc::HexTileProto tile;
-    *tile.mutable_index() = ToProto(face);
-    tile.set_purchased(purchased);
-    tile.set_level(level);
-    tile.set_faction(HexGrid::CubeIndexToFaction(face));
-    return tile;
-}
-void Add(auto& record, const Rpc::HexTileProto& tile) {
-    auto& entry = *record.add_tiles();
-    entry.set_key(ToText(Face(tile.index())));
-    *entry.mutable_value() = tile;
-}
-
-class SettlementModelTest : public testing::Test {
+class SettlementModelTest : public testing::Test, protected OpenSettlement {
 protected:
-    SettlementModelTest()
-        : model((scope.Instance<RedPlayer, IPlayerApi>(player), scope.GetOrAdd<SettlementModel>())) {
+    SettlementModelTest() {
         struct Listener : Service {
             void OnCreate() override {
                 On<SettlementPlotsUpdated>([this] { *said += "P"; });
@@ -53,21 +30,9 @@ protected:
         scope.Single<Listener>();
         scope.Get<Listener>().said = &said;
     }
-    // All tiles up to a radius are bought.
-    void Open(int townHall, int bought) {
-        Rpc::StaticMapEntity place;
-        auto& town = *place.mutable_settlement_info();
-        town.mutable_town_hall()->set_level(townHall);
-        for (const Face& face : OrvexMath::TilesInRange({}, bought)) Add(town, Tile(face, true));
-        model.Replace("town", place);
-    }
     std::string Said() { return std::exchange(said, ""); }
 
     std::string said;
-    FrameLoop loop;
-    Container scope{loop};
-    RedPlayer player;
-    SettlementModel& model;
 };
 
 TEST_F(SettlementModelTest, TellsWhatHasChangedInOneOrder) {
@@ -124,15 +89,16 @@ TEST_F(SettlementModelTest, KeepsTheServersOrderAndTheLaterOfTwoTiles) {
     rates.set_ore(2);
     model.Replace("town", place);
     EXPECT_EQ(SpecialTradeRate(model), 2);
+    Rpc::SettlementExchangeRates last = rates;
     town.clear_exchange_rates();  // the old ones stay
     model.Replace("town", place);
     EXPECT_EQ(SpecialTradeRate(model), 2);
 
     Rpc::SoloSettlementProto solo;
     solo.set_id("solo");
-    rates.set_ore(6);
-    rates.set_wool(7);
-    (*solo.mutable_settlement()->mutable_exchange_rates())[Faction::RED] = rates;
+    last.set_ore(6);
+    last.set_wool(7);
+    (*solo.mutable_settlement()->mutable_exchange_rates())[Faction::RED] = last;
     model.Replace(solo);
     EXPECT_EQ(model.BuildingTierLevel(), 100);
     EXPECT_EQ(SpecialTradeRate(model), 6);
