@@ -113,12 +113,10 @@ void LoginManager::OnCreate() {
     for (auto* button : {&_newButton, &_returningButton, &_googleButton, &_facebookButton, &_kidsButton,
                          &_backButton, &_wayButton, &_otherWayButton})
         OnTap(*button, [this, button] { _tapped = button->Get(); });
+    OnTap(_cancelButton, [this] { _authService->CancelPendingLogin(); });
     OnTap(_privacyButton, [this] { _device->OpenUrl(Links::PRIVACY); });
     Run();
 }
-
-// There is nothing behind the login, but a sign-in that takes too long can be given up.
-void LoginManager::OnBackKey() { _authService->CancelPendingLogin(); }
 
 Task<> LoginManager::Run() {
     for (;;) {
@@ -184,15 +182,25 @@ auto LoginManager::ChooseAccount() -> Task<Progress> {
 
 auto LoginManager::SignIn() -> Task<Progress> {
     if (_authService->IsConnected()) co_return LoggingIn;
+    auto offer = OfferToCancel();
+    AuthResult result;
     if (_authService->CachedCredentialsExist()) {
-        const AuthResult result = co_await _authService->LoginWithCachedCredentials();
-        co_return WhyNotSignedIn(result);
+        result = co_await _authService->LoginWithCachedCredentials();
+    } else {
+        AuthProviderOptions account;
+        if (_option->forChildren) account = {_nameField->Value(), _passwordField->Value()};
+        _passwordField->SetValue("");
+        result = co_await _authService->Login(_option->provider, account);
     }
-    AuthProviderOptions account;
-    if (_option->forChildren) account = {_nameField->Value(), _passwordField->Value()};
-    _passwordField->SetValue("");
-    const AuthResult result = co_await _authService->Login(_option->provider, account);
+    offer.Stop();
+    _cancelButton->Hide();
     co_return WhyNotSignedIn(result);
+}
+
+// To whom it takes too long.
+Task<> LoginManager::OfferToCancel() {
+    co_await Seconds(10);
+    _cancelButton->Show();
 }
 
 auto LoginManager::WhyNotSignedIn(const AuthResult& result) const -> Progress {

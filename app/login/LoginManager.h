@@ -46,7 +46,7 @@ NAMED_ENUM(LoginFlowType, int32_t, Unassigned, NewUser, ReturningUser)
 class LoginManager : public Screen {
 public:
     void OnCreate() override;
-    void OnBackKey() override;
+    void OnBackKey() override {}  // there is nothing behind it
     void OnFocus(bool focused) override;
 
 private:
@@ -80,6 +80,7 @@ private:
     Task<Progress> CheckTerms();
     Task<Progress> OpenWorld();
 
+    Task<> OfferToCancel();
     Task<Progress> WhyNoPlayer(BasePlatformApiResponse player);
     Progress WhyNotSignedIn(const Corvane::Platform::Auth::AuthResult& result) const;
     bool HasCompleted(std::string_view step) const;
@@ -108,6 +109,7 @@ private:
     Slot<Label> _statusText{this, "statusText"}, _noticeText{this, "noticeText"},
         _countdown{this, "countdown"};
     Slot<ProgressBar> _progressBar{this, "progressBar"};
+    Slot<Button> _cancelButton{this, "cancelButton"};
     Slot<Button> _wayButton{this, "wayButton"}, _otherWayButton{this, "otherWayButton"};
     Slot<Button> _privacyButton{this, "privacyButton"}, _helpButton{this, "helpButton"};
     Slot<LoginDetails> _details{this, "details"};

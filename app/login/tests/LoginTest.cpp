@@ -163,6 +163,19 @@ TEST_F(LoginTest, LargeContentIsDownloadedOnceThePlayerAgrees) {
     EXPECT_TRUE(stored("towns"));
 }
 
+TEST_F(LoginTest, ASignInThatNobodyAnswersCanBeGivenUp) {
+    Play();
+    for (int day = 0; day < 2; ++day) {
+        game->outside.server.verdict = NativeChannelAuthEvent::Undefined;
+        AnswerUntil("cancelButton");
+        game->outside.server.verdict = NativeChannelAuthEvent::GotAuthToken;
+        Answer({"cancelButton"});
+        if (day) Answer({"wayButton"});  // the account is known by then
+        game->LogIn();
+        if (!day) Play();
+    }
+}
+
 TEST_F(LoginTest, WhoHasNoPlayerYetBeginsAsANewOne) {
     Play();
     using Chosen = StandIns::AccountChooser::Answer;
