@@ -40,13 +40,17 @@ TutorialHand ModuleSpawner::Hand(Node& target, float delay) {
     if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
     return TutorialHand(
         _handWishes, [this, target = Ref<Node>(target), delay] { _hand->Click(target, delay); },
-        [this] { _hand->Stop(); });
+        [this] {
+            if (_hand) _hand->Stop();
+        });
 }
 TutorialHand ModuleSpawner::Hand(Node& from, Node& to) {
     if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
     return TutorialHand(
         _handWishes, [this, a = Ref<Node>(from), b = Ref<Node>(to)] { _hand->Swipe(a, b); },
-        [this] { _hand->Stop(); });
+        [this] {
+            if (_hand) _hand->Stop();
+        });
 }
 
 TutorialHighlight ModuleSpawner::Highlight(Node& target) {

@@ -14,7 +14,7 @@ namespace Orvex {
 using namespace CameraOrbitPresets;
 
 static constexpr const char* kMove = "SettlementOrbitMoveCamera";
-static constexpr float kSettlementDistance = 30, kPlaceDistance = 25, kStoreDistance = 13,
+static constexpr float kSettlementDistance = 30, kPlaceDistance = 50, kStoreDistance = 13,
                        kTotemDistance = 110;
 
 static float YawOf(const Node& node) { return MathExt::ToEuler(node.Rotation()).y; }
@@ -27,8 +27,10 @@ void CameraFocus::OnCreate() {
         [=](const auto& signal) { look(signal.Transform, kInteraction, kSettlementDistance); });
     On<ResourceCenterInteractionOpened>(
         [=](const auto& signal) { look(signal.Transform, kInteraction, kPlaceDistance); });
-    On<ResourceCenterOpened>(
-        [=](const auto& signal) { look(signal.Transform, kResourceCenter, kPlaceDistance); });
+    On<ResourceCenterOpened>([this](const ResourceCenterOpened& signal) {
+        if (signal.Transform)
+            Look(*signal.Transform, kResourceCenter, kPlaceDistance, YawOf(*signal.Transform) + 25);
+    });
     On<FogOfWarPOIOpened>([this](const FogOfWarPOIOpened& signal) {
         if (signal.Transform) Look(*signal.Transform, kFogOfWarOpened, kPlaceDistance, 20);
     });

@@ -31,7 +31,7 @@ inline constexpr CameraOrbitSettings kSettlementView{
 inline constexpr CameraOrbitSettings kInteraction{.YRotationMinLimit = 30,
                                                   .YRotationMaxLimit = 40,
                                                   .MinDistance = 20,
-                                                  .MaxDistance = 60,
+                                                  .MaxDistance = 80,
                                                   .RelativeRotationTargetOffset = {0, 0, -7}};
 inline constexpr CameraOrbitSettings kNpcStore{.YRotationMinLimit = 12,
                                                .YRotationMaxLimit = 20,
@@ -39,9 +39,9 @@ inline constexpr CameraOrbitSettings kNpcStore{.YRotationMinLimit = 12,
                                                .MaxDistance = 30,
                                                .RelativeRotationTargetOffset = {0, 5, 0}};
 inline constexpr CameraOrbitSettings kResourceCenter{
-    .YRotationMinLimit = 35, .YRotationMaxLimit = 45, .MinDistance = 20, .MaxDistance = 60};
+    .YRotationMinLimit = 35, .YRotationMaxLimit = 45, .MinDistance = 20, .MaxDistance = 90};
 inline constexpr CameraOrbitSettings kFogOfWarReveal{
-    .YRotationMinLimit = 30, .YRotationMaxLimit = 42, .MinDistance = 45, .MaxDistance = 75};
+    .YRotationMinLimit = 30, .YRotationMaxLimit = 42, .MinDistance = 70, .MaxDistance = 85};
 inline constexpr CameraOrbitSettings kFogOfWarOpened = kInteraction;
 inline constexpr CameraOrbitSettings kPlacement{
     .YRotationMinLimit = 50, .YRotationMaxLimit = 60, .MinDistance = 110, .MaxDistance = 260};

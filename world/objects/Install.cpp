@@ -1,6 +1,9 @@
 #include "world/objects/Install.h"
 
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/messages/Message.h"
 #include "world/objects/CollectionHistory.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapLook.h"
@@ -38,6 +41,25 @@ static Task<bool> ShowPlace(Node& anchor, MapEntity entity) {
     return discovered ? Show<T>(anchor, entity) : Show<FogOfWarPoi>(anchor, entity);
 }
 
+static void Tell(const StaticMapEntity& place, const std::string& id) {
+    const auto& settlement = place.settlement_info();
+    const auto& harvest = settlement.fabled_harvest();
+    const std::string record = MessageJson(place, true);
+    constexpr const char *kYes = "<color=green>YES</color>", *kNo = "<color=red>NO</color>";
+    Log::Info(Format(
+        "<color=white><b>GMO-Settlement</b></color> Initialized: {0} Fabled: {1} {2} Length:  {3} "
+        "bytes\r\n<b>{4}</b> {5}",
+        settlement.initialized() ? kYes : kNo, harvest.id().empty() ? " <color=orange>NO</color>" : kYes,
+        harvest.difficulty() < 1 ? ""
+                                 : Format("Difficulty: <color=green>{0}</color>", int(harvest.difficulty())),
+        2 * record.size(), place.title(), id));
+    if (!settlement.initialized()) Log::Error(record);
+}
+static Task<bool> ShowSettlement(Node& anchor, MapEntity entity) {
+    Tell(entity->static_object(), entity->id());
+    return ShowPlace<SettlementPOI>(anchor, entity);
+}
+
 // Some bundles hold a treasure map, or nothing: they are what the others of that kind are.
 static Task<bool> ShowBundle(Node& anchor, MapEntity entity) {
     const auto& bundle = entity->resource_object();
@@ -58,9 +80,8 @@ static void AddKinds(MapKinds& kinds) {
     kinds.Add({.type = Entity::kStaticObject,
                .subtype = StaticMapEntity::kResourceCenterInfo,
                .make = ShowPlace<ResourceCenterPOI>});
-    kinds.Add({.type = Entity::kStaticObject,
-               .subtype = StaticMapEntity::kSettlementInfo,
-               .make = ShowPlace<SettlementPOI>});
+    kinds.Add(
+        {.type = Entity::kStaticObject, .subtype = StaticMapEntity::kSettlementInfo, .make = ShowSettlement});
     kinds.Add({.type = Entity::kPersonalSettlement, .make = Show<SettlementPOI>});
     kinds.Add({.type = Entity::kSoloSettlement, .make = Show<SettlementPOI>});
     for (const int type :

@@ -397,6 +397,7 @@ Mesh Disc() {
     b.Put(Shapes::Cylinder(3.1f, 0.7f, 20), kCream).Team(Shapes::Cylinder(2.6f, 0.95f, 20));
     return b.Done();
 }
+Mesh Dream() { return std::move(Shapes::Sphere(0.5f, 8).Paint(Rgb(0xFFFFFF))); }
 Mesh Totem(Animal animal) {
     Builder b;
     const auto eyes = [&](float x, float y, float z) {

@@ -57,5 +57,6 @@ Mesh HarvestedParkTile();
 enum Animal { Wolf = 1, Bear, Eagle };  // in the order of the factions
 Mesh Disc();                            // below somebody, in the faction's colour
 Mesh Totem(Animal animal);
+Mesh Dream();  // rises from one that sleeps
 
 }  // namespace Orvex::MapModels

@@ -1,10 +1,9 @@
 #include "world/objects/MapObjects.h"
 
-#include <unordered_set>
-
 #include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenSpawner.h"
 #include "engine/core/Log.h"
+#include "engine/motion/Tween.h"
 #include "engine/text/Format.h"
 #include "platform/plugin/MimeoPlugin.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -58,6 +57,14 @@ bool MapObjects::HasPlayerDiscoveredPoi(const Rpc::Entity& entity) const {
     return _inventoryUpdate->HasInventory()
                ? _inventoryUpdate->Held().Find<Inventory::HarvestedPoiProto>(entity.id()) != nullptr
                : entity.static_object().next_harvest() > 0;
+}
+std::unordered_set<std::string> MapObjects::GetEntitiesInView() const {
+    std::unordered_set<std::string> inView;
+    for (const auto& view : {_map->PlayerMapView(), _map->TotemMapView()})
+        if (view)
+            for (auto& id : _plugin->GameEntityManager->FindEntities(view->MimeoMapViewId))
+                inView.insert(std::move(id));
+    return inView;
 }
 std::vector<std::string> MapObjects::All(int type, int subtype) const {
     std::vector<std::string> ids;
@@ -116,14 +123,7 @@ void MapObjects::ApplyUpdates() {
     constexpr int kCostOfOne = 50;
     int budget =
         _ticks++ < kTicksWithoutLimit ? std::numeric_limits<int>::max() : 2 * int(_updates.size()) + 100;
-    std::unordered_set<std::string> inView;
-    for (const auto& view : {_map->PlayerMapView(), _map->TotemMapView()})
-        if (view)
-            inView.merge([&] {
-                const auto ids = _plugin->GameEntityManager->FindEntities(view->MimeoMapViewId);
-                return std::unordered_set(ids.begin(), ids.end());
-            }());
-
+    const auto inView = GetEntitiesInView();
     while (budget > 0 && !_updates.empty()) {
         const Update update = std::move(_updates.front());
         _updates.pop_front();
@@ -188,7 +188,8 @@ Task<> MapObjects::Show(MapEntity entity, std::optional<LatLng> elsewhere) {
     Remove(entity->id());
     const MapKind* kind = _kinds->Find(*entity);
     if (!kind && entity->object_type_case() && !entity->has_totem_object())
-        Log::Info("MapObjects::CreateEntityOnMap - Unknown Entity: " + std::to_string(entity->object_type_case()));
+        Log::Info("MapObjects::CreateEntityOnMap - Unknown Entity: " +
+                  std::to_string(entity->object_type_case()));
     if (!kind || !Shows(*entity) || (kind->shows && !kind->shows(*entity))) co_return;
     Ref<Node> anchor = Host().AddChild(entity->id());
     anchor->SetPosition(_map->LocationToGlobalMapPosition(elsewhere ? *elsewhere : PlaceOf(*entity)));
@@ -212,6 +213,16 @@ void MapObjects::Remove(std::string_view id) {
     const Ref<Node> anchor = found->second.anchor;
     _objects.erase(found);
     if (anchor) anchor->Destroy();
+}
+
+Task<> MapObjects::Drop(Ref<Node> anchor) {
+    if (!anchor) co_return;
+    constexpr float kHeight = 50;
+    const auto place = [anchor](float height) {
+        for (Node* child : anchor->Children()) child->SetLocalPosition({0, height, 0});
+    };
+    place(kHeight);
+    co_await Animate(*anchor, kHeight, 0.f, 1, place).SetEase(Ease::OutBounce);
 }
 
 void MapObjects::Keep(std::string_view id, bool keep) {

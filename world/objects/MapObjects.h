@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <unordered_set>
 
 #include "engine/core/Node.h"
 #include "engine/core/Task.h"
@@ -44,6 +45,8 @@ public:
     IPoiEnterable* FindEnterable(std::string_view id) const;
     // Whether the player has been to a settlement or resource center before.
     bool HasPlayerDiscoveredPoi(const Rpc::Entity& entity) const;
+    // What the server places around the player, and around the totem.
+    std::unordered_set<std::string> GetEntitiesInView() const;
     // Some of what the server has told isn't on the map yet.
     bool IsUpdatingEntities() const { return !_updates.empty(); }
 
@@ -51,6 +54,8 @@ public:
     // Puts it on the map, or anew; elsewhere than it says, if a place is given.
     Task<> Show(MapEntity entity, std::optional<LatLng> elsewhere = {});
     void Remove(std::string_view id);
+    // What stands there falls into its place.
+    static Task<> Drop(Ref<Node> anchor);
     // While kept, the server doesn't take it away; let go, it leaves if it should have.
     void Keep(std::string_view id, bool keep);
     // All of one Rpc::Entity::ObjectTypeCase, and StaticTypeCase.

@@ -3,8 +3,8 @@
 #include "economy/cards/CardTakers.h"
 #include "engine/core/Node.h"
 
-// Time for a first lesson about something on the map. Whoever teaches listens, and then goes on with that thing;
-// without a teacher the player just uses it.
+// Time for a first lesson about something on the map. Whoever teaches listens, and then goes on with that
+// thing; without a teacher the player just uses it, and knows it from then on.
 namespace Orvex {
 
 class MapPickup;
@@ -12,11 +12,9 @@ class MapPickup;
 struct ShrubTutorialDue {
     MapPickup& Shrub;
 };
-struct ResourceCenterTutorialDue {
-    Ref<Node> Place;  // under fog
-};
 struct ParkTutorialDue {
     Ref<Node> Tile;
 };
+struct TotemTutorialDue {};  // in totem mode
 
 }  // namespace Orvex

@@ -14,16 +14,17 @@ Task<> WorldRewards::Fly(const glm::vec3& from, const Inventory::RewardsProto& r
 
 Task<> WorldRewards::Show(const glm::vec3& from, const Inventory::RewardsProto& rewards) {
     ++_flying;
-    const auto arrived = std::make_shared<bool>(false);
-    Ref<Node> place = _scene->AddChild("Rewards");
-    place->SetPosition(from);
+    const Ref<Node> source = _scene->AddChild("Rewards");
+    source->SetPosition(from);
     Fire(RewardsCollectedSignal{.Rewards = rewards,
                                 .Mode = RewardsCollectedSignal::WorldSpace,
-                                .OnVisualsComplete = [arrived] { *arrived = true; },
-                                .TokenVisuals = &place->Add<CollectibleTokenVisuals>(),
-                                .CardVisuals = &place->Add<CollectibleCardVisuals>()});
-    while (!*arrived) co_await NextFrame();
-    if (place) place->Destroy();
+                                .OnVisualsComplete =
+                                    [source] {
+                                        if (source) source->Destroy();
+                                    },
+                                .TokenVisuals = &source->Add<CollectibleTokenVisuals>(),
+                                .CardVisuals = &source->Add<CollectibleCardVisuals>()});
+    while (source) co_await NextFrame();
     --_flying;
 }
 

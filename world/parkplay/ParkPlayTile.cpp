@@ -43,6 +43,13 @@ void ParkPlayTile::ShowFace(bool harvested) {
         Host(), harvested ? _look->Model(&HarvestedParkTile) : _look->Model(&ParkTile, _settings.resource),
         Use::Now);
     _face->Get<MeshRenderer>()->castsShadow = false;
+    _face->SetLocalRotation(Front());
+}
+
+// The side that is next to the player.
+glm::quat ParkPlayTile::Front() const {
+    const glm::vec3 way = glm::inverse(Host().Rotation()) * (Host().Position() - _player->CheapGetPosition());
+    return FromEuler({0, 60 * std::round(glm::degrees(std::atan2(way.x, way.z)) / 60), 0});
 }
 
 void ParkPlayTile::OnUpdate() {
@@ -58,20 +65,24 @@ void ParkPlayTile::OnUpdate() {
     if (glm::dot(way, way) < reach * reach && !_sight->Holds(kTotemMode | kPlacing)) Collect();
 }
 
-bool ParkPlayTile::IsTutorialDue() const {
-    const char* step = _quests->Version() == MainQuestVersion::Old ? "PARK_PLAY"
-                                                                   : MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL;
-    return !_settings.isPersonal && IsHeard<ParkTutorialDue>(*this) && !_inventory->IsTutorialStepCompleted(step);
+// The lesson that the player hasn't had yet, if any.
+const char* ParkPlayTile::Lesson() const {
+    const char* step = _quests->Version() == MainQuestVersion::Old
+                           ? "PARK_PLAY"
+                           : MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL;
+    return _settings.isPersonal || _inventory->IsTutorialStepCompleted(step) ? nullptr : step;
 }
 
 void ParkPlayTile::Collect() {
-    if (IsTutorialDue()) {
+    const char* lesson = Lesson();
+    if (lesson && IsHeard<ParkTutorialDue>(*this)) {
         if (!Tutorial::IsRunning()) Fire(ParkTutorialDue{Host()});
         return;
     }
     if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) return Fire(TileNotCollected{});
     _harvester.AddToPopped(_settings.id, _settings.region, _settings.resource);
     _harvested = true;
+    if (lesson) _quests->CompleteTutorialStep(lesson);
     const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
     Turn();
     ShowRewards(boosted);
@@ -85,18 +96,19 @@ void ParkPlayTile::Collect() {
 void ParkPlayTile::Turn() {
     constexpr float kJump = 5;
     Node& face = *_face;
+    const glm::quat front = Front();
     Animate(face, 0.35f,
-            [&face](float t) {
+            [&face, front](float t) {
                 face.SetLocalPosition({0, kJump * t, 0});
-                face.SetLocalRotation(FromEuler({90 * t, 0, 0}));
+                face.SetLocalRotation(front * FromEuler({90 * t, 0, 0}));
             })
         .SetEase(Ease::OutQuad)
-        .OnComplete([this] {
+        .OnComplete([this, front] {
             ShowFace(true);
             Node& face = *_face;
-            Animate(face, 0.35f, [&face](float t) {
+            Animate(face, 0.35f, [&face, front](float t) {
                 face.SetLocalPosition({0, kJump * (1 - t), 0});
-                face.SetLocalRotation(FromEuler({-90 * (1 - t), 0, 0}));
+                face.SetLocalRotation(front * FromEuler({-90 * (1 - t), 0, 0}));
             }).SetEase(Ease::InQuad);
         });
 }

@@ -43,9 +43,10 @@ public:
 
 private:
     void ShowFace(bool harvested);
+    glm::quat Front() const;
     void Turn();
     void Collect();
-    bool IsTutorialDue() const;
+    const char* Lesson() const;
     void OnTapped();
     void ShowRewards(bool boosted);
 

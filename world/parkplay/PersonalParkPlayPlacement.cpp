@@ -4,6 +4,7 @@
 #include "app/screens/UiGenericConfirmation.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/CameraTouchLayer.h"
+#include "guide/QuestChainController.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -14,7 +15,10 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
+#include "world/camera/CameraFocus.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/camera/WorldCameraGestures.h"
+#include "world/effects/Celebrations.h"
 #include "world/objects/MapLook.h"
 #include "world/objects/MapObjects.h"
 #include "world/scene/Map.h"
@@ -41,6 +45,8 @@ void PersonalParkPlayPlacement::OnCreate() {
 void PersonalParkPlayPlacement::OnOpen(const OpenScreenSignal& signal) {
     if (!_cardId.empty()) return;
     _cardId = signal.CardId;
+    _isFirst = _quests->CanTutorialStepStart(MainTutorialSteps::PERSONAL_PARK_PLACEMENT);
+    _closeButton->Show(!_isFirst);
     BeginPlacement();
 }
 
@@ -58,6 +64,7 @@ void PersonalParkPlayPlacement::SetPlacing(bool placing) {
         Fire(PlacementClosed{});
     Fire(FreezePlayerMovement{placing});
     _player->PlayerContainerTransform().SetActive(!placing);
+    _gestures->AllowDoubleTapZoom(!placing);
 }
 
 std::vector<std::string> PersonalParkPlayPlacement::HeldCards() const {
@@ -68,8 +75,9 @@ std::vector<std::string> PersonalParkPlayPlacement::HeldCards() const {
 }
 
 bool PersonalParkPlayPlacement::IsFree(const glm::vec3& spot) const {
-    return PlacementUtil::SearchForUnobstructedPosition(*_physics, spot, kRoom, 1, 0, kTaken, false, 1)
-        .success;
+    return _isAnywhere ||
+           PlacementUtil::SearchForUnobstructedPosition(*_physics, spot, kRoom, 1, 0, kTaken, false, 1)
+               .success;
 }
 
 Task<> PersonalParkPlayPlacement::BeginPlacement() {
@@ -85,7 +93,8 @@ Task<> PersonalParkPlayPlacement::BeginPlacement() {
     constexpr float kGrid = 2, kMostSqrDistance = 900;
     const auto spot = PlacementUtil::SearchForUnobstructedPosition(
         *_physics, _player->Host().Position(), kRoom, kGrid, kMostSqrDistance, kTaken, false, 1);
-    if (!spot.success) {
+    _isAnywhere = _isFirst && !spot.success;
+    if (!spot.success && !_isFirst) {
         const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
         Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
                                        .DescriptionText = texts.Text("B3A1A1BDDEA814F95949E1C9B561EC58")});
@@ -116,7 +125,9 @@ Task<> PersonalParkPlayPlacement::Place() {
     const LatLng place = _map->GetLatLngFromWorld(_free);
     _busy->Show();
     _error->Hide();
-    const auto reply = _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, true);
+    _quests->CompleteTutorialStep(MainTutorialSteps::PERSONAL_PARK_PLACE_TAPPED);
+    const auto reply =
+        _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, !_isAnywhere);
     co_await reply;
     _busy->Hide();
     if (!reply.Success() || reply->tile_entities().empty()) {
@@ -128,12 +139,18 @@ Task<> PersonalParkPlayPlacement::Place() {
     garden->set_id(reply->tile_entities(0).id());
     *garden->mutable_personal_park_play_tile() = reply->tile_entities(0);
     _marker->SetActive(false);
-    _mapObjects->Show(garden);
-    co_await Celebrate();
+    if (std::exchange(_isFirst, false))
+        _quests->CompleteTutorialStep(MainTutorialSteps::PERSONAL_PARK_PLACEMENT);
+    co_await _mapObjects->Show(garden);
+    co_await Celebrate(garden->id());
 }
 
-Task<> PersonalParkPlayPlacement::Celebrate() {
+Task<> PersonalParkPlayPlacement::Celebrate(std::string garden) {
     _footerPlacement->Hide();
+    _camera->MoveCameraTarget(_free, 40, 0.5f);
+    co_await MapObjects::Drop(_mapObjects->Find(garden));
+    Fire(PlacementComplete{!_isAnywhere, _free});
+    Play(*_effects, JuiceVFX{.at = _free});
     _sound->PlaySfx("stg_success_trumpets");
     _sound->PlaySfx("gn_trumpet_success_start");
     co_await Seconds(1);

@@ -8,14 +8,24 @@ class Physics;
 
 namespace Orvex {
 
+class CameraFocus;
+class Effects;
 class Map;
 class MapLook;
 class MapObjects;
 class PlayerApi;
 class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
+class QuestChainController;
 class SoundManager;
 class TileManager;
+class WorldCameraGestures;
+
+// The new garden stands there.
+struct PlacementComplete {
+    bool isValid = true;
+    glm::vec3 spawnedPosition{0};
+};
 
 // The player puts a garden on the map: drags it to a free spot nearby, and has the next card in hand after
 // that.
@@ -31,7 +41,7 @@ public:
 private:
     Task<> BeginPlacement();
     Task<> Place();
-    Task<> Celebrate();
+    Task<> Celebrate(std::string garden);
     void SetPlacing(bool placing);
     bool IsFree(const glm::vec3& spot) const;
     std::vector<std::string> HeldCards() const;  // uids of those like the one that is placed
@@ -43,19 +53,25 @@ private:
     Slot<Label> _error{this, "error"}, _remaining{this, "remaining"};
 
     Inject<Physics> _physics;
+    Inject<CameraFocus> _camera;
+    Inject<Effects> _effects;
     Inject<Map> _map;
     Inject<MapLook> _look;
     Inject<MapObjects> _mapObjects;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerAvatarMovementController> _player;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<QuestChainController> _quests;
     Inject<SoundManager> _sound;
     Inject<TileManager> _tiles;
+    Inject<WorldCameraGestures> _gestures;
 
     std::string _cardId, _cardUid;
     Ref<Node> _marker, _model;  // where it would stand, and what hangs above that
     glm::vec3 _free{0};         // the last spot where it may stay
     bool _placing = false;
+    // The first one can't be put off; it may stand anywhere if there is no free spot.
+    bool _isFirst = false, _isAnywhere = false;
 };
 
 }  // namespace Orvex

@@ -189,6 +189,8 @@ Task<> MapPickup::Collect() {
     }
     _state = State::Collected;
     _history->RecordShrubCollection(*PointOf(*_entity));
+    if (_quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB))
+        _quests->CompleteTutorialStep(MainTutorialSteps::COLLECT_SHRUB);
     if (response.Rewards) _rewards->Fly(_body->Position(), *response.Rewards);
     co_await Leave();
 }

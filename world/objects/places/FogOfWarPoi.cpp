@@ -1,5 +1,6 @@
 #include "world/objects/places/FogOfWarPoi.h"
 
+#include "app/screens/ScreenSignals.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
 #include "guide/QuestChainController.h"
@@ -7,7 +8,6 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
-#include "world/objects/MapTutorials.h"
 #include "world/objects/places/FogOfWarReveal.h"
 
 namespace Orvex {
@@ -67,10 +67,9 @@ Task<> FogOfWarPoi::LiftPin() {
 void FogOfWarPoi::LowerPin() { RefreshState(true); }
 
 void FogOfWarPoi::Enter() {
-    if (!IsSettlement() && IsHeard<ResourceCenterTutorialDue>(*this) &&
-        _quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER)) {
+    if (!IsSettlement() && _quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER)) {
         _quests->DisableTutorialStep(MainTutorialSteps::RESOURCE_CENTER);  // once is enough
-        return Fire(ResourceCenterTutorialDue{Host()});
+        return Fire(OpenScreenSignal{"ResourceCenterTutorial"});
     }
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
 }

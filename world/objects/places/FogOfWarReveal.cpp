@@ -1,7 +1,6 @@
 #include "world/objects/places/FogOfWarReveal.h"
 
 #include "app/screens/ScreenSignals.h"
-#include "engine/motion/Tween.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
@@ -13,6 +12,8 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
+#include "world/camera/CameraFocus.h"
+#include "world/effects/Celebrations.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/places/FogOfWarPoi.h"
@@ -37,12 +38,17 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     ResponseTo<Method::UNCOVER_POI> reply{Reply()};
     if (!isSettlement || !_mapObjects->HasPlayerDiscoveredPoi(*entity))
         reply = _harvestApi->UncoverPoi(entity->id(), _totems->IsTotemModeActivated());
+    _camera->FogOfWarRevealed(marker->Host(), isSettlement);
+    Task<> orbit = Orbit();
+    Play(*_effects, JuiceVFX{.at = place});
     const Task<> lift = marker->LiftPin();
     while (lift.Running()) co_await NextFrame();  // it ends with the marker
     co_await reply;
     if (!reply.Success() && reply->result() != Reply::ALREADY_UNCOVERED) {
         if (marker) marker->LowerPin();
+        orbit.Stop();
         Fire(CloseScreenSignal{kScreen});
+        _camera->FogOfWarRevealComplete();
         co_return;
     }
     CountFirst(isSettlement);
@@ -51,9 +57,11 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     // With the new inventory the same object is no longer one under fog.
     co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
     co_await _mapObjects->Show(entity);
-    co_await Drop(entity->id());
+    co_await MapObjects::Drop(_mapObjects->Find(entity->id()));
     while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
+    orbit.Stop();
     Fire(CloseScreenSignal{kScreen});
+    _camera->FogOfWarRevealComplete();
     co_await NextFrame();
 
     const bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
@@ -64,15 +72,9 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     _skipButton->StopSkipping();
 }
 
-Task<> FogOfWarReveal::Drop(const std::string& id) {
-    const Ref<Node> anchor = _mapObjects->Find(id);
-    if (!anchor) co_return;
-    constexpr float kHeight = 50;
-    const auto place = [anchor](float height) {
-        for (Node* child : anchor->Children()) child->SetLocalPosition({0, height, 0});
-    };
-    place(kHeight);
-    co_await Animate(*anchor, kHeight, 0.f, 1, place).SetEase(Ease::OutBounce);
+Task<> FogOfWarReveal::Orbit() {
+    constexpr float kDegreesASecond = 10;
+    for (;; co_await NextFrame()) _orbit->SetXDeg(_orbit->XDeg() + kDegreesASecond * Loop().clock.delta);
 }
 
 void FogOfWarReveal::CountFirst(bool isSettlement) {

@@ -6,7 +6,10 @@
 
 namespace Orvex {
 
+class CameraFocus;
+class CameraOrbitController;
 class CommonSkipButton;
+class Effects;
 class FogOfWarPoi;
 class HarvestApi;
 class InventoryApi;
@@ -25,10 +28,13 @@ public:
     Task<> Run(MapEntity entity, Ref<FogOfWarPoi> marker);
 
 private:
-    Task<> Drop(const std::string& id);
+    Task<> Orbit();
     void CountFirst(bool isSettlement);
 
+    Inject<CameraFocus> _camera;
+    Inject<CameraOrbitController> _orbit;
     Inject<CommonSkipButton> _skipButton;
+    Inject<Effects> _effects;
     Inject<HarvestApi> _harvestApi;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventory;

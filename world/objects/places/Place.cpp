@@ -13,8 +13,8 @@
 #include "runtime/math/Billboard.h"
 #include "runtime/media/SoundManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
-#include "world/objects/HideWhenPOIOpens.h"
 #include "world/camera/WorldTargetController.h"
+#include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
@@ -29,9 +29,9 @@ void Place::OnCreate() {
     _range->EnteredRange.Add(*this, [this] { RefreshState(); });
     _range->LeftRange.Add(*this, [this] { RefreshState(); });
 
-    Node& ground = Host().AddChild("Ground");
-    ground.SetLayer(Layers::InvalidPlacementObject);
-    ground.Add<Collider>().SetBox({kPlaceRadius * 2, 8, kPlaceRadius * 2}, {0, 4, 0});
+    _ground = Host().AddChild("Ground");
+    _ground->SetLayer(Layers::InvalidPlacementObject);
+    _ground->Add<Collider>().SetBox({kPlaceRadius * 2, 8, kPlaceRadius * 2}, {0, 4, 0});
     Host().Add<TapGesture>().Tapped.Add(*this, &Place::Tap);
 
     On<StaticMapEntityUpdated>([this](const StaticMapEntityUpdated& signal) {
@@ -104,10 +104,13 @@ void Place::DropSign() {
     constexpr float kHeight = 50, kSeconds = 1.5f;
     Node& sign = *_sign;
     const glm::vec3 size = sign.LocalScale(), place = sign.LocalPosition();
-    Animate(sign, kSeconds, [&sign, size, place](float t) {
-        sign.SetLocalPosition(place + glm::vec3(0, kHeight * (1 - t), 0));
-        sign.SetLocalScale(size * std::max(0.01f, std::min(1.f, t * 2)));
-    }).SetEase(Ease::OutBounce).OnComplete([this] { _sound->PlaySfx("rg_resource_sign_land"); });
+    Animate(sign, kSeconds,
+            [&sign, size, place](float t) {
+                sign.SetLocalPosition(place + glm::vec3(0, kHeight * (1 - t), 0));
+                sign.SetLocalScale(size * std::max(0.01f, std::min(1.f, t * 2)));
+            })
+        .SetEase(Ease::OutBounce)
+        .OnComplete([this] { _sound->PlaySfx("rg_resource_sign_land"); });
 }
 
 Task<> Place::OpenPanel(std::string screen) {

@@ -50,8 +50,9 @@ protected:
     virtual void OnEntityUpdated() {}
 
     Use State() const { return _use; }
-    Node& Model() const { return *_model; }  // all of what shows
-    Node& Body() const { return *_body; }    // below what stands on the tile
+    Node& Model() const { return *_model; }    // all of what shows
+    Node& Ground() const { return *_ground; }  // what can be tapped, and where nothing else fits
+    Node& Body() const { return *_body; }      // below what stands on the tile
     void RefreshState(bool force = false);
     void Tap();
     // Leads the player there: at once, through the eyes of who is near, or with a question before.
@@ -78,7 +79,7 @@ private:
 
     Inject<WorldTargetController> _targets;
     Ref<PoiRangeTracker> _range;
-    Ref<Node> _model, _body, _sign;
+    Ref<Node> _ground, _model, _body, _sign;
     Ref<MeshRenderer> _dial;
     Use _use = Use::Away;
     double _nextRefresh = 0;

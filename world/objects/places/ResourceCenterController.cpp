@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "engine/text/Format.h"
+#include "guide/QuestChainController.h"
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -12,10 +13,12 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "world/camera/CameraFocus.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/panels/PoiBannerUi.h"
+#include "world/objects/places/CollectGame.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/places/ResourceCenterPOI.h"
 #include "world/objects/places/RewardsBox.h"
@@ -43,18 +46,13 @@ void ResourceCenterController::OnOpen(const OpenScreenSignal& signal) {
     _poi = place ? place->GetInChildren<ResourceCenterPOI>() : nullptr;
     if (!_poi) return GoBack();
 
-    _stage = _poi->Host().AddChild("Stage");
-    _box = _stage->Create<RewardsBox>();
-    Node& heap = _stage->AddChild("Heap");
-    heap.SetLocalPosition({0, MapModels::kStepHeight + MapModels::kTileHeight, 0});
-    _heap = heap.Add<ResourceCenterGamePiece>();
-    _box->resource = _heap->resource = _poi->GetResource();
+    _game = _poi->Host().Create<CollectGame>(_poi->GetResource());
     _obstacle = GetObstacle();
     SetupView(*_obstacle);
 }
 
 void ResourceCenterController::OnDestroy() {
-    if (_stage) _stage->Destroy();
+    if (_game) _game->Host().Destroy();
     if (_poi) _poi->ShowModel(true);
     _skip->StopSkipping();
 }
@@ -89,9 +87,9 @@ std::string ResourceCenterController::Warning(Obstacle obstacle) const {
 // The heap lies there as long as it can be harvested, also by who has gone a step too far.
 void ResourceCenterController::SetupView(Obstacle obstacle) {
     const bool rests = obstacle == Obstacle::Cooldown || obstacle == Obstacle::DailyCap;
-    _stage->SetActive(!rests);
+    _game->Host().SetActive(!rests);
     _poi->ShowModel(rests);
-    _heap->ToggleColliders(obstacle == Obstacle::None);
+    _game->Heap().ToggleColliders(obstacle == Obstacle::None);
     _boostButton->Show(obstacle == Obstacle::Cooldown);
     _warningPanel->Show(obstacle != Obstacle::None);
     _warning->SetText(Warning(obstacle));
@@ -101,7 +99,7 @@ void ResourceCenterController::SetupView(Obstacle obstacle) {
 }
 
 void ResourceCenterController::OnUpdate() {
-    if (!_stage || !_poi || _hasSwiped) return;
+    if (!_game || !_poi || _hasSwiped) return;
     const Obstacle obstacle = GetObstacle();
     if (obstacle != std::exchange(_obstacle, obstacle)) {
         SetupView(obstacle);
@@ -132,7 +130,7 @@ Task<> ResourceCenterController::Harvest() {
     const auto reply =
         _harvestApi->ResourcesFromResourceCenter(_entity->id(), false, _totems->IsTotemModeActivated());
     // What was won flies also when the player is gone by then.
-    reply.Then(*_rewards, [at = _box->Host().Position()](WorldRewards& rewards, const auto& reply) {
+    reply.Then(*_rewards, [at = _game->Box().Host().Position()](WorldRewards& rewards, const auto& reply) {
         if (reply.Success()) rewards.Fly(at, reply->rewards());
     });
     co_await reply;
@@ -140,15 +138,17 @@ Task<> ResourceCenterController::Harvest() {
     _loading->Hide();
     _sound->PlaySfx("rg_resource_trapdoor_open");
     if (reply.Success()) {
+        if (_quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER))
+            _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         _skipButton->Show();
-        _heap->Fling(_box->Host());
-        _box->Open();
+        _camera->SetCameraZoom(_orbit->DesiredDistance() * 1.6f, 4);
+        _game->Open();
         co_await Seconds(reply->rewards().dev_cards_size() ? 3.5 : 2);
         while (_rewards->IsFlying()) co_await NextFrame();
         Fire(RewardsScreenComplete{});
     } else {
         _inventoryUpdate->RequestInventoryAndPoiCollection();
-        co_await _box->Open();
+        co_await _game->Box().Open();
     }
     GoBack();
 }

@@ -5,6 +5,9 @@
 
 namespace Orvex {
 
+class CameraFocus;
+class CameraOrbitController;
+class CollectGame;
 class CommonSkipButton;
 class HarvestApi;
 class IPoiDepletedTimer;
@@ -12,9 +15,8 @@ class InventoryManager;
 class MapObjects;
 class PingApi;
 class PlayerInventoryUpdate;
-class ResourceCenterGamePiece;
+class QuestChainController;
 class ResourceCenterPOI;
-class RewardsBox;
 class SoundManager;
 class TotemsController;
 class WorldRewards;
@@ -42,6 +44,8 @@ private:
     Slot<Element> _warningPanel{this, "warningPanel"}, _loading{this, "loading"};
     Slot<Label> _warning{this, "warning"}, _swipeHint{this, "swipeHint"};
 
+    Inject<CameraFocus> _camera;
+    Inject<CameraOrbitController> _orbit;
     Inject<CommonSkipButton> _skip;
     Inject<HarvestApi> _harvestApi;
     Inject<IPoiDepletedTimer> _timer;
@@ -49,15 +53,14 @@ private:
     Inject<MapObjects> _mapObjects;
     Inject<PingApi> _pingApi;
     Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<QuestChainController> _quests;
     Inject<SoundManager> _sound;
     Inject<TotemsController> _totems;
     Inject<WorldRewards> _rewards;
 
     MapEntity _entity;
     Ref<ResourceCenterPOI> _poi;
-    Ref<Node> _stage;  // at the place, with the box and the heap
-    Ref<RewardsBox> _box;
-    Ref<ResourceCenterGamePiece> _heap;
+    Ref<CollectGame> _game;
     std::optional<Obstacle> _obstacle;
     Task<> _hint;
     bool _hasSwiped = false;

@@ -82,6 +82,7 @@ void ResourceCenterGamePiece::OnStart() {
 
 void ResourceCenterGamePiece::AddPiece(const MapModels::Piece& piece, const std::shared_ptr<Mesh>& mesh) {
     Node& node = _look->Put(Host(), mesh, Use::Now);
+    node.SetName("Piece");
     node.SetLocalPosition(piece.at);
     node.SetLocalRotation(FromEuler(piece.turn));
     auto& collider = node.Add<Collider>();

@@ -40,8 +40,12 @@ Place::Form ResourceCenterPOI::GetForm() {
 }
 bool ResourceCenterPOI::Rests() { return !_timer->IsHarvestable(PoiType::ResourceCenter, _entity->id()); }
 float ResourceCenterPOI::RestProgress() { return _timer->CooldownProgress(_entity->id(), true); }
-void ResourceCenterPOI::OnShown() { Model().SetActive(!_opened); }
-void ResourceCenterPOI::ShowModel(bool show) { Model().SetActive(show); }
+void ResourceCenterPOI::OnShown() { ShowModel(_hasModel); }
+void ResourceCenterPOI::ShowModel(bool show) {
+    _hasModel = show;
+    Model().SetActive(show);
+    Ground().SetActive(show);
+}
 
 void ResourceCenterPOI::OnEntityUpdated() {
     if (_boosts) _boosts->Show(*_entity);

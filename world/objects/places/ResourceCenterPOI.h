@@ -40,7 +40,7 @@ private:
     Inject<IPoiDepletedTimer> _timer;
     Inject<TapLimiter> _taps;
     Ref<BoostsVfxManager> _boosts;
-    bool _opened = false;
+    bool _opened = false, _hasModel = true;
 };
 
 }  // namespace Orvex

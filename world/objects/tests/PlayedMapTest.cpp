@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/server/World.pb.h"
@@ -90,8 +91,8 @@ TEST_F(PlayedMapTest, APlaceComesOutOfTheFogAndIsHarvested) {
     game.With([](StandIns::Player& player) { EXPECT_TRUE(player.Find<HarvestedPoiProto>("mill")); });
 
     const int before = Grain();
-    game.Run(1);
-    The<ResourceCenterGamePiece>().Fire(ResourceTriggeredSignal{});
+    game.Run(2);
+    game.ui.Tap("Piece");
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     game.Run(2);
     EXPECT_GT(Grain(), before);
@@ -186,6 +187,29 @@ TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
     game.ui.Back();
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     EXPECT_FALSE(totems.IsTotemModeActivated());
+}
+
+TEST_F(PlayedMapTest, TheFirstCenterIsALesson) {
+    const int before = The<PlayerInventoryUpdate>().Balances().brick();
+    The<MapObjects>().Fire(OpenScreenSignal{"ResourceCenterTutorial"});
+    game.Run(3);
+    game.ui.Tap("tutorial_rc");
+    const auto isOn = [&] { return game.ui.Visible("swipeHint") || Screen() == "WorldView"; };
+    for (int harvest = 0; harvest < 2; ++harvest) {
+        game.WaitUntil(isOn);
+        game.Run(2);
+        game.ui.Tap("Piece");
+        game.Step();
+        game.WaitUntil([&] {
+            if (game.ui.Visible("continueButton")) game.ui.Press("continueButton");
+            return isOn();
+        });
+    }
+    game.Run(1);
+    EXPECT_EQ(Screen(), "WorldView");
+    EXPECT_GT(The<PlayerInventoryUpdate>().Balances().brick(), before);
+    EXPECT_TRUE(game.game.loop.FindAll<RigidBody>().empty());
+    EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(MainTutorialSteps::RESOURCE_CENTER));
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Euler.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/ParticleRenderer.h"
+#include "engine/render/Particles.h"
 #include "engine/ui/Gestures.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -21,7 +23,7 @@ static constexpr float kWalk = 20, kWalkSeconds = 3.5f;
 void TotemPieceController::OnCreate() {
     const int faction = std::clamp(int(_player->PlayerFaction()), 1, 3);
     Node& disc = _look->Put(Host(), _look->Model(&MapModels::Disc), Use::Now, faction);
-    disc.SetLocalPosition({0, 0.1f, 0});  // above the rim of the place
+    disc.SetLocalPosition({0, 0.1f, 0});       // above the rim of the place
     Node& turned = Host().AddChild("Turned");  // models look south, nodes north
     turned.SetLocalRotation(FromEuler({0, 180, 0}));
     _figure =
@@ -29,6 +31,15 @@ void TotemPieceController::OnCreate() {
     _figure->SetLocalPosition({0, 0.95f, 0});
     _cameraTarget = Host().AddChild("CameraTarget");
     _cameraTarget->SetLocalPosition({0, 4, 0});
+    _dreams = turned.AddChild("Dreams").Add<Particles>();
+    _dreams->Host().SetLocalPosition({1.5f, 6, 0});
+    _dreams->playOnEnable = false;
+    _dreams->rate = 0.8f, _dreams->startLifetime = 3, _dreams->startSpeed = 1.6f;
+    _dreams->shape = {.radius = 0.3f, .angle = 12, .rotation = {-90, 0, 0}};
+    _dreams->sizeOverLife = Curve{{{0, 0.3f}, {0.7f, 1}, {1, 0}}};
+    auto& bubbles = _dreams->Host().Add<ParticleRenderer>();
+    bubbles.mesh = _look->Model(&MapModels::Dream);
+    bubbles.SetMaterial(_look->Of(Use::Now));
     Host().Add<Collider>().SetBox({6, 9, 6}, {0, 4.5f, 0});
     Host().Add<TapGesture>().Tapped.Add(*this, &TotemPieceController::Greet);
 
@@ -71,6 +82,7 @@ void TotemPieceController::OnUpdate() {
 Task<> TotemPieceController::RefreshResting(float delay) {
     co_await Seconds(delay);
     _resting = _inventory->Balances().totem() == 0;
+    _resting ? _dreams->Play() : _dreams->Stop();
 }
 
 void TotemPieceController::Greet() {

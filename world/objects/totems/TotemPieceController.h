@@ -3,6 +3,9 @@
 #include "engine/motion/Tween.h"
 #include "world/camera/WorldTargetController.h"
 
+namespace Engine {
+class Particles;
+}
 namespace Orvex::Rpc {
 class TotemMapObjectEntity;
 }
@@ -43,6 +46,7 @@ private:
     Inject<WorldTargetController> _targets;
     std::shared_ptr<const Rpc::TotemMapObjectEntity> _totem;
     Ref<Node> _cameraTarget, _figure;
+    Ref<Particles> _dreams;
     Tween _walk;
     Task<> _tiring;
     bool _resting = false;

@@ -3,6 +3,7 @@
 #include "app/screens/TapLimiter.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
+#include "world/effects/ScreenFlight.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
@@ -16,10 +17,21 @@ void TotemProfileButtonUi::OnCreate() {
     On<TotemModeDeactivated>([show] { show(false); });
     show(_totems->IsTotemModeActivated());
     _button->Clicked.Add(*this, &TotemProfileButtonUi::OnClick);
+    _introduction = Introduce();
+}
+
+Task<> TotemProfileButtonUi::Introduce() {
+    while (!_totems->IsIntroductionDue()) co_await Seconds(1);
+    ScreenFlight flight{.icon = "totem", .size = 220, .start = {0.5f, 0.6f}};
+    flight.to.element = _button->Transform();
+    co_await Fly(*_effects, std::move(flight));
+    _hand = _modules->Hand(_button->Host());
 }
 
 void TotemProfileButtonUi::OnClick() {
     if (!_taps->IsTapReady()) return;
+    _introduction.Stop();
+    _hand.End();
     _telemetry->RecordTime<TotemPlayerProfileTapTelemetryProto>();
     if (!_totems->ActivateTotemMode() && !_totems->MainTotemPieceController() &&
         _totems->IsTotemFeatureAvailable())

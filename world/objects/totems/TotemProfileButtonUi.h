@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "guide/ModuleSpawner.h"
 
 namespace Orvex {
 
+class Effects;
 class OrvexTelemetry;
 class TapLimiter;
 class TotemsController;
@@ -15,12 +17,18 @@ public:
 
 private:
     void OnClick();
+    // The totem's picture flies here when players may have one for the first time.
+    Task<> Introduce();
 
     Slot<Button> _button{this, "button"};
     Slot<Element> _on{this, "on"}, _off{this, "off"};
+    Inject<Effects> _effects;
+    Inject<ModuleSpawner> _modules;
     Inject<TotemsController> _totems;
     Inject<TapLimiter> _taps;
     Inject<OrvexTelemetry> _telemetry;
+    Task<> _introduction;
+    TutorialHand _hand;
 };
 
 }  // namespace Orvex

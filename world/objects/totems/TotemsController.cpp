@@ -18,6 +18,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemLoadingUi.h"
 #include "world/objects/totems/TotemPieceController.h"
@@ -27,7 +28,7 @@
 namespace Orvex {
 
 static constexpr char kScreen[] = "TotemWorld";
-static constexpr char kFirstLoot[] = "ONBOARDING_TOTEMS_1";
+static constexpr char kFirstLoot[] = "ONBOARDING_TOTEMS_1", kIntroduction[] = "TOTEMS_INTRO";
 
 // In units of the scene, to the south of the place that it was sent to.
 static constexpr float kBeside = -10, kCloser = -6;
@@ -62,7 +63,11 @@ bool TotemsController::IsTotemFeatureAvailable() const {
            _inventory->IsClientFeatureAvailable("MAP_VIEW_TOTEMS");
 }
 bool TotemsController::IsTotemTutorialCompleteAndReady() const {
-    return _inventory->CanShowTotem() && _inventory->IsTutorialStepCompleted("TOTEMS_INTRO");
+    return _inventory->CanShowTotem() && _inventory->IsTutorialStepCompleted(kIntroduction);
+}
+bool TotemsController::IsIntroductionDue() const {
+    return IsTotemFeatureAvailable() && _quests->Version() == MainQuestVersion::V3 &&
+           !_inventory->IsTutorialStepCompleted(MainTutorialSteps::TOTEM) && !Tutorial::IsRunning();
 }
 
 bool TotemsController::IsFirstVisitDue() const {
@@ -91,6 +96,13 @@ bool TotemsController::ActivateTotemMode() {
     Fire(TotemModeActivated{});
     Fire(SnoozeBegin{});
     _sound->PlaySfx("ui_totem_player_switch");
+    if (!_inventory->IsTutorialStepCompleted(kIntroduction)) {
+        if (IsHeard<TotemTutorialDue>(*this))
+            Fire(TotemTutorialDue{});
+        else
+            for (const char* step : {kIntroduction, MainTutorialSteps::TOTEM})
+                _inventoryApi->AddPlayerCompletedTutorialStep(step);
+    }
     return true;
 }
 

@@ -35,6 +35,8 @@ public:
     bool CanSwitchToTotemMode() const;
     bool IsTotemFeatureAvailable() const;
     bool IsTotemTutorialCompleteAndReady() const;
+    // The player may have one, but doesn't know of it.
+    bool IsIntroductionDue() const;
     // The player knows of totems, but hasn't visited anything with one.
     bool IsFirstVisitDue() const;
     void CompleteFirstVisit();

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Node.h"
+
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex {
+
+class ResourceCenterGamePiece;
+class RewardsBox;
+
+// What the player sees of an opened resource center: the heap, on the box with what it brings.
+class CollectGame : public Component {
+public:
+    explicit CollectGame(Resource::ResourceType resource) : _resource(resource) {}
+
+    ResourceCenterGamePiece& Heap() const { return *_heap; }
+    RewardsBox& Box() const { return *_box; }
+    // The heap falls off, and the box opens.
+    void Open();
+
+    void OnCreate() override;
+
+private:
+    const Resource::ResourceType _resource;
+    Ref<ResourceCenterGamePiece> _heap;
+    Ref<RewardsBox> _box;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,108 @@
+#include "app/screens/Screen.h"
+#include "engine/ui/Gestures.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/InventoryApi.h"
+#include "world/WorldSignals.h"
+#include "world/camera/WorldTargetController.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/WorldRewards.h"
+#include "world/objects/places/CollectGame.h"
+#include "world/objects/places/FogOfWarPoi.h"
+#include "world/objects/places/ResourceCenterGamePiece.h"
+#include "world/objects/places/ResourceCenterPOI.h"
+#include "world/objects/places/RewardsBox.h"
+
+namespace Orvex {
+
+// The player's first resource center is one of their own, right beside them, that can be harvested twice.
+class ResourceCenterTutorial : public Screen {
+public:
+    void OnOpen(const OpenScreenSignal&) override {
+        if (!_lesson.Running()) _lesson.Begin([this] { return Teach(); });
+    }
+    void OnDestroy() override {
+        _lesson.Stop();
+        if (_place) _place->Destroy();
+        Fire(ResourceCenterClosed{});
+        Fire(ShowAllPOIs{});
+    }
+
+private:
+    Task<> Teach() {
+        const Tutorial tutorial(*this);
+        _hint->Hide();
+        _quests->StartTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
+        Fire(HideAllPOIs{~ShowPoiTypeMask::Player});
+        co_await Discover();
+        Fire(ResourceCenterOpened{Resource::BRICK, _place});
+
+        co_await Harvest(MainLootPacks::RESOURCE_CENTER_HARVEST_0);
+        co_await _modules->Dialogue("708E576C5255BDC363D7418CE41C6A7D");
+        co_await _modules->Dialogue("EC96C1C4E28BF67FB70EA2A7BEC87436");
+        co_await _modules->Dialogue("F46F735CE59E186BFB74D235AC432A1A");
+        co_await Harvest(MainLootPacks::RESOURCE_CENTER_HARVEST_1);
+        co_await _modules->Dialogue("FBBCC198A21297B11C121C8B23B3E562");
+        co_await _modules->Dialogue("0FEBE4667DE0798B28435FC140910698");
+        _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
+        GoBack();
+    }
+
+    Task<> Discover() {
+        auto center = std::make_shared<Rpc::Entity>();
+        center->set_id("tutorial_rc");
+        center->mutable_static_object()->mutable_resource_center_info()->set_resource(Resource::BRICK);
+        _place = _mapObjects->Host().AddChild(center->id());
+        _place->SetPosition(_targets->ActiveTarget()->WorldTransform().Position() + glm::vec3(0, 0, 32));
+        Fire(ResourceCenterInteractionOpened{Resource::BRICK, _place});
+
+        const Ref<FogOfWarPoi> fog = _place->Create<FogOfWarPoi>(center);
+        {
+            const Flow says =
+                _modules->Dialogue("79839CDD816A9D47DE52E70247E0A5B3", ModuleSpawner::Display::WaitForInput);
+            const TutorialHand hand = _modules->Hand(fog->Host());
+            co_await Next(fog->Host().Get<TapGesture>()->Tapped);
+        }
+        co_await fog->LiftPin();
+        fog->Host().Destroy();
+        _center = _place->Create<ResourceCenterPOI>(center);
+        co_await MapObjects::Drop(_place);
+    }
+
+    // Nobody else's center is touched: what it brings is a present.
+    Task<> Harvest(const char* present) {
+        _center->ShowModel(false);
+        if (_game) _game->Host().Destroy();
+        _game = _place->Create<CollectGame>(Resource::BRICK);
+        _hint->Show();
+        co_await Heard<ResourceTriggeredSignal>(*this);
+        _hint->Hide();
+        const auto reply = _inventoryApi->GrantTutorialLoot(present);
+        co_await reply;
+        Inventory::RewardsProto rewards = reply->rewards();
+        rewards.clear_dev_cards();
+        _game->Open();
+        co_await _rewards->Fly(_game->Box().Host().Position(), rewards);
+        co_await Seconds(1);
+    }
+
+    Slot<Element> _hint{this, "swipeHint"};
+    Inject<InventoryApi> _inventoryApi;
+    Inject<MapObjects> _mapObjects;
+    Inject<ModuleSpawner> _modules;
+    Inject<QuestChainController> _quests;
+    Inject<WorldRewards> _rewards;
+    Inject<WorldTargetController> _targets;
+    Ref<Node> _place;
+    Ref<ResourceCenterPOI> _center;
+    Ref<CollectGame> _game;
+    Flow _lesson;
+};
+
+static const ShownBy<ResourceCenterTutorial> kTutorial{"ResourceCenterTutorial"};
+
+}  // namespace Orvex
