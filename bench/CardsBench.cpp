@@ -15,7 +15,7 @@ struct CardGrid : Component {
 
 void ScrollingCards(benchmark::State& state) {
     StandIns::PlayedGame game;
-    game.WaitFor("startButton");
+    game.Run(3);
     Own<Node> root = Node::MakeRoot(game.game.Scene(), "cards");
     root->Add<Canvas>().SetOrder(2000);
     auto& grid = root->Create<CardGrid>();

@@ -23,12 +23,6 @@ using Card::CardProto;
 using Inventory::CardItemProto;
 
 // Unless they are there from the login.
-void DevCardCollection::OnCreate() {
-    _cardApi->GetAllCards();
-    _buildingApi->GetAllBuildings();
-    _harvestApi->GetAllLootPackages();
-}
-
 static bool IsOfKnownBuildings(DevCardFilter filter) {
     return filter == DevCardFilter::Buildings || filter == DevCardFilter::BuildingsWithTownHall ||
            filter >= DevCardFilter::CommonBuildingsWithTownHall;

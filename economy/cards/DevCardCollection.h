@@ -61,8 +61,6 @@ class DevCardCollection : public Service {
 public:
     using Stacks = std::vector<CardStack>;
 
-    void OnCreate() override;
-
     // As lists show them: cards on offer for research stand in a list of their own, in its order.
     Stacks Cards(DevCardFilter filter, DevCardSort sort = DevCardSort::Rarity,
                  DevCardSortDirection direction = DevCardSortDirection::UseDefault) const;

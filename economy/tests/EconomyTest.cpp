@@ -1,15 +1,5 @@
-#include <gmock/gmock.h>
-
-#include "app/screens/ScreenSignals.h"
 #include "economy/cards/CardView.h"
-#include "protocol/inventory/OrvexInventory.pb.h"
-#include "protocol/player/Card.pb.h"
-#include "rpc/RpcSignals.h"
-#include "services/inventory/CardApi.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/inventory/PurchaseApi.h"
-#include "standins/PlayedGame.h"
-#include "standins/server/Player.h"
+#include "economy/tests/EconomyGame.h"
 
 namespace Orvex {
 namespace {
@@ -18,52 +8,7 @@ using Inventory::CardItemProto;
 using Inventory::CatalogCardProto;
 using Inventory::PlayerStatsProto;
 
-struct EconomyTest : testing::Test {
-    StandIns::PlayedGame game;
-
-    // As somebody who has got through everything.
-    EconomyTest() {
-        game.outside.server.World().WelcomeOldHand("zoe");
-        game.outside.accounts.account = "zoe";
-        game.LogIn();
-        const auto cards = The<CardApi>().GetAllCards();
-        const auto store = The<PurchaseApi>().GetStoreItems();
-        game.WaitUntil([&] { return !cards.InProgress() && !store.InProgress(); });
-        Have([](StandIns::Player&) {});
-    }
-    // Prepares the account, and has the client learn of it.
-    void Have(const std::function<void(StandIns::Player&)>& prepare) {
-        game.With(prepare);
-        auto refresh = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
-        game.WaitUntil([&] { return refresh.Done(); });
-    }
-    void Open(OpenScreenSignal signal) {
-        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(signal);
-        game.Run(1.5);
-    }
-    void Open(const char* screen, const char* card = "") { Open({.Screen = screen, .CardId = card}); }
-    void Tap(const char* button, double seconds = 1.5) {
-        game.ui.Press(button);
-        game.Run(seconds);
-    }
-    template <class T>
-    T& The() {
-        return game.game.Scene().Get<T>();
-    }
-    // What the server has, whatever the client shows.
-    Resource::CurrencyProto Balances() {
-        Resource::CurrencyProto balances;
-        game.With([&](StandIns::Player& player) { balances = player.Account.balances(); });
-        return balances;
-    }
-    int CountHeld(const std::string& id) {
-        int count = 0;
-        game.With([&](StandIns::Player& player) {
-            for (const auto* card : player.All<CardItemProto>()) count += card->id() == id;
-        });
-        return count;
-    }
-};
+using EconomyTest = EconomyGame;
 
 TEST_F(EconomyTest, ResearchedCardsAreCraftedAndSalvaged) {
     Have([](StandIns::Player& player) {

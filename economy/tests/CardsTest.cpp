@@ -1,0 +1,158 @@
+#include "economy/boosts/BoostWidget.h"
+#include "economy/cards/CardText.h"
+#include "economy/cards/CardView.h"
+#include "economy/cards/DeckProgress.h"
+#include "economy/cards/DevCardCollection.h"
+#include "economy/cards/TreasureMaps.h"
+#include "economy/tests/EconomyGame.h"
+#include "protocol/player/Card.pb.h"
+#include "services/inventory/CardApi.h"
+#include "services/tests/TextMessage.h"
+
+namespace Orvex {
+namespace {
+
+using Card::CardProto;
+using testing::ElementsAre;
+
+TEST(CardTextTest, EachLineHasALargeDot) {
+    for (const auto& [text, shown] : std::map<std::string, std::string>{
+             {"Reach further", "Reach further"},
+             {" • Reach further ", "<size=50>•</size> Reach further"},
+             {"One\n\nTwo", "<size=50>•</size> One\n<size=50>•</size> Two\n"},
+             {"<sprite=39> One\n• Two", "<size=50>•</size> One\n<size=50>•</size> Two\n"},
+             {" \n ", ""}})
+        EXPECT_EQ(WithBullets(text), shown) << text;
+}
+
+TEST(CardTextTest, TimesAreShort) {
+    for (const auto& [seconds, text] : {std::pair(3725, "1:02"), {125, "2:05"}, {59, "0:59"}})
+        EXPECT_EQ(BoostTimeText(seconds), text);
+    for (const auto& [seconds, text] :
+         {std::pair(90061, "1d 1h"), {3725, "1h 2m"}, {125, "2m 5s"}, {59, "59s"}})
+        EXPECT_EQ(MapExpiryText(seconds), std::string("Expires: ") + text);
+    EXPECT_THAT(MapExpiryText(-1), testing::HasSubstr("EXPIRED"));
+}
+
+struct DeckTest : testing::Test {
+    std::list<CardProto> all;
+    CraftingUtility::Cards Some(std::initializer_list<int> rarities) {
+        CraftingUtility::Cards cards;
+        for (const int rarity : rarities) {
+            all.emplace_back().set_rarity(Rarity::Rarity(rarity));
+            cards.push_back(&all.back());
+        }
+        return cards;
+    }
+};
+
+TEST_F(DeckTest, HeadingsTellWhatIsStillToBeResearched) {
+    // Three common and two uncommon buildings stand before the rare ones; two come up at a time.
+    auto rare = ProgressOf(2, Some({1}), Some({0, 0, 0, 1, 1, 2}), {}, false);
+    EXPECT_FALSE(rare.isHidden);
+    EXPECT_EQ(rare.toResearch, 3);
+    EXPECT_FALSE(rare.areAllOfLower);
+    rare = ProgressOf(2, Some({1}), Some({0, 1, 1, 2}), {}, false);
+    EXPECT_EQ(rare.toResearch, 1);
+    EXPECT_TRUE(rare.areAllOfLower);
+    EXPECT_TRUE(ProgressOf(2, Some({0}), Some({0, 1, 2}), {}, false).isHidden) << "far away";
+    EXPECT_FALSE(ProgressOf(2, Some({0}), Some({0, 1, 2}), Some({1}), false).isHidden);
+    EXPECT_EQ(ProgressOf(1, {}, Some({0, 0, 1}), {}, false).toResearch, 0);
+    EXPECT_TRUE(ProgressOf(3, Some({0}), Some({1}), {}, false).isHidden) << "there are none";
+}
+
+struct CardsTest : EconomyGame {
+    std::vector<std::string> Ids(DevCardFilter filter, DevCardSort sort = DevCardSort::Rarity,
+                                 DevCardSortDirection direction = DevCardSortDirection::UseDefault) {
+        std::vector<std::string> ids;
+        for (const CardStack& stack : The<DevCardCollection>().Cards(filter, sort, direction))
+            ids.push_back(stack.card->id());
+        return ids;
+    }
+};
+
+TEST_F(CardsTest, CardsAreFilteredAndSorted) {
+    Have([](StandIns::Player& player) {
+        while (!player.All<Inventory::CardItemProto>().empty())
+            player.Remove<Inventory::CardItemProto>(player.All<Inventory::CardItemProto>()[0]->uid());
+        for (const char* card :
+             {"dice-wool", "dice-grain", "dice-brick", "dice-wool", "275", "af2e95f", "explorer-pouch"})
+            player.GiveCard(card);
+    });
+    EXPECT_THAT(Ids(DevCardFilter::Minigames), ElementsAre("dice-brick", "dice-wool", "dice-grain"));
+    EXPECT_THAT(Ids(DevCardFilter::Minigames, DevCardSort::Best, DevCardSortDirection::Asc),
+                ElementsAre("dice-grain", "dice-brick", "dice-wool"));
+    EXPECT_THAT(Ids(DevCardFilter::Minigames, DevCardSort::Alphabet),
+                ElementsAre("dice-brick", "dice-grain", "dice-wool"));
+    EXPECT_THAT(Ids(DevCardFilter::Special), testing::UnorderedElementsAre("275", "explorer-pouch"));
+    EXPECT_THAT(Ids(DevCardFilter::PersonalSettlement), ElementsAre("af2e95f"));
+    EXPECT_THAT(Ids(DevCardFilter::Unidentified), ElementsAre());
+    EXPECT_EQ(The<DevCardCollection>().Cards(DevCardFilter::Minigames)[1].held, 2);
+
+    const auto& windmill = *The<CardApi>().GetCardProtoById("windmill-card");
+    const auto isOut = [&](const BuildingRestriction& restriction) {
+        return The<DevCardCollection>().HasRestriction(windmill, restriction);
+    };
+    EXPECT_FALSE(isOut({9}));
+    EXPECT_TRUE(isOut({-1}));
+    EXPECT_TRUE(isOut({9, {"windmill"}}));
+}
+
+TEST_F(CardsTest, CardsAreUsedByWhoeverListens) {
+    Open("DevCardDetailView", "dice-ore");
+    EXPECT_FALSE(game.ui.Visible("actionButton")) << "nobody plays dice yet";
+    std::string played;
+    The<DevCardCollection>().On<DevCardTappedSignal<CardUse::Play>>(
+        [&](const DevCardTappedSignal<CardUse::Play>& signal) { played = signal.TappedCardProto.id(); });
+    Tap("backButton");
+    Open("DevCardDetailView", "dice-ore");
+    Tap("actionButton");
+    EXPECT_EQ(played, "dice-ore");
+    EXPECT_FALSE(game.ui.Visible("actionButton"));
+}
+
+TEST_F(CardsTest, BoostsRunOnceAtATime) {
+    Have([](StandIns::Player& player) { player.GiveCard("double-xp"); });
+    const int held = CountHeld("double-xp");
+    Open("BoostScreenUI");
+    Open("DevCardDetailView", "double-xp");
+    Tap("actionButton", 3);
+    EXPECT_EQ(CountHeld("double-xp"), held - 1);
+    EXPECT_EQ(game.ui.Read("notice"), "This card is already active.");
+    EXPECT_FALSE(game.ui.CanPress("actionButton"));
+    game.Run(3700);
+    Have([](StandIns::Player&) {});
+    EXPECT_TRUE(game.ui.CanPress("actionButton")) << "it has run out";
+}
+
+TEST_F(CardsTest, UnrevealedCardsAreRevealed) {
+    Have([](StandIns::Player& player) { player.GiveCard("dice-lumber", false); });
+    std::string uid;
+    game.With([&](StandIns::Player& player) {
+        for (const auto* card : player.All<Inventory::CardItemProto>())
+            if (!card->revealed()) uid = card->uid();
+    });
+    Open("DevCardDetailView", uid.c_str());
+    EXPECT_EQ(game.ui.Read("title"), "Unidentified");
+    Tap("actionButton", 3);
+    bool isRevealed = false;
+    game.With([&](StandIns::Player& player) {
+        isRevealed = player.Find<Inventory::CardItemProto>(uid)->revealed();
+    });
+    EXPECT_TRUE(isRevealed);
+}
+
+TEST_F(CardsTest, LostRewardsAreCollectedOnceThereIsRoom) {
+    Have([](StandIns::Player& player) {
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_minigame_card_limit(0);
+        player.GiveCard("dice-lumber");
+        player.Change<Inventory::ForfeitingRewardsProto>().mutable_currencies()->set_grain(300);
+    });
+    Open("LostRewards");
+    EXPECT_THAT(game.ui.Read("worth"), testing::HasSubstr("You will receive"));
+    Tap("salvageButton", 4);
+    EXPECT_FALSE(game.ui.Visible("salvageButton"));
+}
+
+}  // namespace
+}  // namespace Orvex
