@@ -116,7 +116,10 @@ struct Plugin::Functions {
     static ApiError SetView(int32_t id, const ViewPoint* view) {
         {
             std::scoped_lock hold(newest->_lock);
-            if (id != 0 && !newest->_views.contains(id)) return ApiError::InvalidParameters;
+            const auto known = newest->_views.find(id);
+            if (id != 0 && known == newest->_views.end()) return ApiError::InvalidParameters;
+            const bool same = known != newest->_views.end() && !memcmp(&known->second, view, sizeof *view);
+            if (same) return ApiError::Success;
             newest->_views[id] = *view;
         }
         return Look();

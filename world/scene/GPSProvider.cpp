@@ -35,4 +35,20 @@ float GPSProvider::PlacementRange() const {
     return Clamped(float(_gmt->PlayerProperties().placement_affect_radius()), "placement");
 }
 
+double GPSProvider::Distance(const GPSCoords& place, bool inWorldUnits) const {
+    const double degrees = std::hypot(_here.Latitude - place.Latitude, _here.Longitude - place.Longitude);
+    return inWorldUnits ? degrees * LatLongDegreesToWorldUnits : degrees;
+}
+
+bool GPSProvider::InRange(const GPSCoords& place, std::optional<GPSCoords> from, double radius,
+                          bool forcePlayerCheck) const {
+    const auto& radii = _gmt->PlayerProperties();
+    const bool own = !_totemActivated || forcePlayerCheck;
+    double reach = own ? radii.player_affect_radius() : radii.totem_affect_radius();
+    if (_inventory->IsBoostActive(Modifier::SCOUT)) reach *= _gmt->GetGreaterRangeBoostPercent();
+    const GPSCoords here = from.value_or(_here);
+    const double away = std::hypot(here.Latitude - place.Latitude, here.Longitude - place.Longitude);
+    return (away - radius) * LatLongDegreesToWorldUnits < reach;
+}
+
 }  // namespace Orvex

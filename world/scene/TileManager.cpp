@@ -48,11 +48,20 @@ Task<> TileManager::Build(MapTilePtr tile) {
     const auto made = _scheduler->RunOnBackgroundThread(make);
     const std::shared_ptr<TileMeshes> meshes = co_await made;
     --_building;
-    const auto found = _tiles.find(tile->coord.Index());
-    if (found == _tiles.end() || found->second.tile != tile) co_return;
-    found->second.built = _changed = true;
-    Fill(*found->second.node, *meshes);
-    tileBuilt.Run(tile, *found->second.node);
+    _built.emplace_back(std::move(tile), meshes);
+}
+
+// A few with each frame, so that none takes long.
+void TileManager::ShowBuilt() {
+    for (size_t shown = 0; shown < kTilesPerFrame && !_built.empty(); _built.pop_front()) {
+        const auto& [tile, meshes] = _built.front();
+        const auto found = _tiles.find(tile->coord.Index());
+        if (found == _tiles.end() || found->second.tile != tile) continue;
+        Fill(*found->second.node, *meshes);
+        tileBuilt.Run(tile, *found->second.node);
+        _changed = true;
+        ++shown;
+    }
 }
 
 void TileManager::Fill(Node& node, const TileMeshes& meshes) const {
@@ -93,6 +102,7 @@ void TileManager::Fill(Node& node, const TileMeshes& meshes) const {
 }
 
 void TileManager::OnUpdate() {
+    ShowBuilt();
     const bool loading = AreMapTilesLoading();
     _changed |= std::exchange(_loading, loading) != loading;
     if (_cleanup || _tiles.size() > kMostTiles) Prune();
@@ -147,7 +157,8 @@ void TileManager::SetOffset(const glm::dvec3& offset) {
 }
 
 bool TileManager::AreMapTilesLoading() const {
-    return _building > 0 || _source->AreMapTilesLoading() || _tiles.empty() || TimeToLastTileLoad() < 1;
+    return _building > 0 || !_built.empty() || _source->AreMapTilesLoading() || _tiles.empty() ||
+           TimeToLastTileLoad() < 1;
 }
 float TileManager::TimeToLastTileLoad() const { return float(Loop().clock.gameTime - _lastReady); }
 

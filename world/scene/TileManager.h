@@ -42,7 +42,7 @@ public:
     void CleanUp() { _cleanup = true; }
 
 private:
-    static constexpr size_t kMostTiles = 750;
+    static constexpr size_t kMostTiles = 750, kTilesPerFrame = 2;
     static constexpr double kExpirationSeconds = 60;
 
     using MapTilePtr = Corvane::Platform::Maps::MapTilePtr;
@@ -50,12 +50,12 @@ private:
         MapTilePtr tile;
         Ref<Node> node;
         std::optional<double> left;  // game time
-        bool built = false;
     };
 
     void OnReady(const MapTilePtr& tile);
     void OnDeleted(const MapTilePtr& tile);
     Task<> Build(MapTilePtr tile);
+    void ShowBuilt();
     void Fill(Node& node, const TileMeshes& meshes) const;
     void Arrange();
     void Prune();
@@ -64,6 +64,7 @@ private:
     Inject<Corvane::Scheduler::Scheduler> _scheduler;
     TileLook _look;
     std::map<uint64_t, Tile> _tiles;
+    std::deque<std::pair<MapTilePtr, std::shared_ptr<TileMeshes>>> _built;  // not yet in the scene
     glm::dvec3 _offset{0};
     int _level = 0, _building = 0;
     double _lastReady = -1;

@@ -4,6 +4,7 @@
 #include "standins/PlayedGame.h"
 #include "world/WorldSignals.h"
 #include "world/safety/Governor.h"
+#include "world/safety/MovementTester.h"
 
 namespace Orvex {
 namespace {
@@ -88,6 +89,18 @@ TEST_F(GovernorTest, DriversAreAskedOnceAndSeeNoPlaces) {
     game.outside.plugin.Walk(0.5, 0);
     game.Run(40);
     EXPECT_FALSE(game.ui.Visible("driverButton")) << "has slowed down";
+}
+
+TEST_F(GovernorTest, CanBeTriedWithoutWalking) {
+    game.LogIn();
+    auto& tester = game.game.Scene().Get<Node>().Find("World")->Create<MovementTester>();
+    tester.testEndPos = {400, 0, 0};
+    tester.testDuration = 20;
+    tester.movementTest = true;
+    game.Run(15);
+    EXPECT_NEAR(tester.CurrSpeed(), 20, 0.1f);
+    EXPECT_TRUE(TheGovernor().Overspeed2());
+    EXPECT_FALSE(TheGovernor().Overspeed3());
 }
 
 TEST_F(GovernorTest, ServerHasASayUnlessItSleeps) {
