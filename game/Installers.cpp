@@ -37,6 +37,7 @@
 #include "services/Install.h"
 #include "settlement/Install.h"
 #include "telemetry/Install.h"
+#include "tutorial/Install.h"
 #include "world/Install.h"
 
 namespace Orvex {
@@ -97,6 +98,7 @@ void InstallMainScene(Container& scene) {
     InstallEconomy(scene);
     InstallAvatar(scene);
     InstallSettlement(scene);
+    InstallTutorial(scene);
 
     scene.CreateEager();
 }

@@ -39,7 +39,7 @@ private:
     Inject<Node> _scene;
     Inject<InventoryApi> _inventoryApi;
     Inject<PlayerInventoryUpdate> _inventory;
-    PriorityRequester _handWishes;
+    const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
     Ref<TutorialHandSequencer> _hand;
     Ref<TutorialHighlightController> _highlight;
 };

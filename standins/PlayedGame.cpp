@@ -3,7 +3,11 @@
 #include <unistd.h>
 
 #include "engine/text/DateTime.h"
+#include "guide/TutorialSteps.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/InventoryManager.h"
+#include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
 
@@ -39,12 +43,19 @@ PlayedGame::~PlayedGame() {
     DateTime::StopClock(std::nullopt);
 }
 
-void PlayedGame::LogIn() {
+void PlayedGame::LogIn(bool toFirstSteps) {
     WaitFor("Login");
     WaitUntil([this] {
         AnswerLogin();
         return !ui.Visible("Login");
     });
+    if (toFirstSteps) return;
+    for (const char* chosen :
+         {MainTutorialSteps::CORE_FTUE_NAME_CHOSEN, MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN})
+        if (game.Scene().Get<InventoryManager>().LocallyCacheTutorialStep(chosen))
+            With([&](Player& player) {
+                player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(chosen);
+            });
 }
 
 void PlayedGame::AnswerLogin() {

@@ -18,7 +18,8 @@ public:
     ~PlayedGame();
 
     // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
-    void LogIn();
+    // They already have a look, a name and a faction, unless those are what is to be played.
+    void LogIn(bool toFirstSteps = false);
     // Only what is asked now.
     void AnswerLogin();
 

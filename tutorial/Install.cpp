@@ -1,0 +1,10 @@
+#include "tutorial/Install.h"
+
+#include "tutorial/opening/FirstSteps.h"
+#include "world/scene/WorldParts.h"
+
+namespace Orvex {
+
+void InstallTutorial(Container& scene) { scene.Get<WorldParts>().Add<FirstSteps>(); }
+
+}  // namespace Orvex
