@@ -1,6 +1,7 @@
 #include "settlement/SettlementActions.h"
 
 #include "engine/core/FrameLoop.h"
+#include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
@@ -103,6 +104,18 @@ Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contribution
             return _buildings->ContributeToTile(_model->PoiId(), contributions, ToProto(tile), IsTotemMode);
         },
         std::move(animation), store);
+}
+
+Task<bool> SettlementActions::Collect(const HexVertIndex& plot,
+                                      std::function<void(const Inventory::RewardsProto&)> show) {
+    const auto at = ToProto(plot);
+    const auto store = [=, this](const auto& reply) {
+        show(reply.rewards());
+        Refresh();  // some buildings help the town hall
+    };
+    if (_model->Type() == SettlementType::Golden)
+        return Do([=, this] { return _buildings->CollectPersonalBuildingReward(at); }, {}, store);
+    return Do([=, this] { return _buildings->CollectBuildingReward(_model->PoiId(), at); }, {}, store);
 }
 
 Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation) {

@@ -4,6 +4,10 @@
 #include "engine/core/Task.h"
 #include "settlement/board/Hex.h"
 
+namespace Orvex::Inventory {
+class RewardsProto;
+}
+
 namespace Orvex {
 
 class BuildingApi;
@@ -28,6 +32,8 @@ public:
     Task<bool> ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation = {});
     // A hometown's next tile costs gold, and there is only one.
     Task<bool> BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation = {});
+    // Takes what a building has made; `show` tells the player of it.
+    Task<bool> Collect(const HexVertIndex& plot, std::function<void(const Inventory::RewardsProto&)> show);
     // The card comes back. Only in a hometown.
     Task<bool> Remove(const HexVertIndex& plot, Task<> animation = {});
 

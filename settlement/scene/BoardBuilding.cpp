@@ -1,5 +1,6 @@
 #include "settlement/scene/BoardBuilding.h"
 
+#include "engine/core/Euler.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "settlement/scene/SettlementScene.h"
@@ -39,7 +40,28 @@ void BoardBuilding::SetCompletionFill(float part, bool isAnimated) {
         _house->Host().SetLocalScale(size);
 }
 
-void BoardBuilding::OnTapped() { _settlement->TapVertex(index, false); }
+void BoardBuilding::ShowYield(const BuildingYield& yield) {
+    _yield = yield;
+    if (_yield.Harvestable() && !_sign) {
+        _sign = Host().AddChild("Sign");
+        _kit->Show(*_sign, _kit->Model("chit", BoardModels::Chit));
+        auto& face = _kit->Show(*_sign, _kit->Model("chitFace", BoardModels::ChitFace));
+        face.SetMaterial(_kit->Icon("harvest"));
+        face.Host().SetLocalPosition({0, 0.7f, 0});
+        face.castsShadow = false;
+        _sign->SetRotation(FromEuler({0, _settlement->Yaw(), 0}) * FromEuler({-60, 0, 0}));
+        _sign->SetLocalPosition({0, 13, 0});
+        MoveLocalBy(*_sign, {0, 1.2f, 0}, 0.9f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::Yoyo);
+    }
+    if (_sign) _sign->SetActive(_yield.Harvestable());
+}
+
+void BoardBuilding::OnTapped() {
+    if (_yield.Harvestable())
+        _settlement->Collect(index);
+    else
+        _settlement->TapVertex(index, false);
+}
 
 void BuildPlot::Show(FactionColor faction) {
     _kit->Show(Host(), _kit->Model("plot", [] { return BoardModels::Platform(true); }), faction);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "runtime/data/Mappings.h"
+#include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
+#include "world/effects/CollectibleTokenVisuals.h"
 
 namespace Orvex::Rpc {
 class BuildPlotProto;
@@ -16,6 +18,11 @@ public:
     FactionColor Faction() const { return _faction; }
     const std::string& BuildingId() const { return _buildingId; }
 
+    // What it has made for the player: a tap takes it when it is ready.
+    void ShowYield(const BuildingYield& yield);
+    // Carries it to the player.
+    CollectibleTokenVisuals& Tokens() { return Host().GetOrAdd<CollectibleTokenVisuals>(); }
+
     void OnTapped() override;
 
 private:
@@ -24,6 +31,8 @@ private:
 
     Inject<BuildingMappings> _buildings;
     Ref<MeshRenderer> _house;
+    Ref<Node> _sign;  // above the roof, when it is ready
+    BuildingYield _yield;
     FactionColor _faction{};
     std::string _buildingId;
     Tween _fill;

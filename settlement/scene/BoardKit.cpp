@@ -29,38 +29,47 @@ std::shared_ptr<Material> BoardKit::Plain(const Color& color) {
     return material;
 }
 
-// The dots tell how often two dice show that number.
-static std::shared_ptr<Texture> PaintNumber(int value) {
+// What stands on a chit, in a square of that size.
+static std::shared_ptr<Material> Painted(const std::function<void(Painter&, float size)>& paint) {
     constexpr float kSize = 160;
     static Painter painter;  // the first use of each costs a frame
-    const Color ink = value == 6 || value == 8 ? Rgb(0xC8362F) : Rgb(0x3A3024);
     auto picture = Texture::CreateTarget({kSize, kSize});
     painter.Begin(*picture, Color(1, 1, 1, 0));
-    if (value > 0) {
-        TextStyle style;
-        style.font = "Quicksand";
-        style.size = 88;
-        style.bold = true;
-        style.color = ink;
-        style.horizontal = style.vertical = TextAlign::Center;
-        TextLayout text(std::to_string(value), style, {kSize, 120});
-        painter.Text(text, {0, 8});
-        const int dots = 6 - std::abs(7 - value);
-        for (int i = 0; i < dots; ++i)
-            painter.Circle({kSize / 2 + (float(i) - float(dots - 1) / 2) * 17, 124}, 6, ink);
-    } else {
-        painter.Icon(value == BoardKit::kWild ? "star" : "spark", {30, 30, 100, 100},
-                     value == BoardKit::kWild ? Rgb(0xD98A12) : ink);
-    }
+    paint(painter, kSize);
     painter.End();
-    return picture;
+    auto material = Material::Lit(kWhite, picture);
+    material->blend = Material::Blend::Transparent;
+    return material;
+}
+
+std::shared_ptr<Material> BoardKit::Icon(const std::string& name) {
+    auto& material = _icons[name];
+    if (!material)
+        material = Painted([&](Painter& painter, float size) {
+            painter.Icon(name, {30, 30, size - 60, size - 60}, Rgb(0x3A3024));
+        });
+    return material;
+}
+
+// The dots tell how often two dice show that number.
+static void PaintNumber(Painter& painter, float size, int value) {
+    const Color ink = value == 6 || value == 8 ? Rgb(0xC8362F) : Rgb(0x3A3024);
+    TextStyle style;
+    style.font = "Quicksand";
+    style.size = 88;
+    style.bold = true;
+    style.color = ink;
+    style.horizontal = style.vertical = TextAlign::Center;
+    painter.Text(TextLayout(std::to_string(value), style, {size, 120}), {0, 8});
+    const int dots = 6 - std::abs(7 - value);
+    for (int i = 0; i < dots; ++i)
+        painter.Circle({size / 2 + (float(i) - float(dots - 1) / 2) * 17, 124}, 6, ink);
 }
 std::shared_ptr<Material> BoardKit::Number(int value) {
+    if (value <= 0) return Icon(value == kWild ? "star" : "spark");
     auto& material = _numbers[value];
-    if (!material) {
-        material = Material::Lit(kWhite, PaintNumber(value));
-        material->blend = Material::Blend::Transparent;
-    }
+    if (!material)
+        material = Painted([&](Painter& painter, float size) { PaintNumber(painter, size, value); });
     return material;
 }
 

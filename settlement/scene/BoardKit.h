@@ -21,11 +21,13 @@ public:
     // boost has made wild.
     static constexpr int kWild = -1;
     std::shared_ptr<Material> Number(int value);
+    std::shared_ptr<Material> Icon(const std::string& name);
     std::shared_ptr<Material> Plain(const Color& color);
 
 private:
     std::map<std::string, std::shared_ptr<Mesh>> _meshes;
     std::map<int, std::shared_ptr<Material>> _numbers;
+    std::map<std::string, std::shared_ptr<Material>> _icons;
     std::map<uint32_t, std::shared_ptr<Material>> _plain;
 };
 

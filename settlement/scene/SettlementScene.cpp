@@ -12,8 +12,12 @@
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Boosts.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/settlements/BuildingApi.h"
 #include "services/settlements/SettlementRules.h"
+#include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
@@ -250,6 +254,39 @@ void SettlementScene::PreviewBuilding(const Rpc::BuildPlotProto& plot) {
 void SettlementScene::RemovePreviewBuilding() {
     if (_preview) _preview->Host().Destroy();
     _preview = nullptr;
+}
+
+// --- What buildings make
+
+void SettlementScene::OnUpdate() {
+    const double now = Loop().clock.realTime;
+    if (!_board || now < _nextYields) return;
+    _nextYields = now + 1;
+    ShowYields();
+}
+void SettlementScene::ShowYields() {
+    const FactionColor own = _model->PlayerFaction();
+    for (const auto& [vertex, building] : _buildings) {
+        const auto* plan = _buildingApi->GetBuildingProto(building->BuildingId());
+        if (plan && (!own || building->Faction() == own))
+            building->ShowYield(YieldOf(*plan, _inventory->Held(), BuildingGuid(_model->PoiId(), vertex),
+                                        Utils::Epoch::CurrentLong()));
+    }
+}
+
+Task<> SettlementScene::Collect(HexVertIndex vertex) {
+    if (_actions->Running() || !_taps->TakeTap()) co_return;
+    const Ref<BoardBuilding> building = GetBuilding(vertex);
+    const std::function<void(const Inventory::RewardsProto&)> show =
+        [this, building](const Inventory::RewardsProto& rewards) {
+            if (!building) return Fire(RewardsCollectedSignal{rewards});
+            Play(*_effects, JuiceVFX{.at = building->Host().Position()});
+            Fire(RewardsCollectedSignal{.Rewards = rewards,
+                                        .Mode = RewardsCollectedSignal::WorldSpace,
+                                        .TokenVisuals = &building->Tokens()});
+        };
+    co_await _actions->Collect(vertex, show);
+    ShowYields();
 }
 
 // --- What the player selects

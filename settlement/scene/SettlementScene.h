@@ -11,7 +11,10 @@
 
 namespace Orvex {
 
+class BuildingApi;
 class GameMasterTemplateUpdate;
+class PlayerInventoryUpdate;
+class SettlementActions;
 class SoundManager;
 class TapLimiter;
 
@@ -57,6 +60,11 @@ public:
     void TapFace(const HexFaceIndex& face);
     void TapVertex(const HexVertIndex& vertex, bool isEmpty);
     void Unselect();
+    // Takes what the building there has made.
+    Task<> Collect(HexVertIndex vertex);
+
+    // Of a point of the board, for effects.
+    glm::vec3 ToWorld(const glm::vec3& point) const { return _board->ToWorld(point); }
 
     // Whose sector stands out: everybody's for the unset faction, nobody's for TEST_FACTION.
     void FocusFaction(FactionColor faction);
@@ -64,6 +72,7 @@ public:
     std::vector<glm::vec3> OwnGround() const;
 
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
     template <class Index, class T>
@@ -95,6 +104,7 @@ private:
     void ShowFreePlots();
     void ShowOutlines();
     void ShowGround();
+    void ShowYields();
     void Select(BoardPiece* piece);
     void OnTap();
     bool CanTapFaceIndex(const HexFaceIndex& face) const;
@@ -106,6 +116,10 @@ private:
     Inject<TapLimiter> _taps;
     Inject<SoundManager> _sound;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<SettlementActions> _actions;
+    Inject<BuildingApi> _buildingApi;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<Effects> _effects;
 
     Ref<Node> _root, _board, _ground;
     Ref<BoardCamera> _camera;
@@ -125,6 +139,7 @@ private:
     };
     std::vector<Tarp> _tarps;
     Tween _tint;
+    double _nextYields = 0;
     int _radius = 0;
     bool _isReady = false;  // what comes from now on arrives in sight of the player
 };

@@ -1,7 +1,9 @@
 #include "settlement/scene/SettlementViewSceneDirector.h"
 
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "runtime/media/SoundManager.h"
 #include "settlement/scene/SettlementScene.h"
+#include "world/effects/VictoryPoints.h"
 
 namespace Orvex {
 
@@ -87,6 +89,26 @@ void SettlementViewSceneDirector::Play(SettlementShot which, std::span<const glm
         points.push_back(target + glm::vec3(0, shot.above, 0));
     }
     _scene->View().Frame(points, shot.view, skip ? 0 : shot.seconds);
+}
+
+Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus) {
+    const int count = int(std::lround(rewardVp));
+    if (count < 1 || !_scene->IsOpen()) co_return;
+    PlayingVPVisuals = true;
+    _sound->PlaySfx("st_victory_points_card_anim_start");
+    _sound->PlaySfx("st_victory_points_award_anim");
+    Play(ContributionCompleteZoomedOutVP, glm::vec3(0));
+    VPExplosionVFX points{.faction = _scene->PlayerFaction(), .vpCount = count, .isBonus = isBonus};
+    points.from = _scene->ToWorld(building);
+    points.to.element = VpBanner;
+    points.to.viewport = {0.5f, 0.92f};
+    points.rebound = [this, building] { Play(ContributionCompleteZoomedIn, building); };
+    points.arrived = [this] {
+        _sound->PlaySfx("st_victory_points_award_anim_score");
+        PointArrived.Run();
+    };
+    co_await Orvex::Play(*_effects, std::move(points));
+    PlayingVPVisuals = false;
 }
 
 void SettlementViewSceneDirector::Reset() {

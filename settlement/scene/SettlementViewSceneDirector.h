@@ -3,10 +3,14 @@
 #include <span>
 
 #include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "engine/ui/RectTransform.h"
 
 namespace Orvex {
 
+class Effects;
 class SettlementScene;
+class SoundManager;
 
 // What the camera shows, and so where panels have room.
 enum class SettlementShot {
@@ -34,6 +38,13 @@ public:
         Play(shot, std::span(&target, 1), skip);
     }
 
+    // Medallions rise from a building, and the camera with them; they end at the faction's score. Less than a
+    // point shows nothing.
+    Task<> OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus = false);
+    // Each that arrives there.
+    HandlerList<> PointArrived;
+    Ref<RectTransform> VpBanner;
+
     // While a celebration leads the camera.
     bool DontPlayFocusPlotSelected = false, PlayingVPVisuals = false;
     const glm::vec3& LastTargetPosition() const { return _lastTarget; }
@@ -42,6 +53,8 @@ public:
 
 private:
     Inject<SettlementScene> _scene;
+    Inject<Effects> _effects;
+    Inject<SoundManager> _sound;
     std::optional<SettlementShot> _lastShot;  // of those that frame a single thing
     glm::vec3 _lastTarget{0};
 };

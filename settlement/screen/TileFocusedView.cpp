@@ -11,6 +11,7 @@
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
@@ -143,6 +144,13 @@ Task<> TileFocusedView::Celebrate() {
     _scene->Light().Clear();
     _director->Play(SettlementShot::GrowPlotContributionComplete, ToWorldPosition(_face));
     _sound->PlaySfx("st_grow_completed");
+    constexpr FocusType kConfetti[] = {FocusType::Unset,    FocusType::GrainTile, FocusType::LumberTile,
+                                       FocusType::WoolTile, FocusType::BrickTile, FocusType::OreTile};
+    const glm::vec3 place = _scene->ToWorld(ToWorldPosition(_face));
+    Play(*_effects, JuiceVFX{.at = place});
+    Play(*_effects, ConfettiRainVFX{.over = place + glm::vec3(0, 18, 0),
+                                    .type = kConfetti[size_t(tile.resource()) % std::size(kConfetti)],
+                                    .faction = tile.faction()});
     _panel->Hide();
     _reward->SetIcon(good ? good->icon : "tile");
     _reward->SetText("Pays with every " + std::to_string(tile.chit_value()));

@@ -6,6 +6,7 @@
 
 namespace Orvex {
 
+class Effects;
 class GameMasterTemplateUpdate;
 class InventoryApi;
 class PlayerInventoryUpdate;
@@ -50,6 +51,7 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<SoundManager> _sound;
+    Inject<Effects> _effects;
 
     HexFaceIndex _face;
     int _contributions = 1;

@@ -83,5 +83,32 @@ TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {
     }
 }
 
+TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+    Enter();
+    auto& actions = game.game.Scene().Get<SettlementActions>();
+    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+    Task<bool> built = actions.Build(plot, card), refused = actions.Build(plot, card);
+    EXPECT_FALSE(refused.Take());  // one at a time
+    game.WaitUntil([&] { return built.Done(); });
+    EXPECT_TRUE(built.Take());
+    ASSERT_TRUE(Scene().GetBuilding(plot));
+    EXPECT_FALSE(Scene().GetPlot(plot));
+    game.Run(2);
+
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const int grain = inventory.Balances().grain();
+    game.ui.Tap(*Scene().GetBuilding(plot));
+    game.WaitUntil([&] { return inventory.Balances().grain() == grain + 100; });
+
+    // What the server refuses changes nothing, and the next action can begin.
+    Task<bool> again = actions.Build(plot, card);
+    game.WaitUntil([&] { return again.Done(); });
+    EXPECT_FALSE(again.Take());
+    EXPECT_EQ(Model().Plot(plot)->building_id(), "windmill");
+    EXPECT_FALSE(actions.Running());
+}
+
 }  // namespace
 }  // namespace Orvex::StandIns
