@@ -99,7 +99,7 @@ TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
 
     auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
     const int grain = inventory.Balances().grain();
-    game.ui.Tap(*Scene().GetBuilding(plot));
+    game.ui.Tap(Scene().GetBuilding(plot)->Host());
     game.WaitUntil([&] { return inventory.Balances().grain() == grain + 100; });
 
     // What the server refuses changes nothing, and the next action can begin.
