@@ -2,12 +2,22 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/settings/Links.h"
+#include "app/settings/SettingsUiController.h"
 #include "app/support/HelpDeskManager.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/BuildConfig.h"
 
 namespace Orvex {
 
-static const ShownBy<SettingsController_V2> kSettings{"Settings"};
+// Or the screen that was there before it.
+static const ScreenEntry kSettings{
+    "Settings",
+    [](Node& node) -> Screen& {
+        if (node.Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::SETTINGS_V2))
+            return node.Add<SettingsController_V2>();
+        return node.Add<SettingsUiController>();
+    },
+    ScreenEntry::Covered};
 
 void SettingsController_V2::OnCreate() {
     SettingsScreen::OnCreate();

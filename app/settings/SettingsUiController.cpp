@@ -5,7 +5,6 @@
 
 namespace Orvex {
 
-static const ShownBy<SettingsUiController> kSettings{"ClassicSettings"};
 static constexpr const char* kPacewell = "Pacewell";
 
 void SettingsUiController::OnCreate() {

@@ -45,6 +45,8 @@ public:
     bool Ready() const { return _ready; }
 
     const Content& Rules() const { return *_rules; }
+    // For tests: nothing may be added or removed.
+    Content& MutableRules() { return *_rules; }
     // The settings of this type ("GamePropertiesProto").
     template <class T>
     const T& Settings() const {

@@ -4,6 +4,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
+#include "protocol/server/World.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
@@ -38,9 +40,18 @@ TEST_F(SettingsTest, CountAtOnceAndStay) {
     EXPECT_THAT(Told(), Contains("Pellora: email OPTED_IN"));
     game.With([](auto& player) { EXPECT_TRUE(player.Account.player().send_marketing_emails()); });
 
-    Open("ClassicSettings");
+    EXPECT_FALSE(game.ui.Find("togglePacewell"));
+}
+
+TEST_F(SettingsTest, TheClassicScreenOffersToCountSteps) {
+    Stored().SetInt("Vibration", 2);
+    for (auto& settings : *game.outside.server.World().MutableRules().mutable_settings())
+        if (settings.has_feature_config())
+            settings.mutable_feature_config()->mutable_feature_status()->at("SETTINGS_V2") = -1;
+    const auto download = game.game.Scene().Get<GameMasterTemplateUpdate>().RequestClientGmts();
+    game.WaitUntil([&] { return download.Done(); });
+    Open("Settings");
     EXPECT_FALSE(game.ui.Get<Toggle>("vibrate").IsOn());
-    EXPECT_TRUE(game.ui.Get<Toggle>("email").IsOn());
     const auto press = [&](std::initializer_list<const char*> buttons) {
         for (const char* button : buttons) {
             game.ui.Press(button);
