@@ -7,6 +7,7 @@
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
 #include "platform/auth/GoogleAuthProvider.h"
+#include "rpc/CrashReporter.h"
 
 namespace Orvex {
 
@@ -29,6 +30,7 @@ void SettingsLogout::Logout() {
     _settings->Save();
     Log::Guard("ClearGoogleAuth error ", [&] { Corvane::Platform::Auth::ClearGoogleAuth(Scope()); });
     Log::Guard("_authService logout ", [&] { _authService->Logout(); });
+    SetCrashUserId("");
     _scenes->Restart();
 }
 

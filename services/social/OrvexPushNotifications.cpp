@@ -32,7 +32,8 @@ Task<> OrvexPushNotifications::OnLogout() {
     const std::string token = co_await GetPushToken();
     _pushMessaging->DeleteToken();
     _socialApi->UnregisterPushNotification(token);
-    WaitForLogin();  // of somebody else
+    _pushToken.clear();
+    WaitForLogin();  // of somebody else, who gets a token of their own
 }
 
 }  // namespace Orvex

@@ -228,6 +228,9 @@ TEST_F(LoginTest, WhoDeclinesTheTermsIsBackAtTheChoice) {
             "termsNoButton", "declineYesButton"});
     game->WaitFor("newButton");
     game->LogIn();
+    game->Run(1);
+    EXPECT_EQ(std::ranges::count(game->outside.libraries.calls, "Push: get token"), 3)
+        << "everybody is told what concerns them";
 }
 
 TEST_F(LoginTest, BetweenSeasonsThePlayerWaits) {
