@@ -13,6 +13,7 @@
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
 #include "world/objects/Install.h"
+#include "world/objects/pickups/PlayerBoostScout.h"
 #include "world/parkplay/Install.h"
 #include "world/safety/Governor.h"
 #include "world/safety/SafetyController.h"
@@ -55,6 +56,8 @@ void InstallWorld(Engine::Container& scene) {
     world.Add<SafetyController>();
     InstallMapObjects(scene);
     world.Add<RangeIndicatorRenderer>();
+    world.Add<PlayerBoostScout, IBoostEffects>();
+    world.Service<PlayerBoostEffectsController>();
     InstallParkPlay(scene);
 }
 

@@ -397,6 +397,21 @@ Mesh Disc() {
     b.Put(Shapes::Cylinder(3.1f, 0.7f, 20), kCream).Team(Shapes::Cylinder(2.6f, 0.95f, 20));
     return b.Done();
 }
+Mesh Bird() {
+    Builder b;
+    b.Put(Shapes::Sphere(1, 9), 0xF4F1EA, {}, {}, {0.8f, 0.75f, 1.6f});
+    b.Put(Shapes::Sphere(0.75f, 8), 0xF4F1EA, {0, 0.5f, -1.6f});
+    b.Put(Shapes::Cone(0.25f, 0.8f, 5, false), 0xE8862E, {0, 0.4f, -2.2f}, {-90, 0, 0});
+    b.Put(Shapes::Box({0.9f, 0.15f, 1.4f}), 0x6C7A89, {0, 0.1f, 2});
+    for (float side : {-1.f, 1.f}) b.Put(Shapes::Sphere(0.14f, 6), 0x2B2430, {side * 0.45f, 0.75f, -2.1f});
+    return b.Done();
+}
+Mesh Wing() {
+    Builder b;
+    b.Put(Shapes::Box({2.2f, 0.2f, 1.5f}), 0xF4F1EA, {1.6f, 0.2f, 0});
+    b.Put(Shapes::Box({1.4f, 0.16f, 1.1f}), 0x6C7A89, {3.3f, 0.2f, 0.15f});
+    return b.Done();
+}
 Mesh Dream() { return std::move(Shapes::Sphere(0.5f, 8).Paint(Rgb(0xFFFFFF))); }
 Mesh Totem(Animal animal) {
     Builder b;

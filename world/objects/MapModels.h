@@ -57,6 +57,8 @@ Mesh HarvestedParkTile();
 enum Animal { Wolf = 1, Bear, Eagle };  // in the order of the factions
 Mesh Disc();                            // below somebody, in the faction's colour
 Mesh Totem(Animal animal);
+Mesh Bird();
+Mesh Wing();   // its right one, hinged at the origin
 Mesh Dream();  // rises from one that sleeps
 
 }  // namespace Orvex::MapModels

@@ -9,8 +9,6 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
-#include "runtime/data/Layers.h"
-#include "runtime/math/PlacementUtil.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -21,6 +19,7 @@
 #include "world/effects/Celebrations.h"
 #include "world/objects/MapLook.h"
 #include "world/objects/MapObjects.h"
+#include "world/parkplay/PlacementGrid.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
 
@@ -28,9 +27,7 @@ namespace Orvex {
 
 static const ShownBy<PersonalParkPlayPlacement> kPlacement{PersonalParkPlayPlacement::kScreen};
 
-static constexpr float kHangsAbove = 4, kRoom = MapModels::kParkTileRadius;
-static constexpr int kTaken = Physics::Mask(Layers::InvalidPlacementTerrain) |
-                              Physics::Mask(Layers::InvalidPlacementObject) | Physics::Mask(Layers::ParkPlay);
+static constexpr float kHangsAbove = 4;
 
 void PersonalParkPlayPlacement::OnCreate() {
     OnTap(_closeButton, &PersonalParkPlayPlacement::GoBack);
@@ -63,8 +60,12 @@ void PersonalParkPlayPlacement::SetPlacing(bool placing) {
     else
         Fire(PlacementClosed{});
     Fire(FreezePlayerMovement{placing});
-    _player->PlayerContainerTransform().SetActive(!placing);
-    _gestures->AllowDoubleTapZoom(!placing);
+    if (placing) {
+        _avatar = _player->PlayerContainerTransform();
+        _zoom = _gestures.Get();
+    }
+    if (_avatar) _avatar->SetActive(!placing);
+    if (_zoom) _zoom->AllowDoubleTapZoom(!placing);
 }
 
 std::vector<std::string> PersonalParkPlayPlacement::HeldCards() const {
@@ -72,12 +73,6 @@ std::vector<std::string> PersonalParkPlayPlacement::HeldCards() const {
     for (const Inventory::CardItemProto& card : _inventory->Held().All<Inventory::CardItemProto>())
         if (card.id() == _cardId) uids.push_back(card.uid());
     return uids;
-}
-
-bool PersonalParkPlayPlacement::IsFree(const glm::vec3& spot) const {
-    return _isAnywhere ||
-           PlacementUtil::SearchForUnobstructedPosition(*_physics, spot, kRoom, 1, 0, kTaken, false, 1)
-               .success;
 }
 
 Task<> PersonalParkPlayPlacement::BeginPlacement() {
@@ -90,44 +85,42 @@ Task<> PersonalParkPlayPlacement::BeginPlacement() {
     _error->Hide();
     while (_tiles->AreMapTilesLoading()) co_await NextFrame();
 
-    constexpr float kGrid = 2, kMostSqrDistance = 900;
-    const auto spot = PlacementUtil::SearchForUnobstructedPosition(
-        *_physics, _player->Host().Position(), kRoom, kGrid, kMostSqrDistance, kTaken, false, 1);
-    _isAnywhere = _isFirst && !spot.success;
+    if (_marker) _marker->Destroy();
+    _marker = _mapObjects->Host().AddChild("Placing");
+    _grid = _marker->Create<PlacementGrid>(_player->Host().Position(), MapModels::kParkTileRadius);
+    const auto spot = _grid->SearchForUnobstructedPosition();
+    if (!spot.success && _isFirst) _grid->SetTestMask(0);
     if (!spot.success && !_isFirst) {
         const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
         Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
                                        .DescriptionText = texts.Text("B3A1A1BDDEA814F95949E1C9B561EC58")});
         co_return GoBack();
     }
-    _free = spot.position;
-    if (!_marker) {
-        _marker = _mapObjects->Host().AddChild("Placing");
-        _marker->Add<Collider>().SetBox({16, 10, 16}, {0, 5, 0});
-        _marker->Add<TransformGesture>().Completed.Add(*this, [this] { _marker->SetPosition(_free); });
-        _marker->Add<DragMover>().normal = {0, 1, 0};
-        _model = _look->Put(*_marker, _look->Model(&MapModels::ParkTile, Resource::UNSET_RESOURCE), Use::Now);
-        _model->SetLocalPosition({0, kHangsAbove, 0});
-    }
-    _marker->SetActive(true);
-    _marker->SetPosition(_free);
+    _marker->SetPosition(spot.position);
+    _marker->Add<Collider>().SetBox({16, 10, 16}, {0, 5, 0});
+    _marker->Add<TransformGesture>().Completed.Add(
+        *this, [this] { _marker->SetPosition(_grid->LastUnobstructedTestPosition()); });
+    _marker->Add<DragMover>().normal = {0, 1, 0};
+    _model = _look->Put(*_marker, _look->Model(&MapModels::ParkTile, Resource::UNSET_RESOURCE), Use::Now);
+    _model->SetLocalPosition({0, kHangsAbove, 0});
 }
 
 void PersonalParkPlayPlacement::OnUpdate() {
-    if (!_marker || !_marker->Active()) return;
-    const bool free = IsFree(_marker->Position());
-    if (free) _free = _marker->Position();
+    if (!_model || !_marker->Active()) return;
+    const bool free = !_grid->WasAnyCellObstructed();
     _confirmButton->SetInteractable(free && !_busy->Host().Active());
     _model->Get<MeshRenderer>()->OwnMaterial().Set("_Color", free ? kWhite : Rgb(0xE0554B));
 }
 
 Task<> PersonalParkPlayPlacement::Place() {
-    const LatLng place = _map->GetLatLngFromWorld(_free);
+    const glm::vec3 spot = _grid->LastUnobstructedTestPosition();
+    const LatLng place = _map->GetLatLngFromWorld(spot);
+    const bool isValid = _grid->testMask;
     _busy->Show();
     _error->Hide();
     _quests->CompleteTutorialStep(MainTutorialSteps::PERSONAL_PARK_PLACE_TAPPED);
     const auto reply =
-        _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, !_isAnywhere);
+        _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, isValid);
     co_await reply;
     _busy->Hide();
     if (!reply.Success() || reply->tile_entities().empty()) {
@@ -142,15 +135,15 @@ Task<> PersonalParkPlayPlacement::Place() {
     if (std::exchange(_isFirst, false))
         _quests->CompleteTutorialStep(MainTutorialSteps::PERSONAL_PARK_PLACEMENT);
     co_await _mapObjects->Show(garden);
-    co_await Celebrate(garden->id());
+    Fire(PlacementComplete{isValid, spot});
+    co_await Celebrate(garden->id(), spot);
 }
 
-Task<> PersonalParkPlayPlacement::Celebrate(std::string garden) {
+Task<> PersonalParkPlayPlacement::Celebrate(std::string garden, glm::vec3 spot) {
     _footerPlacement->Hide();
-    _camera->MoveCameraTarget(_free, 40, 0.5f);
+    _camera->MoveCameraTarget(spot, 40, 0.5f);
     co_await MapObjects::Drop(_mapObjects->Find(garden));
-    Fire(PlacementComplete{!_isAnywhere, _free});
-    Play(*_effects, JuiceVFX{.at = _free});
+    Play(*_effects, JuiceVFX{.at = spot});
     _sound->PlaySfx("stg_success_trumpets");
     _sound->PlaySfx("gn_trumpet_success_start");
     co_await Seconds(1);

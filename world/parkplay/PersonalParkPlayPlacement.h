@@ -2,10 +2,6 @@
 
 #include "app/screens/Screen.h"
 
-namespace Engine {
-class Physics;
-}
-
 namespace Orvex {
 
 class CameraFocus;
@@ -13,6 +9,7 @@ class Effects;
 class Map;
 class MapLook;
 class MapObjects;
+class PlacementGrid;
 class PlayerApi;
 class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
@@ -41,9 +38,8 @@ public:
 private:
     Task<> BeginPlacement();
     Task<> Place();
-    Task<> Celebrate(std::string garden);
+    Task<> Celebrate(std::string garden, glm::vec3 spot);
     void SetPlacing(bool placing);
-    bool IsFree(const glm::vec3& spot) const;
     std::vector<std::string> HeldCards() const;  // uids of those like the one that is placed
 
     Slot<Element> _footerPlacement{this, "footerPlacement"}, _footerPlaced{this, "footerPlaced"},
@@ -52,7 +48,6 @@ private:
         _doneButton{this, "doneButton"}, _nextButton{this, "nextButton"};
     Slot<Label> _error{this, "error"}, _remaining{this, "remaining"};
 
-    Inject<Physics> _physics;
     Inject<CameraFocus> _camera;
     Inject<Effects> _effects;
     Inject<Map> _map;
@@ -68,10 +63,13 @@ private:
 
     std::string _cardId, _cardUid;
     Ref<Node> _marker, _model;  // where it would stand, and what hangs above that
-    glm::vec3 _free{0};         // the last spot where it may stay
+    Ref<PlacementGrid> _grid;
+    // Set aside meanwhile. They may be gone when this ends.
+    Ref<Node> _avatar;
+    Ref<WorldCameraGestures> _zoom;
     bool _placing = false;
     // The first one can't be put off; it may stand anywhere if there is no free spot.
-    bool _isFirst = false, _isAnywhere = false;
+    bool _isFirst = false;
 };
 
 }  // namespace Orvex

@@ -50,8 +50,8 @@ void MapPickup::OnCreate() {
 Task<> MapPickup::FindPlace() {
     while (_tiles->AreMapTilesLoading() || _mapObjects->IsUpdatingEntities()) co_await NextFrame();
     constexpr float kRoom = 3, kGrid = 1, kMostSqrDistance = 900;
-    const int taken =
-        Physics::Mask(Layers::InvalidPlacementTerrain) | Physics::Mask(Layers::InvalidPlacementObject);
+    const int taken = Physics::Mask(Layers::InvalidPlacementTerrain) |
+                      Physics::Mask(Layers::InvalidPlacementObject) | Physics::Mask(Layers::StreetColliders);
     const auto found = PlacementUtil::SearchForUnobstructedPosition(*_physics, Host().Position(), kRoom,
                                                                     kGrid, kMostSqrDistance, taken, false, 2);
     if (!found.success) {
@@ -158,7 +158,7 @@ void MapPickup::OnTapped() {
 }
 
 void MapPickup::ForceTap() {
-    if (_state == State::Uncollected && IsLive()) Use();
+    if (_state == State::Uncollected && IsLive() && _harvest->HasRoom(*_entity)) Use();
 }
 
 void MapPickup::Use() {

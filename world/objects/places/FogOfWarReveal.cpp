@@ -18,6 +18,7 @@
 #include "world/objects/WorldRewards.h"
 #include "world/objects/places/FogOfWarPoi.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/scene/GPSProvider.h"
 
 namespace Orvex {
 
@@ -61,6 +62,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
     orbit.Stop();
     Fire(CloseScreenSignal{kScreen});
+    if (isSettlement) Fire(GPSOutOfRangeSignal{entity});  // its own screen tells its name
     _camera->FogOfWarRevealComplete();
     co_await NextFrame();
 

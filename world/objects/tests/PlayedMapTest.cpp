@@ -1,15 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 #include "guide/TutorialSteps.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/server/World.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/data/Layers.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/InventoryApi.h"
@@ -19,9 +22,11 @@
 #include "standins/server/Player.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/pickups/PlayerBoostScout.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/places/ResourceCenterPOI.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/parkplay/PlacementGrid.h"
 #include "world/scene/TileManager.h"
 
 namespace Orvex {
@@ -127,6 +132,38 @@ TEST_F(PlayedMapTest, FindsAreTakenAlongOnce) {
     game.WaitUntil([&] { return !The<MapObjects>().Find("old-scroll"); });
     game.With(
         [](StandIns::Player& player) { EXPECT_EQ(player.World.Place("old-scroll")->taken_by_size(), 1); });
+}
+
+TEST_F(PlayedMapTest, TheScoutBringsWhatLiesAbout) {
+    Put(
+        "bundle", 20, [](Rpc::Entity & entity) -> auto& {
+            entity.mutable_resource_object()->set_type(Gmt::GRAIN_SHRUB);
+            entity.mutable_resource_object()->set_visible_until(4'000'000'000);
+            return *entity.mutable_resource_object();
+        });
+    const int before = Grain();
+    game.Run(4);
+    The<PlayerBoostScout>().ShowScout(true);
+    The<PlayerBoostScout>().SearchForTargets();
+    game.WaitUntil([&] { return Grain() > before; });
+}
+
+TEST_F(PlayedMapTest, NothingIsPutOnAStreet) {
+    const auto colliders = game.game.loop.FindAll<Collider>();
+    const auto street = std::ranges::find(colliders, int(Layers::StreetColliders),
+                                          [](const Collider* part) { return part->Host().Layer(); });
+    ASSERT_NE(street, colliders.end());
+    const glm::vec3 place = (*street)->Host().Position();
+    Node& marker = The<MapObjects>().Host().AddChild("Marker");
+    marker.SetPosition(place);
+    auto& grid = marker.Create<PlacementGrid>(place, 5.f);
+    game.Run(0.2);
+    EXPECT_TRUE(grid.WasAnyCellObstructed());
+    const auto free = grid.SearchForUnobstructedPosition();
+    ASSERT_TRUE(free.success);
+    marker.SetPosition(free.position);
+    game.Run(0.2);
+    EXPECT_FALSE(grid.WasAnyCellObstructed());
 }
 
 TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
