@@ -110,5 +110,33 @@ TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
     EXPECT_FALSE(actions.Running());
 }
 
+TEST_F(SettlementPlayTest, CardsBecomeBuildingsAndRaiseThem) {
+    game.With([&](Player& player) {
+        for (int i = 0; i < 7; ++i) player.GiveCard("windmill-card");
+    });
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const Task<bool> refresh = inventory.RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    Enter();
+    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+    game.game.Scene().SignalsFor<HexVertSelectedSignal>().Fire(
+        HexVertSelectedSignal{.Vertex = plot, .SuggestedCardId = "windmill-card", .IsIndexEmpty = true});
+    game.WaitFor("confirmButton");
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    // The rest of the cards makes the next level.
+    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Play 6");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Model().Plot(plot)->level() == 2; });
+    game.WaitFor("title");
+    game.Run(1);
+    game.ui.Press("SettlementViewUiBuildGrow/backButton");
+    game.WaitFor("exitButton");
+}
+
 }  // namespace
 }  // namespace Orvex::StandIns
