@@ -19,6 +19,7 @@
 #include "world/safety/SafetyController.h"
 #include "world/scene/EnvironmentController.h"
 #include "world/scene/Map.h"
+#include "world/scene/MapDistanceFieldRendering.h"
 #include "world/scene/MapLabels.h"
 #include "world/scene/RegionAreas.h"
 #include "world/scene/TerrainDetector.h"
@@ -52,6 +53,7 @@ void InstallWorld(Engine::Container& scene) {
     world.Add<EnvironmentController>();
     world.Add<MapLabels>();
     world.Add<RegionAreas>();
+    world.Add<MapDistanceFieldRendering>();
     world.Service<TerrainDetector>();
     world.Add<SafetyController>();
     InstallMapObjects(scene);

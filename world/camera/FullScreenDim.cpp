@@ -10,6 +10,7 @@ void FullScreenDim::OnJoin() {
     canvas.SetOrder(-100);  // behind all screens
     canvas.SetTouchable(false);
     _panel = Host().Create<Panel>();
+    _panel->SetStyle("screen");
     _panel->Host().AsRect()->Fill();
     Show(_look);
 }

@@ -18,6 +18,7 @@
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
+#include "world/camera/RangeIndicatorRenderer.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -66,6 +67,8 @@ Task<> PlayerAvatarMovementController::Parachute() {
     auto& orbit = Scope().Get<CameraOrbitController>();
     Scope().Get<CameraFocus>().ResetCameraZoom(orbit.settings.MinDistance, 1);
     _figure->SetActive(false);
+    auto& ring = Scope().Get<RangeIndicatorRenderer>();
+    ring.ShowRing(false);
     const float low = orbit.settings.YRotationMinLimit, high = orbit.settings.YRotationMaxLimit;
     orbit.Host().SetLocalRotation(FromEuler({90, 0, 0}));
     orbit.settings.YRotationMinLimit = 90;
@@ -86,6 +89,7 @@ Task<> PlayerAvatarMovementController::Parachute() {
     _sound->PlaySfx("wm_intro_player_land");
     co_await _character->CharacterAnimator().PlayToEnd("Drop");
     _skipButton->StopSkipping();
+    ring.ShowRing(true);
     co_await Seconds(1);
     orbit.settings.YRotationMinLimit = low;
     orbit.settings.YRotationMaxLimit = high;

@@ -7,6 +7,7 @@
 #include "services/inventory/InventorySignals.h"
 #include "world/WorldSignals.h"
 #include "world/scene/GPSProvider.h"
+#include "world/scene/HideOnExtremeZoomOut.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileLook.h"
 
@@ -29,6 +30,7 @@ void RangeIndicatorRenderer::OnCreate() {
     material->blend = Material::Blend::Transparent;
     material->order = TileLook::kOnTop;
     renderer.SetMaterial(material);
+    Host().Add<HideOnExtremeZoomOut>().renderers = {renderer};
 
     _range = _gpsProvider->InteractionRange();
     Refresh();

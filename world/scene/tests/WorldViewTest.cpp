@@ -8,6 +8,7 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/maps/MapTiles.h"
 #include "world/scene/Map.h"
+#include "world/scene/MapDistanceFieldRendering.h"
 #include "world/scene/TileMeshes.h"
 
 namespace Orvex {
@@ -92,6 +93,40 @@ TEST_F(WorldViewTest, ComesBackToTheRoadsItHasLeft) {
     tiles.CleanUp();
     game->Step();
     EXPECT_EQ(count(), The<Corvane::Platform::Maps::MapTiles>().Shown().size());
+}
+
+TEST_F(WorldViewTest, MapFromAboveIsDrawnOnlyWhenNeeded) {
+    LogIn();
+    auto& field = The<MapDistanceFieldRendering>();
+    game->Run(1);
+    EXPECT_EQ(field.Renders(), 0) << "nobody has asked for it";
+    field.SetEnabled(true);
+    game->Run(2);
+    const int first = field.Renders();
+    EXPECT_GE(first, 1);
+    game->Run(2);
+    EXPECT_EQ(field.Renders(), first);
+    The<PlayerAvatarMovementController>().Host().SetPosition({5, 0, 0});
+    game->Step();
+    EXPECT_EQ(field.Renders(), first);
+    The<PlayerAvatarMovementController>().Host().SetPosition({15, 0, 0});
+    game->Step();
+    EXPECT_EQ(field.Renders(), first + 1);
+}
+
+TEST_F(WorldViewTest, FurtherLevelsCanBeLoadedBeforehand) {
+    LogIn();
+    auto& map = The<Map>();
+    bool done = false;
+    map.PreloadZoomLevels([&] { done = true; });
+    map.PreloadZoomLevels();
+    int widest = 0;
+    game->WaitUntil([&] {
+        widest = std::max(widest, map.MapAreaRadius());
+        return done;
+    });
+    EXPECT_NEAR(widest, glm::mix(map.MinMapAreaRadius(), map.MaxMapAreaRadius(), 0.64), 2);
+    EXPECT_EQ(map.MapAreaRadius(), map.MinMapAreaRadius());
 }
 
 TEST_F(WorldViewTest, WorldIsThereWhereScreensLeaveItInSight) {
