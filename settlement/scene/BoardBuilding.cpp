@@ -56,6 +56,17 @@ void BoardBuilding::ShowYield(const BuildingYield& yield) {
     if (_sign) _sign->SetActive(_yield.Harvestable());
 }
 
+void BoardBuilding::ShowTime(const std::string& text) {
+    if (!_time && text.empty()) return;
+    if (!_time) {
+        _time = Host().Create<TextRenderer>();
+        _time->castsShadow = _time->solid = false;
+        _time->Host().SetLocalPosition({0, 14, 0});
+        _time->Host().SetRotation(FromEuler({40, _settlement->Yaw(), 0}));
+    }
+    _time->SetText(text, {.size = 32, .color = kWhite, .bold = true, .outline = 4, .outlineColor = kBlack});
+}
+
 void BoardBuilding::OnTapped() {
     if (_yield.Harvestable())
         _settlement->Collect(index);

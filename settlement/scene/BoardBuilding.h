@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/TextRenderer.h"
 #include "runtime/data/Mappings.h"
 #include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
@@ -20,6 +21,8 @@ public:
 
     // What it has made for the player: a tap takes it when it is ready.
     void ShowYield(const BuildingYield& yield);
+    // Over the roof, for a moment that the player waits for.
+    void ShowTime(const std::string& text);
     // Carries it to the player.
     CollectibleTokenVisuals& Tokens() { return Host().GetOrAdd<CollectibleTokenVisuals>(); }
 
@@ -32,6 +35,7 @@ private:
     Inject<BuildingMappings> _buildings;
     Ref<MeshRenderer> _house;
     Ref<Node> _sign;  // above the roof, when it is ready
+    Ref<TextRenderer> _time;
     BuildingYield _yield;
     FactionColor _faction{};
     std::string _buildingId;

@@ -1,5 +1,6 @@
 #include "settlement/scene/SettlementScene.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/TapLimiter.h"
 #include "engine/core/Euler.h"
 #include "engine/render/Light.h"
@@ -268,9 +269,12 @@ void SettlementScene::ShowYields() {
     const FactionColor own = _model->PlayerFaction();
     for (const auto& [vertex, building] : _buildings) {
         const auto* plan = _buildingApi->GetBuildingProto(building->BuildingId());
-        if (plan && (!own || building->Faction() == own))
-            building->ShowYield(YieldOf(*plan, _inventory->Held(), BuildingGuid(_model->PoiId(), vertex),
-                                        Utils::Epoch::CurrentLong()));
+        if (!plan || (own && building->Faction() != own)) continue;
+        const auto yield = YieldOf(*plan, _inventory->Held(), BuildingGuid(_model->PoiId(), vertex),
+                                   Utils::Epoch::CurrentLong());
+        building->ShowYield(yield);
+        const bool isWaitedFor = _selected == building.Get() && yield.SecondsLeft > 0;
+        building->ShowTime(isWaitedFor ? _texts->FormatTime(yield.SecondsLeft) : "");
     }
 }
 
@@ -326,6 +330,7 @@ void SettlementScene::Select(BoardPiece* piece) {
     if (_selected) _selected->Lift(false);
     _selected = piece;
     if (_selected) _selected->Lift(true);
+    ShowYields();
 }
 void SettlementScene::Unselect() { Select(nullptr); }
 

@@ -9,6 +9,10 @@
 #include "settlement/scene/Spotlight.h"
 #include "settlement/scene/TownHall.h"
 
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
 namespace Orvex {
 
 class BuildingApi;
@@ -120,6 +124,7 @@ private:
     Inject<BuildingApi> _buildingApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<Effects> _effects;
+    Inject<PlatformAPI::LocalizationManager> _texts;
 
     Ref<Node> _root, _board, _ground;
     Ref<BoardCamera> _camera;

@@ -13,6 +13,8 @@
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "settlement/screen/SettlementTutorials.h"
+#include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 
 namespace Orvex {
@@ -50,6 +52,8 @@ void SettlementViewUi::OnCreate() {
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
     On<SettlementTownHallUpdated>([this] { ShowScores(); });
     On<EvaluatedScoresSignal>([this] { ShowSuggestion(); });
+    OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
+    DelayedCall(*this, 1, [this] { CheckRange(); }).SetLoops(-1);
     _timer->OnTimerExpired.Add(*this, [this] { ShowDiceStatus(); });
     ChangeState(Focused);
 }
@@ -78,6 +82,13 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
     ChangeState(Main);
     ShowScores();
     _suggestions->UpdateSuggestions();
+    _tutorials = Host().Add<SettlementTutorials>();
+    _tutorials->Begin({.buttons = &*_buttons,
+                       .scores = &*_scores,
+                       .buildButton = &*_buildButton,
+                       .growButton = &*_growButton,
+                       .tradeButton = &*_tradeButton,
+                       .suggestedActionButton = &*_suggestedActionButton});
     co_await Seconds(1);
     co_await _actions->Refresh();
 }
@@ -96,7 +107,10 @@ Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
         co_return !solo.id().empty();
     }
     std::string id = signal.CardId;
-    if (const auto* place = std::any_cast<MapEntity>(&signal.With); place && *place) id = (*place)->id();
+    if (const auto* place = std::any_cast<MapEntity>(&signal.With); place && *place) {
+        id = (*place)->id();
+        _forcedOpen = false;
+    }
     if (id.empty()) {
         const auto nearest = co_await _ping->GetNearestSettlement();
         id = nearest->nearest_settlement().id();
@@ -124,7 +138,9 @@ void SettlementViewUi::ChangeState(State state) {
     const int parts = row == std::end(kStates) ? 0 : row->parts;
     _title->Show(parts & kScores);
     _scores->Show(parts & kScores && _model->Type() != SettlementType::Golden);
-    _buttons->Show(parts & kButtons);
+    _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
+    _collapseButton->Show(parts & kButtons && _inRange);
+    _outOfRange->Show(parts & kButtons && !_inRange);
     _exitButton->Show(parts & kExit);
     _backButton->Show(parts & kBack);
     _growHint->Show(parts & kBack);
@@ -174,6 +190,26 @@ void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
 }
 void SettlementViewUi::OnVertexSelected(const HexVertSelectedSignal& signal) {
     if (_isReady && Host().Active()) Build(signal.SuggestedCardId, signal.Vertex);
+}
+
+// Whoever walks away can look, but no longer act; what they were doing closes.
+void SettlementViewUi::CheckRange() {
+    const IPoiEnterable* place =
+        _isReady && !_forcedOpen && _objects ? _objects->FindEnterable(_model->PoiId()) : nullptr;
+    const bool inRange = !place || place->InRange() || _actions->Running() || _director->PlayingVPVisuals;
+    if (std::exchange(_inRange, inRange) == inRange) return;
+    if (!inRange)
+        for (const char* screen : {kBuildScreen, kFocusedScreen}) Fire(CloseScreenSignal{screen});
+    if (_state == BuildGrow && !inRange)
+        GoToMain();
+    else
+        ChangeState(_state);
+}
+
+void SettlementViewUi::SetCollapsed(bool isCollapsed) {
+    _isCollapsed = isCollapsed;
+    _collapseButton->SetIcon(isCollapsed ? "up" : "down");
+    ChangeState(_state);
 }
 
 void SettlementViewUi::ShowScores() {
@@ -235,7 +271,8 @@ void SettlementViewUi::ShowSuggestion() {
     if (_state == Main && _isReady && _model->Type() != SettlementType::Golden)
         for (const SuggestionAiAction& action : _suggestions->Ranking())
             if (text.empty()) text = TextOf(action);
-    _suggestedActionButton->Show(!text.empty());
+    _suggestedActionButton->Show(!text.empty() && _buttons->Host().Active());
+    if (_tutorials) _tutorials->PointAtBuilding(_state == Main && !_tutorials->IsTeaching());
     _suggestedActionButton->SetText(text);
 }
 

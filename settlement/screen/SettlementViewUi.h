@@ -11,10 +11,12 @@ namespace Orvex {
 
 class CardApi;
 class LoadingDots;
+class MapObjects;
 class PingApi;
 class PlayerInventoryUpdate;
 class SettlementActions;
 class SettlementScene;
+class SettlementTutorials;
 class SettlementViewSceneDirector;
 class SuggestionAi;
 struct SuggestionAiAction;
@@ -66,6 +68,8 @@ private:
     void ShowButtons();
     void ShowDiceStatus();
     void ShowSuggestion();
+    void CheckRange();
+    void SetCollapsed(bool isCollapsed);
     // What the button says; empty for what can't be done here.
     std::string TextOf(const SuggestionAiAction& action) const;
     void FollowSuggestion();
@@ -80,6 +84,8 @@ private:
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
         _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"},
         _suggestedActionButton{this, "suggestedActionButton"};
+    Slot<Button> _collapseButton{this, "collapseButton"};
+    Slot<Label> _outOfRange{this, "outOfRange"};
     Slot<LoadingDots> _loading{this, "loading"};
 
     Inject<SettlementModel> _model;
@@ -91,9 +97,12 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PingApi> _ping;
     Inject<IPoiDepletedTimer> _depleted{Need::Optional};
+    Inject<MapObjects> _objects{Need::Optional};
+    Ref<SettlementTutorials> _tutorials;
 
     State _state = State::Focused;
-    bool _isReady = false;
+    bool _isReady = false, _isCollapsed = false;
+    bool _inRange = true, _forcedOpen = true;  // entered from elsewhere than the map
 };
 
 }  // namespace Orvex
