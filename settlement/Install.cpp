@@ -3,6 +3,7 @@
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
+#include "settlement/harvest/SettlementViewDiceController.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 
@@ -16,6 +17,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();
+    scene.Eager<SettlementDiceButton>();
 }
 
 }  // namespace Orvex

@@ -7,9 +7,11 @@
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/SettlementSignals.h"
+#include "settlement/harvest/HarvestTables.h"
 
 namespace Orvex {
 
@@ -116,6 +118,30 @@ Task<bool> SettlementActions::Collect(const HexVertIndex& plot,
     if (_model->Type() == SettlementType::Golden)
         return Do([=, this] { return _buildings->CollectPersonalBuildingReward(at); }, {}, store);
     return Do([=, this] { return _buildings->CollectBuildingReward(_model->PoiId(), at); }, {}, store);
+}
+
+Task<bool> SettlementActions::Harvest(
+    int dice, bool hitGold, std::function<void(const Inventory::RewardsProto&, HarvestTables)> take) {
+    const auto store = [take = std::move(take)](const auto& reply) {
+        take(reply.rewards(), HarvestTables(reply.settlement_rewards()));
+    };
+    // No robber comes to the player's own towns.
+    const int own = dice == 7 ? 1 : dice;
+    switch (_model->Type()) {
+        case SettlementType::Golden:
+            return Do(
+                [=, this] { return _harvests->ResourcesFromPersonalSettlement(own, hitGold, IsTotemMode); },
+                {}, store);
+        case SettlementType::Solo:
+            return Do([=, this] { return _harvests->ResourcesFromSoloSettlement(own, hitGold, IsTotemMode); },
+                      {}, store);
+        default:
+            return Do(
+                [=, this] {
+                    return _harvests->ResourcesFromSettlement(_model->PoiId(), dice, hitGold, IsTotemMode);
+                },
+                {}, store);
+    }
 }
 
 Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation) {

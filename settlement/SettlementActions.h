@@ -11,6 +11,8 @@ class RewardsProto;
 namespace Orvex {
 
 class BuildingApi;
+class HarvestApi;
+struct HarvestTables;
 class PingApi;
 class PlayerInventoryUpdate;
 class SettlementModel;
@@ -34,6 +36,9 @@ public:
     Task<bool> BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation = {});
     // Takes what a building has made; `show` tells the player of it.
     Task<bool> Collect(const HexVertIndex& plot, std::function<void(const Inventory::RewardsProto&)> show);
+    // What the dice bring. `take` gets it before the task ends.
+    Task<bool> Harvest(int dice, bool hitGold,
+                       std::function<void(const Inventory::RewardsProto&, HarvestTables)> take);
     // The card comes back. Only in a hometown.
     Task<bool> Remove(const HexVertIndex& plot, Task<> animation = {});
 
@@ -45,6 +50,7 @@ private:
     Task<bool> Do(Call call, Task<> animation, Store store);
 
     Inject<BuildingApi> _buildings;
+    Inject<HarvestApi> _harvests;
     Inject<PingApi> _ping;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SettlementModel> _model;

@@ -67,6 +67,8 @@ public:
     // Takes what the building there has made.
     Task<> Collect(HexVertIndex vertex);
 
+    // What stands on it goes with the settlement.
+    Node& Board() const { return *_board; }
     // Of a point of the board, for effects.
     glm::vec3 ToWorld(const glm::vec3& point) const { return _board->ToWorld(point); }
 

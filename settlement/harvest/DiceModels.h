@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/render/Mesh.h"
+
+namespace Orvex::DiceModels {
+
+// From -1 to 1 along each axis; range 1 are the pips.
+Mesh Die();
+// Which face looks that way, from 0 for the one of a single pip.
+extern const std::array<glm::vec3, 6> kFaces;
+
+// Its floor is at height 0.
+constexpr float kTrayRadius = 12.2f;
+Mesh Tray();
+
+}  // namespace Orvex::DiceModels

@@ -1,0 +1,62 @@
+#include "settlement/harvest/HarvestTables.h"
+
+#include "services/inventory/Currency.h"
+
+namespace Orvex {
+
+using namespace Inventory;
+
+HarvestTables::HarvestTables(const google::protobuf::RepeatedPtrField<SettlementRewardsProto>& all) {
+    for (const SettlementRewardsProto& group : all) {
+        const auto& plot = group.plot_id();
+        const bool isOfTiles = !plot.x() && !plot.y() && !plot.z();
+        for (const BuildingRewardsProto& reward : group.building_rewards())
+            if (isOfTiles)
+                tiles[reward.tile_reward().tile_id()] = reward;
+            else
+                buildings[plot].push_back(reward);
+    }
+}
+
+// Roads, duel points and tickets are told elsewhere.
+static void Add(Resource::CurrencyProto& to, const Resource::CurrencyProto& amounts) {
+    for (const Resource::ResourceType type :
+         {Resource::BRICK, Resource::GRAIN, Resource::LUMBER, Resource::ORE, Resource::WOOL,
+          Resource::EXPLORER, Resource::GOLD, Resource::RESEARCH_POINT, Resource::TOTEM})
+        AddAmount(to, type, Amount(amounts, type));
+}
+
+BuildingRewardsProto Combined(std::span<const BuildingRewardsProto> rewards, int effects,
+                              const std::function<bool(const std::string& cardId)>& isDiceGame) {
+    if (rewards.empty()) return {};
+    if (rewards.size() == 1 || effects < 1) return rewards.back();
+    if (rewards.size() % size_t(effects) == 0) rewards = rewards.first(size_t(effects));
+    const auto base = std::ranges::find_if(
+        rewards, [](const auto& reward) { return !reward.loot_package().card_id().empty(); });
+    BuildingRewardsProto sum;
+    if (base != rewards.end()) sum = *base;
+    for (const BuildingRewardsProto& reward : rewards) {
+        if (base != rewards.end() && &reward == &*base) continue;
+        *sum.mutable_plot_id() = reward.plot_id();
+        if (!reward.has_loot_package()) continue;
+        auto& loot = *sum.mutable_loot_package();
+        loot.set_xp(loot.xp() + std::max(reward.loot_package().xp(), 0));
+        if (reward.loot_package().has_currencies())
+            Add(*loot.mutable_currencies(), reward.loot_package().currencies());
+        for (const std::string& card : reward.loot_package().card_id())
+            if (!isDiceGame(card)) *loot.add_card_id() = card;
+    }
+    return sum;
+}
+
+RewardsProto Counted(const BuildingRewardsProto& reward) {
+    RewardsProto counted;
+    *counted.mutable_currencies() = reward.loot_package().currencies();
+    counted.set_xp(reward.loot_package().xp());
+    if (reward.has_tile_reward())
+        AddAmount(*counted.mutable_currencies(), reward.tile_reward().resource_type(),
+                  reward.tile_reward().amount());
+    return counted;
+}
+
+}  // namespace Orvex

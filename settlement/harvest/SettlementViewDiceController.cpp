@@ -1,0 +1,262 @@
+#include "settlement/harvest/SettlementViewDiceController.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/Goods.h"
+#include "engine/core/Euler.h"
+#include "engine/ui/Ui.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
+#include "services/settlements/BuildingApi.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/SettlementSignals.h"
+#include "settlement/scene/SettlementScene.h"
+
+namespace Orvex {
+
+using Inventory::BuildingRewardsProto;
+using Inventory::RewardsProto;
+
+constexpr const char* kScreen = "SettlementDiceHarvest";
+static const ShownBy<SettlementViewDiceController> kDiceController{kScreen};
+
+void SettlementDiceButton::OnCreate() {
+    On<SettlementDiceButtonSignal>([this] { Fire(OpenScreenSignal{kScreen}); });
+}
+
+// --- The way of one throw
+
+void SettlementViewDiceController::OnCreate() {
+    OnTap(_exitButton, &SettlementViewDiceController::Skip);
+    _throwArea->DragBegan.Add(*this, [this](const Touch& touch) {
+        _finger.clear();
+        FollowFinger(touch);
+    });
+    _throwArea->Dragged.Add(*this, &SettlementViewDiceController::FollowFinger);
+    _throwArea->DragEnded.Add(*this, &SettlementViewDiceController::LetGo);
+    _score->Hide();
+}
+
+void SettlementViewDiceController::OnOpen(const OpenScreenSignal&) {
+    if (!_play.Running() && !_finished) _play = Play();
+}
+
+Task<> SettlementViewDiceController::Play() {
+    if (!_scene->IsOpen()) {
+        GoBack();
+        co_return;
+    }
+    LayTray();
+    Fire(DiceTossStarted{});
+    co_await Until([this] { return _tray->IsSettled(); });
+    co_await Seconds(0.8f);
+
+    const DiceTray::Roll roll = _tray->Read();
+    _exitButton->Hide();
+    _score->SetText(std::to_string(roll.Total()));
+    _score->Show();
+    if (!_inventoryManager->IsTutorialStepCompleted("FIRST_HARVEST_DICE")) {
+        _inventoryApi->AddPlayerCompletedTutorialStep("FIRST_HARVEST_DICE");
+        _inventoryApi->AddPlayerCompletedTutorialStep(
+            Format("FIRST_HARVEST_DICE_EARNINGS_{0}ROLL_{1}GOLD", roll.Total(), int(roll.HitGold)));
+    }
+    Fire(DiceTossLanded{roll.Total(), roll.HitGold});
+
+    const auto harvest = std::make_shared<Harvest>();  // the answer may come when this screen is gone
+    auto take = [harvest](const RewardsProto& rewards, HarvestTables tables) {
+        *harvest = {rewards, std::move(tables)};
+    };
+    const bool isPaid = co_await _actions->Harvest(roll.Total(), roll.HitGold, std::move(take));
+    _tray->Host().Destroy();
+    _sound->PlaySfx("hd_board_to_settlement_transition");
+    if (isPaid) co_await ShowRewards(harvest, roll.Total());
+    Finish(isPaid);
+}
+
+void SettlementViewDiceController::LayTray() {
+    constexpr float kHeight = 60;
+    _scene->CanFocus = false;
+    _scene->Light().Clear();
+    Node& node = _scene->Board().AddChild("DiceTray");
+    node.SetLocalPosition({0, kHeight, 0});
+    node.SetLocalRotation(FromEuler({0, _scene->Yaw(), 0}));
+    _tray = node.Add<DiceTray>();
+    constexpr BoardCamera::View kAbove{.pitch = 60, .low = {0.04f, 0.22f}, .high = {0.96f, 0.8f}};
+    _scene->View().Frame(_tray->Extent(), kAbove, 0.8f);
+}
+
+void SettlementViewDiceController::OnUpdate() {
+    if (_finished || _scene->IsOpen()) return;
+    Finish(false);
+    Fire(DiceTossAborted{});
+}
+
+void SettlementViewDiceController::Skip() {
+    if (_exitButton->Host().Active() && !(_tray && _tray->IsThrown())) Finish(false);
+}
+
+void SettlementViewDiceController::Finish(bool isCollected) {
+    if (std::exchange(_finished, true)) return;
+    Fire(DiceTossFinished{isCollected});
+    GoBack();
+}
+
+void SettlementViewDiceController::OnDestroy() {
+    if (_tray) _tray->Host().Destroy();
+    if (!_scene->IsOpen()) return;
+    _scene->CanFocus = true;
+    _scene->Light().Clear();
+}
+
+// --- The finger
+
+void SettlementViewDiceController::FollowFinger(const Touch& touch) {
+    constexpr double kRemembered = 0.75;
+    const double now = Loop().clock.realTime;
+    _finger.emplace_back(now, touch.position);
+    while (now - _finger.front().first > kRemembered) _finger.pop_front();
+}
+
+void SettlementViewDiceController::LetGo(const Touch& touch) {
+    constexpr double kDirection = 0.3;
+    FollowFinger(touch);
+    const auto start = std::ranges::find_if(
+        _finger, [&](const auto& sample) { return _finger.back().first - sample.first <= kDirection; });
+    const auto swipe = SwipeData::Between(start->second, _finger.front().second, touch.position,
+                                          Ui::In(Scope()).ScreenSize());
+    if (!_tray) return;
+    _tray->Throw(swipe);
+    _hint->Show(!_tray->IsThrown());
+}
+
+// --- What it brought
+
+void SettlementViewDiceController::Give(Harvest& harvest, const RewardsProto& part) {
+    AddAmounts(*harvest.rewards.mutable_currencies(), part.currencies(), -1);
+    harvest.rewards.set_xp(std::max(harvest.rewards.xp() - part.xp(), 0));
+    Fire(RewardsCollectedSignal{part});
+}
+
+Task<> SettlementViewDiceController::ShowRewards(std::shared_ptr<Harvest> harvest, int score) {
+    const bool isRobbed = score == 7 && _model->Type() == SettlementType::Community;
+    if (isRobbed)
+        co_await VisitRobbed(*harvest);
+    else
+        co_await VisitTiles(*harvest);
+    // Cards, and whatever no tile and no building shows.
+    Fire(RewardsCollectedSignal{harvest->rewards});
+}
+
+bool SettlementViewDiceController::CanCollectAll() const {
+    const auto level = _inventory->Held().Get<Inventory::PlayerStatsProto>().level();
+    return uint32_t(level) >= _gameMaster->SettlementHarvestAllRequiredLevel();
+}
+
+void SettlementViewDiceController::LookAt(std::span<Node* const> things) {
+    std::vector<glm::vec3> points;
+    for (const Node* thing : things)
+        for (int side = 0; side < 6; ++side)
+            points.push_back(thing->LocalPosition() +
+                             FromEuler({0, 60.f * float(side), 0}) * glm::vec3(0, 0, 11));
+    _scene->Light().SetFocus(things);
+    _scene->View().Frame(points, {.pitch = 40, .low = {0.12f, 0.42f}, .high = {0.88f, 0.84f}}, 0.5f);
+}
+
+std::vector<HexFaceIndex> SettlementViewDiceController::FromLeftToRight(const HarvestTables& tables) const {
+    std::vector<std::pair<float, HexFaceIndex>> places;
+    for (const auto& [face, reward] : tables.tiles)
+        if (_scene->GetTile(face))
+            places.emplace_back(
+                _scene->View().Lens().WorldToViewport(_scene->ToWorld(ToWorldPosition(face))).x, face);
+    std::ranges::stable_sort(places, {}, [](const auto& place) { return place.first; });
+    std::vector<HexFaceIndex> faces;
+    for (const auto& place : places) faces.push_back(place.second);
+    return faces;
+}
+
+BuildingRewardsProto SettlementViewDiceController::Shown(const HarvestTables& tables,
+                                                         const HexVertIndex& plot) const {
+    const auto* building = _buildings->GetBuildingProto(_model->Plot(plot)->building_id());
+    const auto isDiceGame = [this](const std::string& id) {
+        const auto* card = _cards->GetCardProtoById(id);
+        return card && card->type() == Card::MINIGAME_CARD;
+    };
+    return Combined(tables.buildings.at(plot), building ? building->on_roll_size() : 0, isDiceGame);
+}
+
+Task<> SettlementViewDiceController::VisitTiles(Harvest& harvest) {
+    const HarvestTables& tables = harvest.tables;
+    const std::vector<HexFaceIndex> faces = FromLeftToRight(tables);
+    if (faces.empty()) co_return;
+    _sound->PlaySfx("hd_chit_reveal");
+    std::vector<Node*> all;
+    for (const HexFaceIndex& face : faces) all.push_back(&_scene->GetTile(face)->Host());
+    LookAt(all);
+    co_await Seconds(1);
+
+    const bool canCollectAll = CanCollectAll();
+    bool isAll = false;
+    std::vector<HexVertIndex> visited;
+    for (const HexFaceIndex& face : faces) {
+        const auto& reward = tables.tiles.at(face);
+        const RewardsProto fromTile = Counted(reward);
+        if (!isAll) {
+            Node* const tile = &_scene->GetTile(face)->Host();
+            LookAt(std::span(&tile, 1));
+            const Good* good = GoodOf(reward.tile_reward().resource_type());
+            _collect->Show(_texts->GetResourceTileText(reward.tile_reward().resource_type()),
+                           good ? good->icon : "tile", fromTile.currencies());
+            isAll = co_await _collect->Ask(canCollectAll) == SettlementViewRewardsCollectUi::AllCollected;
+        }
+        Give(harvest, fromTile);
+        for (const HexVertIndex& corner : Corners(face)) {
+            if (!tables.buildings.contains(corner) || !_scene->GetBuilding(corner)) continue;
+            if (std::ranges::count(visited, corner)) continue;
+            visited.push_back(corner);
+            const RewardsProto fromBuilding = Counted(Shown(tables, corner));
+            if (!isAll) {
+                Node* const house = &_scene->GetBuilding(corner)->Host();
+                LookAt(std::span(&house, 1));
+                const auto* building = _buildings->GetBuildingProto(_model->Plot(corner)->building_id());
+                _collect->Show(building ? building->title_loc_key() : "", "house", fromBuilding.currencies());
+                isAll = co_await _collect->Ask(canCollectAll) == SettlementViewRewardsCollectUi::AllCollected;
+            }
+            Give(harvest, fromBuilding);
+        }
+    }
+}
+
+// A seven: the robber brings something from each of the others.
+Task<> SettlementViewDiceController::VisitRobbed(Harvest& harvest) {
+    _sound->PlaySfx("st_robber_appear");
+    _collect->Show("The robber is on your side!", "crate", {});
+    co_await _collect->Ask(false);
+    _sound->PlaySfx("st_robber_whosh_away");
+    for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
+        RewardsProto sum;
+        std::vector<Node*> robbed;
+        for (const auto& [face, reward] : harvest.tables.tiles) {
+            const auto* tile = _model->Tile(face);
+            if (!tile || tile->faction() != faction) continue;
+            AddAmounts(*sum.mutable_currencies(), Counted(reward).currencies());
+            if (HexTile* shown = _scene->GetTile(face)) robbed.push_back(&shown->Host());
+        }
+        if (robbed.empty()) continue;
+        LookAt(robbed);
+        _sound->PlaySfx("st_robber_slam");
+        _collect->Show(_texts->GetTeamNameByColor(faction), "crate", sum.currencies());
+        co_await _collect->Ask(false);
+        Give(harvest, sum);
+    }
+}
+
+}  // namespace Orvex

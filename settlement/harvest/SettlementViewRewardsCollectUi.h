@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "engine/ui/Widgets.h"
+
+namespace Orvex::Resource {
+class CurrencyProto;
+}
+
+namespace Orvex {
+
+// Shows what a place has given, until the player takes it.
+class SettlementViewRewardsCollectUi : public Component {
+public:
+    enum Answer { None, Collected, AllCollected };
+
+    void Show(const std::string& title, const std::string& picture, const Resource::CurrencyProto& amounts);
+    // Ends with the player's answer. "All" is offered to those who may, while more is to come.
+    Task<Answer> Ask(bool canCollectAll);
+
+    void OnCreate() override;
+
+private:
+    Slot<Panel> _panel{this, "panel"};
+    Slot<Label> _title{this, "title"};
+    Slot<Picture> _picture{this, "picture"};
+    Slot<Row> _amounts{this, "amounts"};
+    Slot<Button> _collectButton{this, "collectButton"}, _collectAllButton{this, "collectAllButton"};
+    Answer _answer = None;
+};
+
+}  // namespace Orvex
