@@ -9,6 +9,7 @@
 #include "world/camera/WorldCameraGestures.h"
 #include "world/camera/WorldViewCameraClippingController.h"
 #include "world/effects/Install.h"
+#include "world/hud/Install.h"
 #include "world/maps/MapTiles.h"
 #include "world/maps/Network.h"
 #include "world/maps/TileSource.h"
@@ -57,6 +58,7 @@ void InstallWorld(Engine::Container& scene) {
     world.Service<TerrainDetector>();
     world.Add<SafetyController>();
     InstallMapObjects(scene);
+    InstallHud(scene);
     world.Add<RangeIndicatorRenderer>();
     world.Add<PlayerBoostScout, IBoostEffects>();
     world.Service<PlayerBoostEffectsController>();

@@ -128,7 +128,7 @@ void CameraFocus::ReturnToWorld(float turnSeconds) {
 
 void CameraFocus::SetWorldViewControls() {
     _cameraReset = false;
-    _orbit->SetCameraMode(CameraMode::InteractionMode);
+    _orbit->SetCameraMode(OrbitMode::InteractionMode);
     _orbit->ChangeState(CameraOrbitStates::ZoomAndRotateOnly);
     _orbit->settings = kWorldView;
     _orbit->orbitOrigin = {};
@@ -151,7 +151,7 @@ static Tween ZoomTo(CameraOrbitController& orbit, float distance, float seconds)
 
 void CameraFocus::MoveCameraTarget(const glm::vec3& place, float distance, float seconds, bool local,
                                    std::function<float(float)> ease) {
-    _orbit->SetCameraMode(CameraMode::InteractionMode);
+    _orbit->SetCameraMode(OrbitMode::InteractionMode);
     KillTweens(kMove);
     if (!_orbit->currentTarget ||
         !(_map->IsCurrent(MapViewMode::FollowPlayer) || _map->IsCurrent(MapViewMode::TotemView)))
@@ -201,7 +201,7 @@ CameraFocus::Shot CameraFocus::FrameTarget(const glm::vec3& target, glm::vec2 vi
                                            std::function<float(float)> ease,
                                            std::function<void()> onComplete) {
     if (onComplete) _onShotComplete = std::move(onComplete);
-    _orbit->SetCameraMode(CameraMode::ComposeShotMode);
+    _orbit->SetCameraMode(OrbitMode::ComposeShotMode);
     KillTweens(kMove);
     Node& camera = _orbit->Host();
     const Shot before{camera.Position(), camera.Rotation()};

@@ -99,13 +99,13 @@ void CameraOrbitController::ToggleFollowCompass(bool on) {
 }
 
 void CameraOrbitController::OnUpdate() {
-    if (_mode == CameraMode::ComposeShotMode) return;
+    if (_mode == OrbitMode::ComposeShotMode) return;
     if (_compassFollow) _xDeg = float(_device->CurrentHeading().HeadingDeg);
     _xDeg -= std::floor(_xDeg / 360) * 360;
 }
 
 void CameraOrbitController::OnLateUpdate() {
-    if (_mode == CameraMode::InteractionMode) Place(Loop().clock.smoothDelta);
+    if (_mode == OrbitMode::InteractionMode) Place(Loop().clock.smoothDelta);
 }
 
 void CameraOrbitController::Place(float seconds) {

@@ -20,7 +20,7 @@ class WorldTargetController;
 // What fingers may do with the camera.
 NAMED_ENUM(CameraOrbitStates, int32_t, FullControl, ZoomAndRotateOnly, RotateOnly, PanOnly, NoControl)
 // In the other mode somebody else moves the camera's node.
-NAMED_ENUM(CameraMode, int32_t, InteractionMode, ComposeShotMode)
+NAMED_ENUM(OrbitMode, int32_t, InteractionMode, ComposeShotMode)
 
 // The camera of the world: it turns around a target, the steeper the further away.
 class CameraOrbitController : public Component {
@@ -50,7 +50,7 @@ public:
     bool CanZoom() const;
     bool CanPan() const;
     bool CanRotate() const;
-    void SetCameraMode(CameraMode mode) { _mode = mode; }
+    void SetCameraMode(OrbitMode mode) { _mode = mode; }
 
     void SetMaxPanRadius(float radius);
 
@@ -79,7 +79,7 @@ private:
     Inject<StoredSettings> _stored;
     Ref<Engine::Camera> _camera;
     CameraOrbitStates _state = CameraOrbitStates::ZoomAndRotateOnly;
-    CameraMode _mode = CameraMode::InteractionMode;
+    OrbitMode _mode = OrbitMode::InteractionMode;
     float _distance = 0, _desiredDistance = 0, _desiredTotemDistance = 0, _xDeg = 20, _defaultFov = 40;
     glm::vec3 _offset{0};
     bool _compassFollow = false;

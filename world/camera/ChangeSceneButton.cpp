@@ -25,7 +25,7 @@ Task<> ChangeSceneButton::ZoomInThenChangeScene() {
     if (zoomIn && _camera) {
         Node& camera = _camera->Host();
         const glm::vec3 place = Host().Position(), away = camera.Position() - place;
-        _camera->SetCameraMode(CameraMode::ComposeShotMode);
+        _camera->SetCameraMode(OrbitMode::ComposeShotMode);
         Move(camera, place + away * (kDistance / std::max(glm::length(away), 1e-3f)), kMove);
         co_await Seconds(kThenChange);
     }

@@ -26,7 +26,10 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.LogIn();
     game.WaitFor("newsButton", 10);
     game.ui.Press("newsButton");
+    game.WaitFor("item");
+    game.ui.Press("item");
     game.WaitUntil([&] { return game.ui.Visible("title") && game.ui.Read("title") == "Welcome to Orvex!"; });
+    game.ui.Press("closeButton");
     game.ui.Press("backButton");
     game.Run(1);
     EXPECT_TRUE(game.ui.CanPress("newsButton"));
@@ -61,7 +64,7 @@ TEST(StartupTest, TheBackKeyAsksOnTheMap) {
     EXPECT_FALSE(game.ui.Visible("exitButton"));
     auto& screens = game.game.device.SignalsFor<OpenScreenSignal>();
     screens.Fire(OpenScreenSignal{"WorldView"});
-    screens.Fire(OpenScreenSignal{"News"});
+    screens.Fire(OpenScreenSignal{"SlideOut"});
     game.Run(1);
     game.ui.Back();  // only leaves that screen
     game.Step();

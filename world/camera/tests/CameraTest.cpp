@@ -43,6 +43,7 @@ TEST_F(CameraTest, PinchingZoomsAsFarAsTheFingersGo) {
 
 TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
     game->Run(1);
+    Orbit().StopFollowingCompass();
     Orbit().SetXDeg(370);
     game->Run(1);
     EXPECT_NEAR(Orbit().XDeg(), 10, 0.01f);

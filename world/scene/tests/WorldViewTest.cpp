@@ -137,7 +137,7 @@ TEST_F(WorldViewTest, WorldIsThereWhereScreensLeaveItInSight) {
         game->Step();
         return seen();
     };
-    EXPECT_TRUE(open("News"));
+    EXPECT_TRUE(open("SlideOut"));
     EXPECT_FALSE(open("Settings"));
     EXPECT_FALSE(open("IapShop"));
     Fire(GoBackScreenSignal{});

@@ -1,0 +1,268 @@
+#include "world/hud/BottomLockupController.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "app/screens/Screen.h"
+#include "app/screens/ScreenHistoryManager.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/effects/AchievementCollectionVFX.h"
+#include "world/hud/ButtonPeeper.h"
+#include "world/hud/HudSignals.h"
+#include "world/hud/IQuestSidebar.h"
+#include "world/hud/ISeasonUtility.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+// The map itself is no screen of its own.
+static const ShownBy<> kWorldView{ScreenHistoryManager::kHome};
+
+namespace {
+
+// What shows in a state.
+enum HudPart : uint32_t {
+    kBackpack = 1,
+    kProfile = 2,
+    kRanking = 4,
+    kShop = 8,
+    kJournal = 16,
+    kCompass = 32,
+    kResources = 64,
+    kTotemProfile = 256,
+    kTotemTokens = 512,
+    kMap = 1024,
+    kMenu = 2048,
+    kSidebar = 128,  // all of it, and not only what concerns everybody
+};
+struct HudRow {
+    HudState state;
+    uint32_t parts;  // with none, the whole of it leaves
+};
+constexpr HudRow kRows[] = {
+    {HudState::WorldView, kBackpack | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
+                              kTotemProfile | kMap | kMenu | kSidebar},
+    {HudState::WorldViewTotem,
+     kBackpack | kProfile | kRanking | kJournal | kCompass | kResources | kTotemProfile | kTotemTokens},
+    {HudState::TotemInteraction, kTotemTokens},
+    {HudState::PoiInteraction, kTotemTokens},
+    {HudState::PersonalSettlementView, kBackpack | kResources},
+    {HudState::QuestStatus, kResources},
+    {HudState::Workshop, kBackpack | kProfile | kShop | kSidebar},
+    {HudState::RewardsView, kBackpack},
+    {HudState::SettlementView, 0},
+    {HudState::FabledHarvest, 0},
+    {HudState::Hidden, 0},
+};
+
+constexpr std::pair<std::string_view, HudState> kScreens[] = {
+    {"WorldView", HudState::WorldView},
+    {"TotemWorld", HudState::WorldViewTotem},
+    {"TotemInteractionUi", HudState::TotemInteraction},
+    {"PoiInteractionUi", HudState::PoiInteraction},
+    {"WarningView", HudState::WorldView},
+    {"SettlementViewUI", HudState::SettlementView},
+    {"QuestStatus", HudState::QuestStatus},
+    {"Workshop", HudState::Workshop},
+    {"WorldTutorialWithUi", HudState::WorldView},
+    {"FabledHarvestDiceGame", HudState::FabledHarvest},
+};
+
+constexpr const char* kStrategyMapIntro = "STRATEGY_MAP_INTRO_START";
+constexpr const char* kStrategyMapIntroEnd = "STRATEGY_MAP_INTRO_FINISH";
+constexpr const char* kFindSettlementIntro = "STRATEGY_FIND_COMMUNITY_SETTLEMENT_START";
+
+}  // namespace
+
+// A way to another screen: the first one that somebody shows. Without any, its button stays away.
+struct BottomLockupController::Way {
+    HudPart part;
+    Button& (*button)(BottomLockupController&);
+    std::array<const char*, 2> screens;
+};
+const BottomLockupController::Way BottomLockupController::kWays[] = {
+    {kBackpack, [](auto& hud) -> Button& { return *hud._inventoryButton; }, {"DevCardInventory"}},
+    {kJournal, [](auto& hud) -> Button& { return *hud._notificationButton; }, {"QuestInbox", "Inbox"}},
+    {kProfile,
+     [](auto& hud) -> Button& { return *hud._playerProfileButton; },
+     {"PlayerProfile", "NameSelector"}},
+    {kRanking, [](auto& hud) -> Button& { return *hud._rankingButton; }, {"SeasonStatus"}},
+    {kShop, [](auto& hud) -> Button& { return *hud._iapStoreButton; }, {"IapShop"}},
+    {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {"MapView"}},
+    {kMenu, [](auto& hud) -> Button& { return *hud._menuButton; }, {"SlideOut"}},
+};
+static const char* ScreenOf(std::span<const char* const> screens) {
+    const auto found =
+        std::ranges::find_if(screens, [](const char* id) { return id && ScreenEntry::Find(id); });
+    return found == screens.end() ? nullptr : *found;
+}
+
+HudState BottomLockupController::StateOf(std::string_view screen) {
+    const auto found = std::ranges::find(kScreens, screen, &std::pair<std::string_view, HudState>::first);
+    return found == std::end(kScreens) ? HudState::Hidden : found->second;
+}
+
+void BottomLockupController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(-10); }  // behind all screens
+
+void BottomLockupController::OnCreate() {
+    for (const Way& way : kWays) way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
+    On(&BottomLockupController::OnOpenScreen);
+    On(&BottomLockupController::OnCloseScreen);
+    On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
+    On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
+    Scale(_devCardsFull->Host(), glm::vec3(1.2f), 0.3f).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
+    _bonusMultiplier->Hide();
+    _totemTokens->Follow(Resource::TOTEM);
+    _inventoryButton->Host().Add<ButtonPeeper<InventoryButtonPeepSignal>>();
+    _playerProfileButton->Host().Add<ButtonPeeper<PlayerProfileButtonPeepSignal>>();
+    Scope().Get<Effects>().bag.element = _bag->Transform();
+    Scope().Get<AchievementCollectionVFX>("Achievement").ProfileButton.element =
+        _playerProfileButton->Transform();
+    OnInventoryUpdated();
+    Arrange();
+    Follow(_history->CurrentScreenId());
+}
+
+void BottomLockupController::Take(const Way& way) {
+    if (!_taps->TakeTap()) return;
+    if (way.part == kRanking)
+        Fire(RankingButtonSignal{});
+    else if (const char* screen = ScreenOf(way.screens))
+        Fire(OpenScreenSignal{screen});
+}
+
+// --- States
+
+void BottomLockupController::OnOpenScreen(const OpenScreenSignal& signal) { Follow(signal.Screen); }
+void BottomLockupController::OnCloseScreen(const CloseScreenSignal& signal) {
+    if (signal.Screen != "WarningView") Follow(_history->CurrentScreenId());
+}
+void BottomLockupController::Follow(std::string_view screen) {
+    _visibleState = StateOf(screen);
+    if (_state != HudState::RewardsView) ChangeState(_visibleState);
+}
+
+void BottomLockupController::ChangeState(HudState nextState) {
+    if (std::exchange(_state, nextState) == nextState) return;
+    _routine.Stop();
+    Arrange();
+    if (_state == HudState::WorldView) _routine = GuideInWorld();
+    if (_state == HudState::SettlementView) _routine = ShowLostRewards(1.2f);
+}
+
+void BottomLockupController::Arrange() {
+    const auto row = std::ranges::find(kRows, _state, &HudRow::state);
+    const uint32_t parts = row == std::end(kRows) ? 0 : row->parts;
+    _content->SetShown(parts != 0);
+    if (!parts) return;  // what it shows may peep out
+    IQuestSidebar* sidebar = Sidebar();
+    if (sidebar) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
+    for (const Way& way : kWays) {
+        const bool isCovered = way.part == kJournal && sidebar;
+        way.button(*this).Show((parts & way.part) && ScreenOf(way.screens) && !isCovered);
+    }
+    _resources->Host().SetActive(parts & kResources);
+    _boosts->Host().SetActive(parts & kMenu);
+    _compass->Host().SetActive(parts & kCompass);
+    _totemProfile->Host().SetActive((parts & kTotemProfile) && _totems->IsTotemFeatureAvailable());
+    _totemTokens->Show((parts & kTotemTokens) && _totems->IsTotemTutorialCompleteAndReady());
+    _inventoryButton->SetInteractable(_state != HudState::RewardsView);
+}
+
+void BottomLockupController::OnInventoryUpdated() {
+    const bool isFull = _inventoryManager->DevCardsFull() || _inventoryManager->ResourceCardsFull() ||
+                        _inventoryManager->MiniGameCardsFull();
+    _devCardsFull->Show(isFull && _inventory->HasInventory());
+    _level->SetText(std::to_string(_inventory->Held().Get<Inventory::PlayerStatsProto>().level()));
+    _root->SetShown(_season->HasCurrentSeason());
+}
+
+void BottomLockupController::OnUpdate() {
+    const float bonus = _season->CurrentMinigameBonusMultiplier();
+    const bool shown = bonus > 1 && _state != HudState::Hidden;
+    if (shown && !_bonusMultiplier->Host().Active()) {
+        _bonusMultiplier->SetAlpha(0);
+        Fade(*_bonusMultiplier, 1, 0.5f);
+        ShakeRotation(_bonusMultiplier->Host(), {0, 0, 25}, 0.75f, 50, 50)
+            .SetEase(Ease::InOutQuad)
+            .SetDelay(1.5f);
+        PunchScale(_bonusMultiplier->Host(), glm::vec3(0.2f), 0.75f).SetDelay(1.5f);
+    }
+    if (shown != _bonusMultiplier->Host().Active()) _bonusMultiplier->Show(shown);
+    if (shown && std::exchange(_lastBonus, bonus) != bonus)
+        _bonusMultiplier->SetText(std::to_string(int(bonus)) + "x");
+}
+
+IQuestSidebar* BottomLockupController::Sidebar() const {
+    return _gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR) ? Scope().Find<IQuestSidebar>()
+                                                                      : nullptr;
+}
+Node* BottomLockupController::GetQuestBubbleObj(std::string_view uid) const {
+    IQuestSidebar* sidebar = Sidebar();
+    return sidebar ? sidebar->GetQuestBubbleObj(uid) : nullptr;
+}
+
+// --- Rewards without room
+
+bool BottomLockupController::LostRewardsUIActive() const {
+    return _history->CurrentScreenId() == "LostRewards";
+}
+bool BottomLockupController::CanSendLevelUpSignal() const {
+    return _state == HudState::WorldView && !LostRewardsUIActive();
+}
+
+Task<> BottomLockupController::ShowLostRewards(float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    if (!_inventoryManager->LostRewardsExists()) co_await _inventory->RequestInventoryAndPoiCollection(true);
+    const bool isInTheWay = !_content->BlocksTouches() || Tutorial::IsRunning() || LostRewardsUIActive();
+    if (!isInTheWay && _inventoryManager->LostRewardsExists() && ScreenEntry::Find("LostRewards"))
+        Fire(OpenScreenSignal{"LostRewards"});
+}
+
+// --- Hints
+
+Task<> BottomLockupController::GuideInWorld() {
+    if (_quests->Version() != MainQuestVersion::V3) co_return;
+    if (_inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SCORES)) &&
+        !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::INTRO_SCORE_BUTTON)) {
+        PunchScale(_rankingButton->Host(), glm::vec3(0.25f), 1);
+        _quests->CompleteTutorialStep(MainTutorialSteps::INTRO_SCORE_BUTTON);
+    }
+    if (!_wasGoldenSettlementTold &&
+        _quests->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_INTRO)) {
+        _wasGoldenSettlementTold = true;
+        Fire(GoldenSettlementIntroSignal{});
+    }
+    const char* trade = MainTutorialSteps::TRADE_WITH_FRIEND;
+    if (_quests->CanTutorialStepStart(trade) && _quests->HasStartedTutorialStep(trade))
+        co_await _modules->Click(*_playerProfileButton);
+    if (WantsStrategyMapIntro()) co_await PointAtRanking(kStrategyMapIntro);
+    if (WantsFindSettlementIntro()) co_await PointAtRanking(kFindSettlementIntro);
+}
+
+Task<> BottomLockupController::PointAtRanking(std::string step) {
+    _quests->CompleteTutorialStep(step);
+    co_await _modules->Click(*_rankingButton);
+}
+
+bool BottomLockupController::WantsStrategyMapIntro() const {
+    const auto done = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
+    return _rankingButton->Host().Active() &&
+           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP)) &&
+           !done(kStrategyMapIntro) && done("TOTEMS_INTRO") && !done(kStrategyMapIntroEnd);
+}
+bool BottomLockupController::WantsFindSettlementIntro() const {
+    const auto has = [this](ClientFeatureFlags feature) {
+        return _inventoryManager->IsClientFeatureAvailable(EnumName(feature));
+    };
+    return _rankingButton->Host().Active() && has(ClientFeatureFlags::STRATEGY_MAP) &&
+           has(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
+           _gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE") &&
+           _inventoryManager->IsTutorialStepCompleted(kStrategyMapIntroEnd) &&
+           !_inventoryManager->IsTutorialStepCompleted(kFindSettlementIntro);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "app/screens/ScreenSignals.h"
+#include "avatar/LoadUiAvatar.h"
+#include "economy/boosts/BoostBar.h"
+#include "economy/shop/IapNotificationController.h"
+#include "economy/widgets/CurrencyLabel.h"
+#include "economy/widgets/OpenInventoryBag.h"
+#include "engine/core/Flow.h"
+#include "engine/ui/Widgets.h"
+#include "world/hud/CompassController.h"
+#include "world/hud/IBottomLockupController.h"
+#include "world/hud/NotificationBadge.h"
+#include "world/hud/ParkPlayUI.h"
+#include "world/hud/ResourcesUi.h"
+#include "world/objects/totems/TotemProfileButtonUi.h"
+
+namespace Orvex {
+
+class InventoryManager;
+class IQuestSidebar;
+class ISeasonUtility;
+class ModuleSpawner;
+class PlayerInventoryUpdate;
+class QuestChainController;
+class ScreenHistoryManager;
+class TapLimiter;
+
+// Everything around the map: what the player owns above, the ways to everything else below. What of it shows
+// follows from the open screen.
+class BottomLockupController : public Component, public IBottomLockupController {
+public:
+    void ChangeState(HudState nextState) override;
+    HudState CurrState() const { return _state; }
+    static HudState StateOf(std::string_view screen);
+
+    // What the player had no room for, if there is something and nothing else is in the way. Asks the server
+    // when nothing is known of.
+    Task<> ShowLostRewards(float delay = 0);
+    bool LostRewardsUIActive() const;
+    bool CanSendLevelUpSignal() const;
+    // The quest of that id at the side of the map; null when it isn't there.
+    Node* GetQuestBubbleObj(std::string_view uid) const;
+
+    void OnJoin() override;
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    struct Way;
+    static const Way kWays[];
+
+    void OnOpenScreen(const OpenScreenSignal& signal);
+    void OnCloseScreen(const CloseScreenSignal& signal);
+    void Follow(std::string_view screen);
+    void Arrange();
+    void OnInventoryUpdated();
+    IQuestSidebar* Sidebar() const;
+    void Take(const Way& way);
+
+    Task<> GuideInWorld();
+    Task<> PointAtRanking(std::string step);
+    bool WantsStrategyMapIntro() const;
+    bool WantsFindSettlementIntro() const;
+
+    Slot<CanvasGroup> _root{this, "root"}, _content{this, "content"};
+    Slot<ResourcesUi> _resources{this, "resources"};
+    Slot<Button> _inventoryButton{this, "backpackButton"}, _rankingButton{this, "rankingButton"},
+        _iapStoreButton{this, "shopButton"}, _playerProfileButton{this, "profileButton"},
+        _notificationButton{this, "newsButton"}, _mapButton{this, "mapButton"},
+        _menuButton{this, "menuButton"};
+    Slot<NotificationBadge> _notifications{this, "notifications"};
+    Slot<LoadUiAvatar> _portrait{this, "portrait"};
+    Slot<Label> _level{this, "level"}, _bonusMultiplier{this, "bonusMultiplier"};
+    Slot<Picture> _devCardsFull{this, "devCardsFull"};
+    Slot<CompassController> _compass{this, "compass"};
+    Slot<TotemProfileButtonUi> _totemProfile{this, "totemProfile"};
+    Slot<CurrencyLabel> _totemTokens{this, "totemTokens"};
+    Slot<OpenInventoryBag> _bag{this, "bag"};
+    Slot<IapNotificationController> _shopNotice{this, "shopNotice"};
+    Slot<BoostBar> _boosts{this, "boosts"};
+    Slot<ParkPlayUI> _parkPlay{this, "parkPlay"};
+
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<ISeasonUtility> _season;
+    Inject<ModuleSpawner> _modules;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<QuestChainController> _quests;
+    Inject<ScreenHistoryManager> _history;
+    Inject<TapLimiter> _taps;
+    Inject<TotemsController> _totems;
+    HudState _state = HudState::Hidden, _visibleState = HudState::WorldView;
+    Flow _routine;  // what a state starts ends with it
+    float _lastBonus = 0;
+    bool _wasGoldenSettlementTold = false;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,144 @@
+#include "world/hud/InboxUiController.h"
+
+#include "economy/Goods.h"
+#include "engine/text/Format.h"
+#include "protocol/inventory/Loot.pb.h"
+#include "protocol/quests/EventRpc.pb.h"
+#include "services/NewsApi.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
+#include "world/hud/Letters.h"
+#include "world/hud/LimitNotification.h"
+
+namespace Orvex {
+
+static const ShownBy<InboxUiController> kInbox{"Inbox"};
+
+static std::string DateOf(const InboxItem& item) {
+    if (item.Timestamp() == 0) return "";
+    return Format("{0:D}", DateTime{std::chrono::seconds(item.Timestamp())});
+}
+
+void InboxRow::Show(const InboxItem& item, bool isNew) {
+    SetStyle(isNew ? "button item picked" : "button item");
+    SetIcon(isNew ? "mail" : "mailOpen");
+    const std::string date = DateOf(item);
+    SetText("<b>" + item.Title() + "</b>" + (date.empty() ? "" : "\n<size=80%>" + date + "</size>"));
+    SetAlign(TextAlign::Start);
+}
+
+void InboxUiController::OnCreate() {
+    _letter->Hide();
+    OnTap(_backButton, [this] { OnBackKey(); });
+    OnTap(_closeButton, [this] { OnBackKey(); });
+    OnTap(_prevButton, [this] { Step(-1); });
+    OnTap(_nextButton, [this] { Step(1); });
+    OnTap(_claimButton, &InboxUiController::Claim);
+    OnTap(_deleteButton, &InboxUiController::Delete);
+    Gather();
+    Load();
+}
+
+void InboxUiController::OnBackKey() {
+    if (!_letter->Host().Active()) return GoBack();
+    _letter->Hide();
+}
+
+Task<> InboxUiController::Load() {
+    co_await _news->GetAllNewsPosts();
+    co_await _harvest->GetAllLootPackages();
+    Gather();
+}
+
+void InboxUiController::Gather() {
+    _items.clear();
+    for (const auto& message : _inventory->Held().All<Inventory::PrivateMessageProto>())
+        if (message.read_status() != Event::DELETED) _items.push_back({.message = message});
+    for (const auto& post : _news->LastResponse->news_posts()) _items.push_back({.post = post});
+    std::ranges::stable_sort(_items, std::greater(), &InboxItem::Timestamp);
+    _empty->Show(_items.empty());
+    _list->Show<InboxRow>(_items.size(), [this](InboxRow& row, size_t index) {
+        row.Show(_items[index], !IsRedeemed(_items[index]));
+        row.Clicked.Clear();
+        row.Clicked.Add(*this, [this, index] { Open(index); });
+    });
+}
+
+bool InboxUiController::IsRedeemed(const InboxItem& item) const {
+    if (item.message) return item.message->read_status() >= Event::REDEEMED;
+    const auto* taken = _inventory->Held().Find<Inventory::RedeemedPostRewardProto>(item.post->id());
+    return taken && taken->read_status() >= Event::REDEEMED;
+}
+
+void InboxUiController::Step(int by) {
+    if (!_items.empty()) Open((_current + _items.size() + size_t(by)) % _items.size());
+}
+
+void InboxUiController::Open(size_t index) {
+    _current = index;
+    const InboxItem& item = _items[index];
+    const Letter letter = item.message ? LetterOf(Scope(), *item.message)
+                                       : Letter{"", item.post->contents(), item.post->header_image_url()};
+    _letter->Show();
+    _title->SetText(item.Title());
+    _date->SetText(DateOf(item));
+    _sender->Show(!letter.sender.empty());
+    _sender->SetText(letter.sender);
+    _text->SetText(letter.text);
+    _seal->Show(!letter.icon.empty());
+    _seal->SetIcon(letter.icon);
+    const bool hasPicture = letter.pictureUrl.starts_with("http");
+    _picture->Show(hasPicture);
+    if (hasPicture) _picture->LoadImage(letter.pictureUrl);
+    _prevButton->Show(index > 0);
+    _nextButton->Show(index + 1 < _items.size());
+    _deleteButton->Show(item.message.has_value());
+    ShowRewards(item);
+}
+
+void InboxUiController::ShowRewards(const InboxItem& item) {
+    const Loot::LootPackageProto* loot = _harvest->FindLootPackage(item.LootPackage());
+    const bool isRedeemed = IsRedeemed(item), canClaim = loot && !isRedeemed;
+    const bool isFull = canClaim && LimitNotification::ShouldShow(Scope(), *loot);
+    std::vector<std::pair<std::string, int>> contents;
+    if (canClaim) {
+        for (const Good& good : AllGoods())
+            if (const int amount = Shown(good, loot->currencies()); amount > 0)
+                contents.push_back({good.icon, amount});
+        if (loot->xp() > 0) contents.push_back({"xp", loot->xp()});
+        if (loot->vp() > 0) contents.push_back({"trophy", loot->vp()});
+        if (loot->card_id_size() > 0) contents.push_back({"card", loot->card_id_size()});
+    }
+    _rewards->Show<Label>(contents.size(), [&](Label& label, size_t i) {
+        label.SetStyle("chip");
+        label.SetIcon(contents[i].first);
+        label.SetText(NumberText(contents[i].second));
+    });
+    _claimButton->Show(canClaim);
+    _claimButton->SetInteractable(!isFull);
+    _notice->Show(isFull || (loot && isRedeemed));
+    _notice->SetTextKey(isFull ? "Your backpack is full." : "Claimed");
+}
+
+Task<> InboxUiController::Claim() {
+    const InboxItem item = _items[_current];
+    _claimButton->SetInteractable(false);
+    const auto reply = item.message
+                           ? co_await _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
+                           : co_await _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
+    if (reply.Success()) Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
+    co_await _inventory->RequestInventoryAndPoiCollection();
+    Gather();
+    if (_current < _items.size()) ShowRewards(_items[_current]);
+}
+
+Task<> InboxUiController::Delete() {
+    const std::string uid = _items[_current].message->uid();
+    _letter->Hide();
+    co_await _news->RemovePrivateMessage(uid);
+    co_await _inventory->RequestInventoryAndPoiCollection();
+    Gather();
+}
+
+}  // namespace Orvex

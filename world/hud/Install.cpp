@@ -1,0 +1,14 @@
+#include "world/hud/Install.h"
+
+#include "world/hud/BottomLockupController.h"
+#include "world/hud/ISeasonUtility.h"
+#include "world/scene/WorldParts.h"
+
+namespace Orvex {
+
+void InstallHud(Container& scene) {
+    scene.Single<ISeasonUtility>();
+    scene.Get<WorldParts>().Add<BottomLockupController, IBottomLockupController>();
+}
+
+}  // namespace Orvex

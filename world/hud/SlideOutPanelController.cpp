@@ -1,0 +1,65 @@
+#include "world/hud/SlideOutPanelController.h"
+
+#include "engine/device/Device.h"
+#include "world/hud/NotificationBadge.h"
+
+namespace Orvex {
+
+static const ShownBy<SlideOutPanelController> kSlideOut{"SlideOut", ScreenEntry::Visible};
+
+namespace {
+
+struct Entry {
+    const char *icon, *text;
+    const char* screen;  // while nobody shows it, the entry stays away
+    const char* link = nullptr;
+};
+constexpr Entry kInbox{"mail", "Inbox", "Inbox"};
+constexpr Entry kEntries[] = {
+    kInbox,
+    {"help", "Tutorials", "Tutorials"},
+    {"settings", "Settings", "Settings"},
+    {"almanac", "Almanac", "Almanac"},
+    {"person", "Name", "NameSelector"},
+    {"people", "Forum", nullptr, "https://forum.orvex.invalid"},
+};
+
+}  // namespace
+
+void SlideOutPanelController::OnCreate() {
+    OnTap(_closeButton, &SlideOutPanelController::GoBack);
+    for (const Entry& entry : kEntries) {
+        if (entry.screen && !ScreenEntry::Find(entry.screen)) continue;
+        auto& button = _nodes->Host().Create<Button>();
+        button.SetStyle("button item");
+        button.SetIcon(entry.icon);
+        button.SetTextKey(entry.text);
+        button.SetAlpha(0);
+        button.Clicked.Add(*this, [this, &entry] {
+            if (entry.link) return Scope().Get<Device>().OpenUrl(entry.link);
+            GoBack();
+            OpenScreen(entry.screen);
+        });
+        _entries.push_back(button);
+        if (std::string_view(entry.text) != kInbox.text) continue;
+        auto& badge = button.Host().Create<NotificationBadge>();
+        badge.SetStyle("badge");
+        badge.CountCompletedQuests = false;
+    }
+    FlyIn();
+}
+
+Task<> SlideOutPanelController::FlyIn() {
+    constexpr float kFlySeconds = 0.3f, kApart = 0.1f;
+    co_await Seconds(0.16);
+    for (const Ref<Button>& entry : _entries) {
+        entry->Transform().SetAnchoredPosition({-300, 0});
+        Fade(*entry, 1, kFlySeconds);
+        MoveAnchored(*entry, {0, 0}, kFlySeconds).SetEase(Ease::OutSine);
+        entry->Host().SetLocalScale(glm::vec3(0.9f));
+        Scale(entry->Host(), glm::vec3(1), 0.5f).SetEase(Ease::OutElastic).SetDelay(kFlySeconds);
+        co_await Seconds(kApart);
+    }
+}
+
+}  // namespace Orvex

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+
+namespace Orvex {
+
+// The side menu of the map: the ways that are needed now and then. They fly in one after the other.
+class SlideOutPanelController : public Screen {
+public:
+    void OnCreate() override;
+
+private:
+    Task<> FlyIn();
+
+    Slot<Column> _nodes{this, "nodes"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    std::vector<Ref<Button>> _entries;
+};
+
+}  // namespace Orvex

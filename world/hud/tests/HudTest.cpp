@@ -1,0 +1,134 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/ScreenSignals.h"
+#include "protocol/inventory/Loot.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/RewardSignals.h"
+#include "standins/server/Player.h"
+#include "world/camera/CameraOrbitController.h"
+#include "world/hud/BottomLockupController.h"
+#include "world/hud/ISeasonUtility.h"
+#include "world/hud/TimeScrollView.h"
+#include "world/hud/Toaster.h"
+#include "world/scene/tests/PlayedWorld.h"
+
+namespace Orvex {
+namespace {
+
+struct HudTest : PlayedWorld {
+    void SetUp() override {
+        LogIn();
+        game->WaitFor("newsButton");
+    }
+    std::string Shown() {
+        std::string shown;
+        for (const char* part :
+             {"resources", "backpackButton", "newsButton", "profileButton", "shopButton", "compassButton"})
+            if (game->ui.Visible(part)) shown += std::string(part) + " ";
+        return shown;
+    }
+    void Open(const char* screen) {
+        Fire(OpenScreenSignal{screen});
+        game->Run(0.1);
+    }
+};
+
+TEST_F(HudTest, WhatShowsFollowsFromTheScreen) {
+    const std::string all = "resources backpackButton newsButton profileButton shopButton compassButton ";
+    EXPECT_EQ(Shown(), all);
+    const std::pair<const char*, std::string> cases[] = {
+        {"TotemWorld", "resources backpackButton newsButton profileButton compassButton "},
+        {"Workshop", "backpackButton profileButton shopButton "},
+        {"SettlementViewUI", ""},
+        {"AnythingElse", ""},
+        {"WorldView", all},
+    };
+    for (const auto& [screen, shown] : cases) {
+        Open(screen);
+        EXPECT_EQ(Shown(), shown) << screen;
+    }
+}
+
+TEST_F(HudTest, RewardsHoldItUntilTheyHaveBeenSeen) {
+    auto& hud = The<BottomLockupController>();
+    hud.ChangeState(HudState::RewardsView);
+    game->Step();
+    EXPECT_EQ(Shown(), "backpackButton ");
+    EXPECT_FALSE(game->ui.CanPress("backpackButton"));
+    Open("Workshop");
+    EXPECT_EQ(hud.CurrState(), HudState::RewardsView);
+    Fire(RewardsScreenComplete{});
+    EXPECT_EQ(hud.CurrState(), HudState::Workshop);
+}
+
+TEST_F(HudTest, ButtonsPeepThroughWhatCoversThem) {
+    Open("SettlementViewUI");
+    Fire(InventoryButtonPeepSignal{3, 15});
+    game->Run(1);
+    EXPECT_TRUE(game->ui.Visible("backpackButton"));
+    EXPECT_FALSE(game->ui.CanPress("backpackButton"));
+    Fire(InventoryButtonPeepSignal{4, 15});  // counts anew
+    game->Run(3.8);
+    EXPECT_TRUE(game->ui.Visible("backpackButton"));
+    game->Run(0.4);
+    EXPECT_FALSE(game->ui.Visible("backpackButton"));
+}
+
+TEST_F(HudTest, TheCompassComesBackAfterAWhile) {
+    auto& camera = The<CameraOrbitController>();
+    EXPECT_TRUE(camera.IsCompassFollowing());
+    game->ui.Press("compassButton");
+    EXPECT_FALSE(camera.IsCompassFollowing());
+    game->WaitUntil([&] { return camera.IsCompassFollowing(); }, 120);
+    Open("Inbox");
+    EXPECT_FALSE(camera.IsCompassFollowing());
+}
+
+TEST_F(HudTest, TheNewsCanBeRead) {
+    game->ui.Press("newsButton");
+    game->WaitFor("item");
+    game->ui.Press("item");
+    EXPECT_EQ(game->ui.Read("title"), "Welcome to Orvex!");
+    EXPECT_FALSE(game->ui.Visible("deleteButton"));  // everybody's
+    game->ui.Back();
+    game->ui.Back();
+    game->Run(0.5);
+    EXPECT_TRUE(game->ui.CanPress("newsButton"));
+}
+
+TEST_F(HudTest, WheelsTellTheTime) {
+    auto& wheels = The<Ui>().Scope().Get<Ui>().canvases.front()->Host().Create<TimeScrollerController>();
+    const std::tuple<int, int, bool, int, std::string> cases[] = {{5, 9, true, 5, "<b>5:09 am"},
+                                                                  {12, 0, true, 0, "<b>12:00 am"},
+                                                                  {12, 30, false, 12, "<b>12:30 pm"},
+                                                                  {11, 59, false, 23, "<b>11:59 pm"}};
+    for (const auto& [hour, minute, am, military, text] : cases) {
+        wheels.SetTime(hour, minute, am);
+        EXPECT_EQ(wheels.MilitaryHour(), military);
+        EXPECT_EQ(wheels.GetTimeText(), text);
+    }
+    wheels.Host().Destroy();
+}
+
+TEST_F(HudTest, ToastsKeepTheirDurationAndTakeEachOthersPlace) {
+    auto& toast = The<BottomLockupController>().Host().Create<Toaster>();
+    const auto seen = [&](double seconds) {
+        game->Run(seconds);
+        return game->ui.Visible("message");
+    };
+    toast.ShowToast("one", "", 5);
+    EXPECT_TRUE(seen(5));
+    toast.ShowToast("two");
+    EXPECT_TRUE(seen(5.2));
+    EXPECT_EQ(game->ui.Read("message"), "two");
+    EXPECT_FALSE(seen(1));
+    toast.ShowToast("three");
+    game->Run(1);
+    toast.HideToast();
+    EXPECT_FALSE(seen(0.6));
+}
+
+}  // namespace
+}  // namespace Orvex

@@ -1,0 +1,80 @@
+#include "world/objects/panels/PoiInteractionUi.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/HarvestActions.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+static const ShownBy<PoiInteractionUi> kPoiInteraction{"PoiInteractionUi", ScreenEntry::Visible};
+
+void PoiInteractionUi::OnCreate() {
+    PoiPanel::OnCreate();
+    OnTap(_exploreButton, &PoiInteractionUi::Explore);
+    OnTap(_useTotemButton, &PoiInteractionUi::UseTotem);
+    OnTap(_fabledHarvestButton, [this] {
+        Fire(OpenScreenSignal{.Screen = "FabledHarvestJoinViewUI", .PrevScreen = Id(), .With = _entity});
+    });
+}
+
+void PoiInteractionUi::OnOpen(const OpenScreenSignal& signal) {
+    if (const auto* entity = std::any_cast<MapEntity>(&signal.With)) {
+        _entity = *entity;
+        if (_entity->has_static_object()) ShowPlace(_entity->static_object());
+    }
+    _inRange = IsInRange();
+    Update();
+}
+
+// Not while the totem is under way.
+void PoiInteractionUi::OnUpdate() {
+    if (_entity && !IsBusy() && std::exchange(_inRange, IsInRange()) != _inRange) Update();
+}
+
+bool PoiInteractionUi::IsInRange() const {
+    const IPoiEnterable* place = _entity ? _mapObjects->FindEnterable(_entity->id()) : nullptr;
+    return place && place->InRange();
+}
+bool PoiInteractionUi::HasEnough() const { return _inventory->Balances().totem() >= _gmt->TotemMoveCost(); }
+
+bool PoiInteractionUi::CanEnterFabledHarvestEvent() const {
+    return _entity->static_object().has_fabled_harvest() && ScreenEntry::Find("FabledHarvestJoinViewUI") &&
+           _gmt->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST) &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS);
+}
+
+void PoiInteractionUi::Refresh() {
+    const bool canSend = !_inRange && _totems->IsTotemTutorialCompleteAndReady();
+    _title->SetTextKey(_inRange  ? "You are there!"
+                       : canSend ? "Too far away. Send your totem?"
+                                 : "Too far away. Walk there to look at it.");
+    _exploreButton->Show(_inRange);
+    _useTotemButton->Show(canSend);
+    _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
+    ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
+    _fabledHarvestButton->Show(!_inRange && CanEnterFabledHarvestEvent());
+}
+
+void PoiInteractionUi::Explore() {
+    Leave();
+    if (IPoiEnterable* place = _mapObjects->FindEnterable(_entity->id())) place->EnterPoi();
+}
+
+// Once the totem is there, the place opens by itself.
+Task<> PoiInteractionUi::UseTotem() {
+    if (!HasEnough()) {
+        Leave();
+        Fire(OpenScreenSignal{.Screen = "IapShop", .IapSkuId = "general:minigames"});
+        co_return;
+    }
+    if (co_await Ask(_totems->PlaceTotem(_entity->id()))) Leave();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "world/objects/MapEntity.h"
+#include "world/objects/panels/PoiPanel.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class InventoryManager;
+class MapObjects;
+class PlayerInventoryUpdate;
+class TotemsController;
+
+// A place that is too far away: the player comes nearer, or sends the totem there. Follows the player's
+// steps.
+class PoiInteractionUi : public PoiPanel {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnUpdate() override;
+
+protected:
+    void Refresh() override;
+
+private:
+    bool IsInRange() const;
+    bool HasEnough() const;
+    bool CanEnterFabledHarvestEvent() const;
+    void Explore();
+    Task<> UseTotem();
+
+    Slot<Label> _title{this, "title"};
+    Slot<Button> _exploreButton{this, "exploreButton"}, _useTotemButton{this, "useTotemButton"},
+        _fabledHarvestButton{this, "fabledHarvestButton"};
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<MapObjects> _mapObjects;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<TotemsController> _totems;
+    MapEntity _entity;
+    bool _inRange = false;
+};
+
+}  // namespace Orvex
