@@ -32,7 +32,6 @@ namespace Orvex {
 
 void InstallWorld(Engine::Container& scene) {
     using namespace Corvane::Platform::Maps;
-    InstallEffects(scene);
     if (!scene.Find<INetwork>()) scene.Single<Network, INetwork>();
     scene.Single<TileSource>();
     scene.Single<MapTiles>();
@@ -58,6 +57,7 @@ void InstallWorld(Engine::Container& scene) {
     world.Service<TerrainDetector>();
     world.Add<SafetyController>();
     InstallMapObjects(scene);
+    InstallEffects(scene);
     InstallHud(scene);
     world.Add<RangeIndicatorRenderer>();
     world.Add<PlayerBoostScout, IBoostEffects>();

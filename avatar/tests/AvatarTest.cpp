@@ -195,9 +195,9 @@ TEST_F(AvatarTest, CamerasStandWhereTheModeSays) {
 }
 
 TEST_F(AvatarTest, PlayersNameThemselves) {
-    game.WaitFor("nameButton");
+    game.WaitFor("profileButton");
     game.Run(1);
-    game.ui.Press("nameButton");
+    game.ui.Press("profileButton");
     game.WaitFor("saveButton");
     game.Run(0.5);
     const auto save = [&](const char* name, const char* confirmed) {

@@ -30,7 +30,7 @@ TEST_F(EconomyTest, ResearchedCardsAreCraftedAndSalvaged) {
     Tap("lessButton", 0.3);
     game.ui.Press("actionButton");
     EXPECT_FALSE(game.ui.CanPress("actionButton"));
-    game.Run(3);
+    game.WaitUntil([&] { return game.ui.CanPress("sideButton"); });
     EXPECT_EQ(CountHeld("sawmill-card"), held + most - 1);
     EXPECT_EQ(Balances().lumber(), lumber - (most - 1) * 100);
     EXPECT_EQ(game.ui.Read("title"), "Sawmill");

@@ -1,7 +1,10 @@
 #include "world/effects/Install.h"
 
 #include "world/effects/AchievementCollectionVFX.h"
+#include "world/effects/AtmosphereSystem.h"
+#include "world/effects/CardCraftingVFX.h"
 #include "world/effects/CollectibleUIVisuals.h"
+#include "world/scene/WorldParts.h"
 
 namespace Orvex {
 
@@ -9,6 +12,8 @@ void InstallEffects(Container& scene) {
     scene.Single<Effects>();
     scene.SingleWithId<CollectibleUIVisuals, RewardVisuals>("ScreenSpace");
     scene.SingleWithId<AchievementCollectionVFX, RewardVisuals>("Achievement");
+    scene.Single<CardCraftingVFX, CraftingVisuals>();
+    scene.Get<WorldParts>().Add<AtmosphereSystem>();
 }
 
 }  // namespace Orvex

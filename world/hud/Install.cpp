@@ -2,6 +2,7 @@
 
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/ISeasonUtility.h"
+#include "world/objects/panels/InvalidPlacementUi.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -9,6 +10,7 @@ namespace Orvex {
 void InstallHud(Container& scene) {
     scene.Single<ISeasonUtility>();
     scene.Get<WorldParts>().Add<BottomLockupController, IBottomLockupController>();
+    scene.Get<WorldParts>().Service<InvalidPlacementWatch>();
 }
 
 }  // namespace Orvex

@@ -10,18 +10,18 @@ static const ShownBy<SlideOutPanelController> kSlideOut{"SlideOut", ScreenEntry:
 namespace {
 
 struct Entry {
-    const char *icon, *text;
+    const char *name, *icon, *text;
     const char* screen;  // while nobody shows it, the entry stays away
     const char* link = nullptr;
 };
-constexpr Entry kInbox{"mail", "Inbox", "Inbox"};
+constexpr Entry kInbox{"inboxButton", "mail", "Inbox", "Inbox"};
 constexpr Entry kEntries[] = {
     kInbox,
-    {"help", "Tutorials", "Tutorials"},
-    {"settings", "Settings", "Settings"},
-    {"almanac", "Almanac", "Almanac"},
-    {"person", "Name", "NameSelector"},
-    {"people", "Forum", nullptr, "https://forum.orvex.invalid"},
+    {"tutorialsButton", "help", "Tutorials", "Tutorials"},
+    {"settingsButton", "settings", "Settings", "Settings"},
+    {"almanacButton", "almanac", "Almanac", "Almanac"},
+    {"nameButton", "person", "Name", "NameSelector"},
+    {"forumButton", "people", "Forum", nullptr, "https://forum.orvex.invalid"},
 };
 
 }  // namespace
@@ -30,7 +30,7 @@ void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);
     for (const Entry& entry : kEntries) {
         if (entry.screen && !ScreenEntry::Find(entry.screen)) continue;
-        auto& button = _nodes->Host().Create<Button>();
+        auto& button = _nodes->Host().AddChild(entry.name).Add<Button>();
         button.SetStyle("button item");
         button.SetIcon(entry.icon);
         button.SetTextKey(entry.text);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "economy/EconomySignals.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
@@ -11,6 +12,7 @@
 #include "services/inventory/InventorySignals.h"
 #include "standins/PlayedGame.h"
 #include "world/effects/AchievementCollectionVFX.h"
+#include "world/effects/AtmosphereSystem.h"
 #include "world/effects/Celebrations.h"
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
@@ -226,6 +228,29 @@ TEST_F(EffectsTest, CardsFallOneAfterTheOther) {
     EXPECT_EQ(landed, 1);
     Await(fall);
     EXPECT_EQ(landed, 3);
+}
+
+TEST_F(EffectsTest, WhatCantBeCraftedEndsAtOnce) {
+    auto& visuals = scene.Get<CraftingVisuals>();
+    const Card::CardProto& card = *scene.Get<CardApi>().GetCardProtoById("windmill-card");
+    EXPECT_TRUE(visuals.Craft(card, 0).Done());
+    EXPECT_TRUE(visuals.Craft(Card::CardProto::default_instance(), 1).Done());
+    Task<> crafting = visuals.Craft(card, 3);
+    EXPECT_TRUE(visuals.Craft(card, 1).Done());
+    EXPECT_GT(Await(crafting), 1);
+    EXPECT_EQ(inBag, 1);
+}
+
+TEST(AtmosphereTest, TheSunSaysWhichLookItIs) {
+    const auto look = [](float altitude) {
+        return AtmosphereSystem::LookAt(AtmosphereSystem::TimeOfDay(altitude));
+    };
+    EXPECT_FLOAT_EQ(AtmosphereSystem::TimeOfDay(90), 0.001f);
+    EXPECT_FLOAT_EQ(AtmosphereSystem::TimeOfDay(0), 0.5f);
+    EXPECT_EQ(look(60), 0);
+    EXPECT_EQ(look(0), 1);
+    EXPECT_EQ(look(-4), 2);
+    EXPECT_EQ(look(-40), 3);
 }
 
 TEST_F(EffectsTest, ABadgeMakesTheProfileButtonPeepOnce) {

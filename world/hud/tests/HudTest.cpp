@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
-#include "protocol/inventory/Loot.pb.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/RewardSignals.h"
 #include "standins/server/Player.h"
@@ -12,6 +13,7 @@
 #include "world/hud/ISeasonUtility.h"
 #include "world/hud/TimeScrollView.h"
 #include "world/hud/Toaster.h"
+#include "world/objects/MapObjects.h"
 #include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {
@@ -96,6 +98,15 @@ TEST_F(HudTest, TheNewsCanBeRead) {
     game->ui.Back();
     game->Run(0.5);
     EXPECT_TRUE(game->ui.CanPress("newsButton"));
+}
+
+TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
+    Fire(OpenScreenSignal{.Screen = "InvalidPlacement", .With = SpawnedInvalidPlacement{.InvalidPPP = true}});
+    game->WaitFor("closeButton");
+    game->ui.Press("closeButton");
+    game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });
+    const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
+    EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(step));
 }
 
 TEST_F(HudTest, WheelsTellTheTime) {

@@ -1,0 +1,29 @@
+#include "world/effects/LevelUpBannerController.h"
+
+#include "app/widgets/ButtonBurstVFX.h"
+
+namespace Orvex {
+
+void LevelUpBannerController::Reveal(int level, Faction::FactionColor team) {
+    constexpr float kBurstDelay = 0.8333333f;
+    _isRevealed = true;
+    _level->SetText(std::to_string(level));
+    _animal->SetIcon(UI::FactionColors::Icon(team));
+    _banner->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, team));
+    _banner->Show();
+    _banner->SetAlpha(1);
+    _banner->Host().SetLocalScale({1, 0, 1});
+    Scale(_banner->Host(), glm::vec3(1), 0.7f).SetEase(Ease::OutBounce);
+    DelayedCall(*this, kBurstDelay, [this] {
+        if (_isRevealed) _banner->Host().Create<ButtonBurstVFX>();
+    });
+}
+
+Task<> LevelUpBannerController::Wipe() {
+    _isRevealed = false;
+    Fade(*_banner, 0, 0.33333334f);
+    co_await Scale(_banner->Host(), {1, 0, 1}, 0.33333334f).SetEase(Ease::InBack);
+    if (!_isRevealed) _banner->Hide();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,80 @@
+#include "world/objects/panels/InvalidPlacementUi.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "app/screens/ScreenHistoryManager.h"
+#include "guide/TutorialSteps.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/RewardSignals.h"
+
+namespace Orvex {
+
+static const ShownBy<InvalidPlacementUi> kInvalidPlacement{"InvalidPlacement", ScreenEntry::Visible};
+
+namespace {
+
+struct Refund {
+    const char *card, *lootPack, *step, *text;
+};
+const Refund& RefundFor(const SpawnedInvalidPlacement& placement) {
+    static const Refund kSettlement{
+        "4ea8118e", "V3_INVALID_PLACEMENT_REFUND_PS",
+        SideTutorialSteps::INVALID_PLACEMENT_PERSONAL_SETTLEMENT,
+        "Your settlement can't stay where it was. Take it back and find it a better place."};
+    static const Refund kGarden{
+        "561012cb", "V3_INVALID_PLACEMENT_REFUND_PPP", SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN,
+        "Your garden can't stay where it was. Take it back and find it a better place."};
+    return placement.InvalidPPP ? kGarden : kSettlement;
+}
+
+}  // namespace
+
+void InvalidPlacementUi::OnCreate() { OnTap(_closeButton, &InvalidPlacementUi::Claim); }
+
+void InvalidPlacementUi::OnOpen(const OpenScreenSignal& signal) {
+    const auto* placement = std::any_cast<SpawnedInvalidPlacement>(&signal.With);
+    if (placement) _queue.push_back(*placement);
+    Next();
+}
+
+void InvalidPlacementUi::Next() {
+    if (_queue.empty()) return GoBack();
+    const Refund& refund = RefundFor(_queue.front());
+    if (const auto* card = Scope().Get<CardApi>().GetCardProtoById(refund.card)) _card->Show(*card);
+    _text->SetTextKey(refund.text);
+    _closeButton->SetInteractable(true);
+}
+
+// Whatever fails can be tried again: what was granted already counts as done.
+Task<> InvalidPlacementUi::Claim() {
+    using Reply = Rpc::GrantTutorialLootResponseProto;
+    const Refund& refund = RefundFor(_queue.front());
+    _closeButton->SetInteractable(false);
+    const auto granted = co_await _inventoryApi->GrantTutorialLoot(refund.lootPack);
+    const bool isDone =
+        granted->result() == Reply::SUCCESS || granted->result() == Reply::LOOT_ALREADY_GRANTED;
+    if (isDone) {
+        const auto recorded = co_await _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);
+        if (recorded.Success()) {
+            if (granted.Success())
+                Fire(RewardsCollectedSignal{granted->rewards(), RewardsCollectedSignal::ScreenSpace});
+            _queue.erase(_queue.begin());
+            co_return Next();
+        }
+    }
+    _closeButton->SetInteractable(true);
+}
+
+Task<> InvalidPlacementWatch::OnInvalid(const SpawnedInvalidPlacement& signal) {
+    const SpawnedInvalidPlacement placement = signal;
+    const auto& screens = Scope().Get<ScreenHistoryManager>();
+    co_await Until([&screens] { return screens.CurrentScreenId() == ScreenHistoryManager::kHome; });
+    if (_inventory->IsTutorialStepCompleted(RefundFor(placement).step)) co_return;
+    if (_inventory->IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND))
+        Fire(OpenScreenSignal{.Screen = "InvalidPlacement", .With = placement});
+}
+
+}  // namespace Orvex
