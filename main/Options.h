@@ -35,8 +35,8 @@ inline constexpr const char* kHelp =
   --do "COMMANDS"       then what a player does, with ; between them:
                         login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
                         walk EAST NORTH (metres per second) | zoom FACTOR (2: twice as far) | open SCREEN |
-                        tap THING (in the world) | scene NAME (beside the one that is open) | read PART | show |
-                        picture FILE | film FILE SECONDS
+                        tap THING (in the world) | parks (their borders) | scene NAME (beside the one that is open) |
+                        read PART | show | picture FILE | film FILE SECONDS
   --picture FILE        write the last frame as PNG
 )";
 

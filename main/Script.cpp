@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/parkplay/ParkPlayRegion.h"
 
 using Orvex::StandIns::PlayedGame;
 
@@ -59,6 +60,8 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
     } else if (command == "zoom") {
         const float factor = number();
         for (auto* orbit : played.game.loop.FindAll<Orvex::CameraOrbitController>()) orbit->ZoomBy(factor);
+    } else if (command == "parks") {
+        for (auto* park : played.game.loop.FindAll<Orvex::ParkPlayRegion>()) park->ShowOutline(true);
     } else if (command == "back") {
         played.ui.Back();
     } else if (command == "read") {

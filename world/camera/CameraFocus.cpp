@@ -14,8 +14,8 @@ namespace Orvex {
 using namespace CameraOrbitPresets;
 
 static constexpr const char* kMove = "SettlementOrbitMoveCamera";
-static constexpr float kSettlementDistance = 30, kPlaceDistance = 50, kStoreDistance = 13,
-                       kTotemDistance = 110;
+static constexpr float kSettlementDistance = 30, kPlaceDistance = 64, kHarvestDistance = 50,
+                       kStoreDistance = 13, kTotemDistance = 110;
 
 static float YawOf(const Node& node) { return MathExt::ToEuler(node.Rotation()).y; }
 
@@ -29,7 +29,7 @@ void CameraFocus::OnCreate() {
         [=](const auto& signal) { look(signal.Transform, kInteraction, kPlaceDistance); });
     On<ResourceCenterOpened>([this](const ResourceCenterOpened& signal) {
         if (signal.Transform)
-            Look(*signal.Transform, kResourceCenter, kPlaceDistance, YawOf(*signal.Transform) + 25);
+            Look(*signal.Transform, kResourceCenter, kHarvestDistance, YawOf(*signal.Transform) + 25);
     });
     On<FogOfWarPOIOpened>([this](const FogOfWarPOIOpened& signal) {
         if (signal.Transform) Look(*signal.Transform, kFogOfWarOpened, kPlaceDistance, 20);

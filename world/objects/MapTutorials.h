@@ -9,6 +9,9 @@ namespace Orvex {
 
 class MapPickup;
 
+// How the server calls the first harvest of a resource center, for those who know the old story.
+inline constexpr const char* kFirstHarvest = "RC_TUTORIAL";
+
 struct ShrubTutorialDue {
     MapPickup& Shrub;
 };

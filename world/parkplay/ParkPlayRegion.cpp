@@ -5,6 +5,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "world/objects/MapModels.h"
 #include "world/parkplay/ParkHarvester.h"
+#include "world/parkplay/ParkOutline.h"
 #include "world/parkplay/ParkPlayTile.h"
 #include "world/scene/Map.h"
 
@@ -46,6 +47,11 @@ void ParkPlayRegion::OnUpdate() {
         AddTile(cell);
         ++made;
     }
+}
+
+void ParkPlayRegion::ShowOutline(bool show) {
+    if (_outline) _outline->Destroy();
+    if (show) _outline = Host().Create<ParkOutline>(_uncompacted).Host();
 }
 
 // A tile is as large, and turned, as its cell is there.

@@ -42,6 +42,8 @@ public:
 
     explicit ParkPlayRegion(Orvex::MapEntity entity) : _entity(std::move(entity)) {}
 
+    void ShowOutline(bool show);
+
     void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override { _cells->Release(*this); }
@@ -55,6 +57,7 @@ private:
     Inject<ParkPlayHarvester> _harvester;
     std::vector<H3Index> _uncompacted;
     std::map<H3Index, Ref<Node>> _tiles;
+    Ref<Node> _outline;
     size_t _next = 0;
 };
 

@@ -1,13 +1,16 @@
 #include "world/objects/places/FogOfWarPoi.h"
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
-#include "guide/QuestChainController.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/places/FogOfWarReveal.h"
 
 namespace Orvex {
@@ -71,7 +74,19 @@ void FogOfWarPoi::Enter() {
         _quests->DisableTutorialStep(MainTutorialSteps::RESOURCE_CENTER);  // once is enough
         return Fire(OpenScreenSignal{"ResourceCenterTutorial"});
     }
+    _hand.reset();
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
+}
+
+// Who has never harvested is shown where to tap.
+void FogOfWarPoi::OnEntityUpdated() {
+    const std::string screen = _screens->CurrentScreenId();
+    const bool isOnMap = screen == ScreenHistoryManager::kHome || screen == "TotemWorld";
+    if (!isOnMap || IsSettlement() || !InRange() || Tutorial::IsRunning() || _revealing.Running() ||
+        !_quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old))
+        _hand.reset();
+    else if (!_hand)
+        _hand = _modules->Hand(Host());
 }
 
 void FogOfWarPoi::OnAsked(bool opened) {

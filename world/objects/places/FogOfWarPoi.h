@@ -1,5 +1,6 @@
 #pragma once
 
+#include "guide/TutorialHandSequencer.h"
 #include "world/objects/places/Place.h"
 
 namespace Orvex {
@@ -7,6 +8,7 @@ namespace Orvex {
 class FogOfWarReveal;
 class GameMasterTemplateUpdate;
 class InventoryManager;
+class ModuleSpawner;
 class QuestChainController;
 
 struct EnterFogOfWarPOI {};       // a place is being uncovered
@@ -36,6 +38,7 @@ protected:
     bool CanBeTapped() override { return ShowPOI() && !_revealing.Running(); }
     void Enter() override;
     void OnAsked(bool opened) override;
+    void OnEntityUpdated() override;
 
 private:
     bool IsSettlement() const;
@@ -46,7 +49,9 @@ private:
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<InventoryManager> _inventory;
     Inject<QuestChainController> _quests;
+    Inject<ModuleSpawner> _modules;
     Ref<Node> _pin;
+    std::optional<TutorialHand> _hand;
     Task<> _revealing;
     float _yaw = 0;
     bool _shown = false;

@@ -15,6 +15,7 @@
 #include "services/inventory/RewardSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/panels/PoiBannerUi.h"
@@ -140,6 +141,8 @@ Task<> ResourceCenterController::Harvest() {
     if (reply.Success()) {
         if (_quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER))
             _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
+        if (_quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old))
+            _quests->CompleteTutorialStep(kFirstHarvest);
         _skipButton->Show();
         _camera->SetCameraZoom(_orbit->DesiredDistance() * 1.6f, 4);
         _game->Open();

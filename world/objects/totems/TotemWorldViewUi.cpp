@@ -7,7 +7,7 @@ namespace Orvex {
 
 static const ShownBy<TotemWorldViewUi> kTotemWorld{"TotemWorld", ScreenEntry::Visible};
 
-void TotemWorldViewUi::OnCreate() { _worldOverlay->SetBlocksTouches(false); }
+void TotemWorldViewUi::OnCreate() { OnTap(_exitButton, &TotemWorldViewUi::OnBackKey); }
 
 void TotemWorldViewUi::OnOpen(const OpenScreenSignal&) {
     _instruction.Begin([this] { return Instruct(); });

@@ -18,7 +18,8 @@ public:
 private:
     Task<> Instruct();
 
-    Slot<CanvasGroup> _worldOverlay{this, "worldOverlay"};
+    Slot<Label> _worldOverlay{this, "worldOverlay"};
+    Slot<Button> _exitButton{this, "exitButton"};
     Inject<TotemsController> _totems;
     Inject<ModuleSpawner> _modules;
     Flow _instruction;
