@@ -15,14 +15,14 @@ struct Options {
     glm::ivec2 size{540, 960};
     std::string picture, script, account = "ann", oldHand;
     std::filesystem::path data, route;
-    glm::dvec2 at{52.5163, 13.3777};  // latitude and longitude
+    glm::dvec2 at{52.5164, 13.3771};  // latitude and longitude
 };
 
 inline constexpr const char* kHelp =
     R"(./run [options]
   --size WIDTHxHEIGHT   of the window or picture (540x960)
   --data FOLDER         where the game and its world are kept
-  --at LAT,LNG          where on Earth the player begins (52.5163,13.3777)
+  --at LAT,LNG          where on Earth the player begins (52.5164,13.3771)
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
   --as NAME             the same, for somebody who has got through everything: all features are open

@@ -1,5 +1,6 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 
+#include "app/login/InternetConnectivityCheck.h"
 #include "app/screens/Screen.h"
 #include "avatar/AvatarContainer.h"
 #include "avatar/AvatarSignals.h"
@@ -19,6 +20,7 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/camera/RangeIndicatorRenderer.h"
+#include "world/safety/Governor.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -32,6 +34,7 @@ void PlayerAvatarMovementController::OnJoin() {
 }
 
 void PlayerAvatarMovementController::OnCreate() {
+    Scope().Get<Device>().location.Start();
     _character = _figure->Create<AvatarContainer>();
     Dress();
     On<SetAvatarSignal>([this](const SetAvatarSignal& signal) {
@@ -140,7 +143,8 @@ void PlayerAvatarMovementController::CheckLocationServices() {
         Fire(MimeoActionFailedSignal{granted ? "LocationServicesRestored" : "LocationServicesLost", {}});
         Fire(MimeoActionStatusSignal{StatusType::LocationServices, "", granted});
     }
-    _allowMovement = granted && _hasInternet;
+    const bool posts = !_gmt->IsFeatureEnabled(FeatureFlags::SOCIAL_DISTANCE);
+    _allowMovement = granted && (posts ? _hasInternet : _connection->HasInternet());
 }
 
 static bool IsNowhere(const Corvane::Platform::Mimeo::Location& location) {
@@ -160,6 +164,7 @@ void PlayerAvatarMovementController::OnLocation(const Location& location) {
     }
     if (_gpsSpoofWarning) _gpsSpoofWarning->Host().Destroy();
     if (!_allowMovement || IsNowhere(location)) return;
+    _governor->ClearDebugInfo();
     _currentLocation = location;
     const glm::vec3 place = _map->LocationToGlobalMapPosition({location.LatitudeDeg, location.LongitudeDeg});
     constexpr float kShortestWalk = 0.8f;  // less is the phone's inaccuracy

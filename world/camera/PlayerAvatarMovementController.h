@@ -16,6 +16,8 @@ namespace Orvex {
 
 class AvatarContainer;
 class GameMasterTemplateUpdate;
+class Governor;
+class InternetConnectivityCheck;
 class Map;
 class PlayerApi;
 class CommonSkipButton;
@@ -71,6 +73,8 @@ private:
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<InternetConnectivityCheck> _connection;
+    Inject<Governor> _governor;
     Inject<WarningUi::Factory> _warnings;
     Inject<SoundManager> _sound;
     Inject<CommonSkipButton> _skipButton;

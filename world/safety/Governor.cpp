@@ -3,6 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "platform/plugin/RpcManager.h"
 #include "rpc/RpcSignals.h"
 
 namespace Orvex {
@@ -54,6 +55,10 @@ void Governor::Clear() {
     SetLevels(false, false, false);
     Set<ServerOverspeedBegin, ServerOverspeedEnd>(_serverOverspeed, false);
     _samples.Clear();
+}
+
+void Governor::ClearDebugInfo() {
+    Scope().Get<Corvane::Platform::Mimeo::RpcManager>().SetDebugInfo(nullptr);
 }
 
 void Governor::DumpLocations() {

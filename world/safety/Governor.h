@@ -22,6 +22,8 @@ public:
     void Clear();
     // To the log and the clipboard.
     void DumpLocations();
+    // What the plugin tells the server beside each call.
+    void ClearDebugInfo();
 
 private:
     void OnPlayerPosition(const PlayerPositionUpdated& signal);
