@@ -119,6 +119,7 @@ const Rpc::BuildPlotProto* SettlementModel::Plot(const HexVertIndex& vertex) con
 FactionColor SettlementModel::PlayerFaction() const {
     return _type == SettlementType::Golden ? Faction::UNSET_FACTION : _player->PlayerFaction();
 }
+FactionColor SettlementModel::DisplayPlayerFaction() const { return _player->PlayerFaction(); }
 int64_t SettlementModel::VictoryPoints(FactionColor faction) const {
     const auto& amounts = _record->faction_vp_amounts();
     const auto found = amounts.find(faction);

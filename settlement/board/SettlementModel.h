@@ -63,6 +63,8 @@ public:
 
     // Whose tiles and plots are the player's here. Unset in a hometown: everything there is.
     FactionColor PlayerFaction() const;
+    // Whose colours they wear, in a hometown too.
+    FactionColor DisplayPlayerFaction() const;
     // The bank's, for the player's faction.
     const Rpc::SettlementExchangeRates& ExchangeRates() const { return *_rates; }
     int64_t VictoryPoints(FactionColor faction) const;

@@ -23,7 +23,9 @@ void BoardBuilding::Show(const Rpc::BuildPlotProto& plot) {
     _house->mesh = _kit->Model(look.SettlementTemplate + std::to_string(level),
                                [&] { return BoardModels::Building(look.SettlementTemplate, level); });
     _house->SetMaterial(_kit->Plain(kWhite));
-    _house->SetMaterial(_kit->Plain(BoardModels::TeamColor(_faction)), 1);
+    const bool isHome = _model->Type() == SettlementType::Golden;
+    const FactionColor team = isHome ? _model->DisplayPlayerFaction() : _faction;
+    _house->SetMaterial(_kit->Plain(BoardModels::TeamColor(team)), 1);
     SetCompletionFill(plot.level() > 0
                           ? 1.f
                           : float(plot.contributed()) / float(std::max(plot.required_contributions(), 1)),

@@ -161,7 +161,7 @@ void SettlementScene::OnTownHallUpdated(const SettlementTownHallUpdated& signal)
     }
     const FactionColor leader = _model->Type() == SettlementType::Community
                                     ? LeadingFaction(_model->Record().faction_vp_amounts())
-                                    : _model->PlayerFaction();
+                                    : _model->DisplayPlayerFaction();
     _townHall->Show(signal.UpdatedTownHallProto.level(), leader);
     ShowOutlines();
     ShowGround();
@@ -171,7 +171,7 @@ void SettlementScene::ShowFreePlots() {
     float delay = 0;
     Match(_plots, BoardRules::BuildableVerts(*_model), [&](const HexVertIndex& vertex) {
         auto& plot = Stand<BuildPlot>(vertex);
-        plot.Show(_model->PlayerFaction());
+        plot.Show(_model->DisplayPlayerFaction());
         if (_isReady) plot.Grow(0.3f, 0.5f + (delay += 0.05f));
         return &plot;
     });
@@ -202,7 +202,15 @@ void SettlementScene::ShowGround() {
     show("plates", [&] { return BoardModels::Plates(radius + 1); }).castsShadow = false;
     if (radius >= 2) show("wall", [&] { return BoardModels::Wall(radius); });
     _tarps.clear();
-    if (_model->Type() == SettlementType::Golden) return;
+    if (_model->Type() == SettlementType::Golden) {  // all of it is the player's
+        for (const FactionColor sector : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
+            auto& lawn = show(Faction::FactionColor_Name(sector).c_str(),
+                              [&] { return BoardModels::Tarp(sector, radius); });
+            lawn.castsShadow = false;
+            lawn.SetMaterial(_kit->Plain(Rgb(0xBFD98A, 0.45f)));
+        }
+        return;
+    }
     for (const FactionColor faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
         auto& tarp = show(Faction::FactionColor_Name(faction).c_str(),
                           [&] { return BoardModels::Tarp(faction, radius); });
@@ -233,11 +241,12 @@ void SettlementScene::FocusFaction(FactionColor faction) {
 std::vector<glm::vec3> SettlementScene::OwnGround() const {
     const FactionColor own = _model->PlayerFaction();
     const glm::vec3 outwards = FromEuler({0, Yaw(), 0}) * glm::vec3(0, 0, -8);
-    std::vector<glm::vec3> points{{0, 16, 0}, outwards};
+    const glm::vec3 aside = FromEuler({0, Yaw(), 0}) * glm::vec3(14, 0, 0);
+    std::vector<glm::vec3> points{{0, 16, 0}, outwards, aside, -aside};
     for (const auto& [face, tile] : _tiles)
         if (!own || HexGrid::CubeIndexToFaction(face) == own || OrvexMath::CubeDistance(face, {}) == 1) {
-            points.push_back(ToWorldPosition(face));
-            points.push_back(points.back() + outwards);
+            const glm::vec3 at = ToWorldPosition(face);
+            points.insert(points.end(), {at, at + outwards, at + aside, at - aside});
         }
     for (const auto& [face, outline] : _outlines) points.push_back(ToWorldPosition(face));
     return points;

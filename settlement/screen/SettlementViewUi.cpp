@@ -7,6 +7,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/IInventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
@@ -16,6 +17,7 @@
 #include "settlement/screen/SettlementTutorials.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
@@ -75,8 +77,11 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
         GoBack();
         co_return;
     }
-    _title->SetText(_model->Title());
+    _title->SetText(_model->Type() == SettlementType::Golden ? "Your hometown"
+                    : _model->Type() == SettlementType::Solo ? "Your settlement"
+                                                             : _model->Title());
     _director->Reset();
+    _actions->IsTotemMode = _totems && _totems->IsTotemModeActivated();
     _scene->Open();
     _isReady = true;
     ChangeState(Main);
@@ -163,7 +168,7 @@ void SettlementViewUi::Grow() {
     _scene->highlightMode = HighlightMode::Grow;
     _scene->Unselect();
     std::vector<Node*> nodes;
-    std::vector<glm::vec3> places;
+    std::vector<glm::vec3> places{glm::vec3(0)};
     for (PurchasableTileOutline* outline : outlines) {
         outline->Offer(true);
         nodes.push_back(&outline->Host());
@@ -218,21 +223,33 @@ void SettlementViewUi::ShowScores() {
         (*label)->SetText(std::to_string(_model->VictoryPoints(faction)));
 }
 
-// A button shows while somebody does what it says.
+// Which buttons each kind of settlement has, and what unlocks them: empty for nothing, null for none.
+struct KindOfButtons {
+    const char *build, *grow, *trade, *dice;
+};
+static constexpr KindOfButtons kButtonsOf[] = {
+    {"SETTLEMENT_BUILD", "SETTLEMENT_GROW", "SETTLEMENT_TRADE_BUTTON", "SETTLEMENT_HARVEST"},
+    {"GOLDEN_SETTLEMENT_BUILD", "GOLDEN_SETTLEMENT_GROW", nullptr, "GOLDEN_SETTLEMENT_HARVEST"},
+    {"", nullptr, nullptr, "PERSONAL_SETTLEMENT_HARVEST_DICE"}};
+
+// A button shows once it is unlocked, while somebody does what it says.
 void SettlementViewUi::ShowButtons() {
     const auto isHeard = [this]<class Signal>(std::type_identity<Signal>) {
         return !Scope().SignalsFor<Signal>().template Handlers<Signal>().Empty();
     };
-    _buildButton->Show(ScreenEntry::Find(kBuildScreen));
-    _growButton->Show(_model->Type() != SettlementType::Solo);
+    const KindOfButtons& kind = kButtonsOf[int(_model->Type())];
+    const auto isOpen = [this](const char* feature) {
+        return feature && (!*feature || _features->IsClientFeatureAvailable(std::string_view(feature)));
+    };
+    _buildButton->Show(isOpen(kind.build) && ScreenEntry::Find(kBuildScreen));
+    _growButton->Show(isOpen(kind.grow));
     _growButton->SetInteractable(!BoardRules::PurchasableTiles(*_model).empty());
-    const bool canTrade = _model->Type() == SettlementType::Community &&
-                          isHeard(std::type_identity<SettlementTradeButtonSignal>());
+    const bool canTrade = isOpen(kind.trade) && isHeard(std::type_identity<SettlementTradeButtonSignal>());
     _trade->Show(canTrade);
     const auto rate = BoardRules::SpecialTradeRate(*_model);
     _tradeRate->Show(rate.has_value());
     if (rate) _tradeRate->SetText(std::to_string(*rate) + "»1");
-    _harvestDiceButton->Show(isHeard(std::type_identity<SettlementDiceButtonSignal>()));
+    _harvestDiceButton->Show(isOpen(kind.dice) && isHeard(std::type_identity<SettlementDiceButtonSignal>()));
     ShowDiceStatus();
     ShowSuggestion();
 }
@@ -258,7 +275,7 @@ std::string SettlementViewUi::TextOf(const SuggestionAiAction& action) const {
         case SuggestedAction::UpgradeTownHall:
             return canBuild ? "Improve: " + card->title() : "";
         case SuggestedAction::GrowResourceTile:
-            return "Buy a tile";
+            return _growButton->Host().Active() ? "Buy a tile" : "";
         case SuggestedAction::Harvest:
             return _harvestDiceButton->Host().Active() ? "Roll the dice" : "";
         default:

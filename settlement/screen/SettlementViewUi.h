@@ -10,6 +10,7 @@ class UITimer;
 namespace Orvex {
 
 class CardApi;
+class IInventoryManager;
 class LoadingDots;
 class MapObjects;
 class PingApi;
@@ -19,6 +20,7 @@ class SettlementScene;
 class SettlementTutorials;
 class SettlementViewSceneDirector;
 class SuggestionAi;
+class TotemsController;
 struct SuggestionAiAction;
 struct IPoiDepletedTimer;
 
@@ -98,6 +100,8 @@ private:
     Inject<PingApi> _ping;
     Inject<IPoiDepletedTimer> _depleted{Need::Optional};
     Inject<MapObjects> _objects{Need::Optional};
+    Inject<TotemsController> _totems{Need::Optional};
+    Inject<IInventoryManager> _features;
     Ref<SettlementTutorials> _tutorials;
 
     State _state = State::Focused;

@@ -2,8 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "guide/QuestChainController.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "protocol/quests/Quest.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
@@ -136,6 +140,26 @@ TEST_F(SettlementPlayTest, CardsBecomeBuildingsAndRaiseThem) {
     game.Run(1);
     game.ui.Press("SettlementViewUiBuildGrow/backButton");
     game.WaitFor("exitButton");
+}
+
+TEST(SettlementLessons, TheFirstVisitIsExplained) {
+    PlayedGame game;
+    game.LogIn();
+    auto& scope = game.game.Scene();
+    const auto quests = scope.Get<InventoryApi>().GetAllQuests();
+    game.WaitUntil([&] { return !quests.InProgress(); });
+    game.With([](Player& player) {
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds::HARVEST_DICE_2));
+    });
+    const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"SettlementViewUI"});
+    game.WaitFor("exitButton");
+    game.Run(2);
+    EXPECT_FALSE(game.ui.Visible("buttons"));
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("This is the town center."));
+    EXPECT_FALSE(scope.Get<QuestChainController>().CanTutorialStepStart(
+        MainTutorialSteps::FIRST_COMMUNITY_SETTLEMENT));
 }
 
 }  // namespace
