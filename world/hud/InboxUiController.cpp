@@ -124,9 +124,9 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
 Task<> InboxUiController::Claim() {
     const InboxItem item = _items[_current];
     _claimButton->SetInteractable(false);
-    const auto reply = item.message
-                           ? co_await _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
-                           : co_await _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
+    const auto call = item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
+                                   : _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
+    const auto reply = co_await call;
     if (reply.Success()) Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
     co_await _inventory->RequestInventoryAndPoiCollection();
     Gather();

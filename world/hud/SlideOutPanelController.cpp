@@ -7,24 +7,20 @@ namespace Orvex {
 
 static const ShownBy<SlideOutPanelController> kSlideOut{"SlideOut", ScreenEntry::Visible};
 
-namespace {
-
-struct Entry {
+struct SlideOutPanelController::Entry {
     const char *name, *icon, *text;
     const char* screen;  // while nobody shows it, the entry stays away
     const char* link = nullptr;
 };
-constexpr Entry kInbox{"inboxButton", "mail", "Inbox", "Inbox"};
-constexpr Entry kEntries[] = {
-    kInbox,
+const SlideOutPanelController::Entry SlideOutPanelController::kEntries[] = {
+    {"inboxButton", "mail", "Inbox", "Inbox"},  // with the number of new letters
+    {"settlementsButton", "townHall", "Settlements nearby", "SettlementNavigation"},
     {"tutorialsButton", "help", "Tutorials", "Tutorials"},
     {"settingsButton", "settings", "Settings", "Settings"},
     {"almanacButton", "almanac", "Almanac", "Almanac"},
     {"nameButton", "person", "Name", "NameSelector"},
     {"forumButton", "people", "Forum", nullptr, "https://forum.orvex.invalid"},
 };
-
-}  // namespace
 
 void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);
@@ -35,18 +31,23 @@ void SlideOutPanelController::OnCreate() {
         button.SetIcon(entry.icon);
         button.SetTextKey(entry.text);
         button.SetAlpha(0);
-        button.Clicked.Add(*this, [this, &entry] {
-            if (entry.link) return Scope().Get<Device>().OpenUrl(entry.link);
-            GoBack();
-            OpenScreen(entry.screen);
-        });
+        button.Clicked.Add(*this, [this, &entry] { Take(entry); });
         _entries.push_back(button);
-        if (std::string_view(entry.text) != kInbox.text) continue;
+        if (&entry != kEntries) continue;
         auto& badge = button.Host().Create<NotificationBadge>();
         badge.SetStyle("badge");
         badge.CountCompletedQuests = false;
     }
     FlyIn();
+}
+
+void SlideOutPanelController::Take(const Entry& entry) {
+    if (entry.link) {
+        Scope().Get<Device>().OpenUrl(entry.link);
+        return;
+    }
+    GoBack();
+    OpenScreen(entry.screen);
 }
 
 Task<> SlideOutPanelController::FlyIn() {

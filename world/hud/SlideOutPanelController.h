@@ -10,6 +10,10 @@ public:
     void OnCreate() override;
 
 private:
+    struct Entry;
+    static const Entry kEntries[];
+
+    void Take(const Entry& entry);
     Task<> FlyIn();
 
     Slot<Column> _nodes{this, "nodes"};

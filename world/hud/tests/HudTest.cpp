@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "engine/device/Device.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -11,6 +12,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/ISeasonUtility.h"
+#include "world/hud/SettlementNavigationPanel.h"
 #include "world/hud/TimeScrollView.h"
 #include "world/hud/Toaster.h"
 #include "world/objects/MapObjects.h"
@@ -107,6 +109,24 @@ TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
     game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });
     const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
     EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(step));
+}
+
+TEST(SettlementListingTest, SaysHowFarAndWhere) {
+    using Listing = SettlementNavigationListing;
+    EXPECT_EQ(Listing::DistanceText(1234), "1.23km");
+    EXPECT_EQ(Listing::DistanceText(2000), "2km");
+    EXPECT_EQ(Listing::DistanceText(1225), "1.22km");
+    EXPECT_EQ(Listing::AddressText("<b>Mill</b> Lane 3", {}), "Mill Lane 3");
+    EXPECT_EQ(Listing::AddressText("HTTPS://somewhere", {1.5, -2}), "(1.5, -2)");
+}
+
+TEST_F(HudTest, SettlementsNearbyAreListed) {
+    game->ui.Press("menuButton");
+    game->Run(1.5);
+    game->ui.Press("settlementsButton");
+    game->WaitFor("gotoButton");
+    game->ui.Press("gotoButton");
+    EXPECT_THAT(game->game.device.Get<Device>().openedUrls, testing::ElementsAre(testing::StartsWith("geo:")));
 }
 
 TEST_F(HudTest, WheelsTellTheTime) {

@@ -74,7 +74,8 @@ Task<> PoiInteractionUi::UseTotem() {
         Fire(OpenScreenSignal{.Screen = "IapShop", .IapSkuId = "general:minigames"});
         co_return;
     }
-    if (co_await Ask(_totems->PlaceTotem(_entity->id()))) Leave();
+    const bool sent = co_await Ask(_totems->PlaceTotem(_entity->id()));
+    if (sent) Leave();
 }
 
 }  // namespace Orvex
