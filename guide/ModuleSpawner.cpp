@@ -1,10 +1,13 @@
 #include "guide/ModuleSpawner.h"
 
 #include "engine/ui/Ui.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "runtime/text/ReplaceText.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 
@@ -17,6 +20,13 @@ T& ModuleSpawner::Add(int order) {
     canvas.Add<Canvas>().SetOrder(order);
     T& added = canvas.Add<T>();
     return added;
+}
+
+std::string ModuleSpawner::WithNickname(std::string text) const {
+    std::string name = _player->Player().nickname();
+    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });  // markup
+    for (const char* tag : {"(username)", "<username>"}) Utils::ReplaceAll(text, tag, name);
+    return text;
 }
 
 Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string button) {
@@ -33,7 +43,7 @@ Task<> ModuleSpawner::Say(std::string key, Display display, std::string button) 
     // Not over what it speaks of.
     const Node* target = _highlight ? _highlight->Target() : nullptr;
     box.MoveToTop(target && target->AsRect()->WorldArea().Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f);
-    co_await box.Say(Ui::In(Scope()).TextFor(key), display, std::move(button));
+    co_await box.Say(WithNickname(Ui::In(Scope()).TextFor(key)), display, std::move(button));
 }
 
 TutorialHand ModuleSpawner::Hand(Node& target, float delay) {

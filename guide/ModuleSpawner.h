@@ -9,6 +9,7 @@
 namespace Orvex {
 
 class InventoryApi;
+class PlayerApi;
 
 // What flows show and do, beside what everybody can. Each thing is there as long as the flow keeps it.
 class ModuleSpawner : public Service {
@@ -30,6 +31,7 @@ public:
     Flow Loot(std::string name, std::string key, std::string button);
 
 private:
+    std::string WithNickname(std::string text) const;
     Task<> Say(std::string key, Display display, std::string button);
     Task<> PointUntilClicked(Button& button, float delay);
     Task<> Offer(std::string name, std::string key, std::string button);
@@ -39,6 +41,7 @@ private:
     Inject<Node> _scene;
     Inject<InventoryApi> _inventoryApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerApi> _player;
     const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
     Ref<TutorialHandSequencer> _hand;
     Ref<TutorialHighlightController> _highlight;

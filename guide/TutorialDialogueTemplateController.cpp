@@ -27,8 +27,10 @@ Task<> TutorialDialogueTemplateController::Reveal() {
         TutorialDialogueTemplateController& self;
         ~Whole() {
             if (self._text) self._text->SetShownCharacters(-1);
+            if (self._speaker) self._speaker->SetTalks(false);
         }
     } whole{*this};
+    _speaker->SetTalks(true);
     const size_t length = _text->Layout().PlainText().size();
     for (float shown = 0; shown < float(length); shown += 60 * Loop().clock.delta) {
         _text->SetShownCharacters(size_t(shown));

@@ -2,6 +2,7 @@
 
 #include "engine/core/Flow.h"
 #include "engine/ui/Widgets.h"
+#include "guide/Speaker.h"
 
 namespace Orvex {
 
@@ -25,7 +26,7 @@ private:
 
     Slot<TouchArea> _blocker{this, "blocker"};
     Slot<Element> _banner{this, "banner"};
-    Slot<Picture> _speaker{this, "speaker"};
+    Slot<Speaker> _speaker{this, "speaker"};
     Slot<Label> _text{this, "text"};
     Slot<Button> _continueButton{this, "continueButton"}, _customButton{this, "customButton"};
 };

@@ -65,8 +65,10 @@ TEST_F(GuideTest, StepsStartWithTheirQuests) {
 
 TEST_F(GuideTest, TheGuideSpeaksUntilTheFlowGoesOn) {
     auto& modules = The<ModuleSpawner>();
-    Flow line = modules.Dialogue("A line that is typed out");
+    Flow line = modules.Dialogue("A line for <username> that is typed out");
     game.WaitFor("banner");
+    EXPECT_EQ(game.ui.Read("banner/text"),
+              "A line for " + The<PlayerApi>().Player().nickname() + " that is typed out");
     game.ui.Press("continueButton");
     game.Step();
     EXPECT_TRUE(line.Running()) << "the first tap only completes the line";

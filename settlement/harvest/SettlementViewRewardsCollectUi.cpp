@@ -20,6 +20,7 @@ void SettlementViewRewardsCollectUi::Show(const std::string& title, const std::s
     std::vector<const Good*> given;
     for (const Good& good : AllGoods())
         if (Amount(amounts, good.type) > 0) given.push_back(&good);
+    _amounts->Show(!given.empty());
     _amounts->Show<Label>(given.size(), [&](Label& label, size_t i) {
         label.SetStyle("tally");
         label.SetIcon(given[i]->icon);
