@@ -19,6 +19,7 @@
 #include "world/objects/places/FogOfWarReveal.h"
 #include "world/objects/places/ResourceCenterPOI.h"
 #include "world/objects/places/SettlementPOI.h"
+#include "world/objects/placing/MapPlacement.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
 #include "world/scene/WorldParts.h"
@@ -108,6 +109,7 @@ void InstallMapObjects(Container& scene) {
     world.Service<HarvestShrub>();
     world.Service<FogOfWarReveal>();
     world.Service<PoiBannerUiSpawner>();
+    world.Service<CardsForTheMap>();
 }
 
 }  // namespace Orvex

@@ -175,8 +175,7 @@ bool MapObjects::Shows(const Rpc::Entity& entity) {
         Log::Warning(std::string(what) + " not spawned >> exists in local collection");
         return false;
     }
-    if (entity.has_solo_settlement())
-        return !refunded(entity.solo_settlement().solo_settlement().is_valid()) && !_sight->Holds(kPlacing);
+    if (entity.has_solo_settlement()) return !refunded(entity.solo_settlement().solo_settlement().is_valid());
     if (entity.has_personal_park_play_tile() && refunded(entity.personal_park_play_tile().is_valid())) {
         Fire(SpawnedInvalidPlacement{true});
         return false;

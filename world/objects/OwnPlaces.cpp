@@ -1,8 +1,13 @@
 #include "world/objects/OwnPlaces.h"
 
+#include "economy/cards/CardKinds.h"
 #include "engine/core/Log.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -31,6 +36,24 @@ MapEntity OwnPlaces::SoloSettlement() const {
     point.set_lat_degrees(settlement.lat_degrees());
     point.set_lon_degrees(settlement.lon_degrees());
     return entity;
+}
+
+Task<> OwnPlaces::PlaceSoloSettlement() {
+    if (_inventory->HasSoloSettlement() || !_map->HasInitializedViewpoint() || !_playerApi->PlayerFaction())
+        co_return;
+    std::string uid;
+    for (const Inventory::CardItemProto& card : _inventoryUpdate->Held().All<Inventory::CardItemProto>())
+        if (card.id() == SoloSettlementCardId) uid = card.uid();
+    if (uid.empty() || std::exchange(_isPlacing, true)) co_return;
+    Log::Info("Silently placing Personal Settlement");
+    const LatLng here = _map->GetLatLngFromWorld({0, 0, 0});
+    const auto reply = _playerApi->PlaceSoloSettlement(uid, here.Latitude, here.Longitude, false);
+    co_await reply;
+    if (reply.Success()) {
+        co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
+        Log::Info("Silently placed Personal Settlement!");
+    }
+    _isPlacing = false;
 }
 
 Task<> OwnPlaces::RespawnSoloSettlementPoi() {

@@ -10,6 +10,8 @@ class Governor;
 class InventoryManager;
 class Map;
 class MapObjects;
+class PlayerApi;
+class PlayerInventoryUpdate;
 class Sight;
 
 // What the player has put on the map: a hometown, a solo settlement and gardens, by the ids kSoloSettlement
@@ -22,6 +24,8 @@ public:
     // The towns of everybody, for tutorials.
     void ShowSettlements(bool show);
 
+    // Without a question, for who needs one but has only the card.
+    Task<> PlaceSoloSettlement();
     Task<> RespawnSoloSettlementPoi();
     // Lets the player into the solo settlement where they are, or where their totem is. It stands there until
     // RestoreSettlementFromAnywhere.
@@ -39,6 +43,9 @@ private:
     Inject<Sight> _sight;
     Inject<InventoryManager> _inventory;
     Inject<Governor> _governor;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    bool _isPlacing = false;
 };
 
 }  // namespace Orvex

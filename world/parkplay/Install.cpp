@@ -1,14 +1,10 @@
 #include "world/parkplay/Install.h"
 
-#include "economy/EconomySignals.h"
-#include "economy/cards/CardKinds.h"
-#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "world/objects/MapKinds.h"
 #include "world/parkplay/ParkHarvester.h"
 #include "world/parkplay/ParkPlayRegion.h"
 #include "world/parkplay/ParkPlayTile.h"
-#include "world/parkplay/PersonalParkPlayPlacement.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -28,21 +24,8 @@ static Task<bool> ShowGarden(Node& anchor, MapEntity entity) {
     co_return true;
 }
 
-// Gardens come from a card.
-class GardenCards : public Service {
-public:
-    void OnCreate() override {
-        On<DevCardTappedSignal<CardUse::Place>>([this](const DevCardTappedSignal<CardUse::Place>& signal) {
-            const std::string& card = signal.TappedCardProto.id();
-            if (card == PersonalParkPlayCardId)
-                Fire(OpenScreenSignal{.Screen = PersonalParkPlayPlacement::kScreen, .CardId = card});
-        });
-    }
-};
-
 void InstallParkPlay(Container& scene) {
     auto& world = scene.Get<WorldParts>();
-    world.Service<GardenCards>();
     world.Service<ParkCells>();
     world.Service<ParkPlayHarvester>();
     world.Service<PersonalParkPlayHarvester>();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "economy/EconomySignals.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
@@ -18,15 +19,17 @@
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/OwnPlaces.h"
 #include "world/objects/pickups/PlayerBoostScout.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/places/ResourceCenterPOI.h"
+#include "world/objects/placing/PlacementGrid.h"
 #include "world/objects/totems/TotemsController.h"
-#include "world/parkplay/PlacementGrid.h"
 #include "world/scene/TileManager.h"
 
 namespace Orvex {
@@ -51,6 +54,12 @@ struct PlayedMapTest : testing::Test {
     void Refresh() {
         auto task = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return task.Done(); });
+    }
+    void Join() {
+        const auto joined = The<PlayerApi>().ChangeFaction(Faction::RED);
+        game.WaitUntil([&] { return !joined.InProgress(); });
+        const auto player = The<PlayerApi>().GetPlayer();
+        game.WaitUntil([&] { return !player.InProgress(); });
     }
     // So many metres to the north of the player. `fill` gives the record that has the point.
     template <class Fill>
@@ -198,6 +207,38 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     game.Run(3);
     EXPECT_TRUE(The<MapObjects>().Find(gardens[0]));
+}
+
+TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
+    const std::pair<const char*, const char*> kSettlements[] = {{"af2e95f", "PERSONAL_SETTLEMENT"},
+                                                                {"4ea8118e", "SOLO_SETTLEMENT"}};
+    Join();
+    for (const auto& [card, id] : kSettlements) {
+        game.With([&](StandIns::Player& player) { player.GiveCard(card); });
+        Refresh();
+        Inventory::CardItemProto item;
+        item.set_id(card);
+        The<MapObjects>().Fire(DevCardTappedSignal<CardUse::Place>{item});
+        game.WaitFor("confirmButton");
+        game.Run(1);
+        game.ui.Press("confirmButton");
+        game.WaitFor("doneButton");
+        EXPECT_TRUE(The<MapObjects>().Find(id));
+        game.ui.Press("doneButton");
+        game.WaitUntil([&] { return Screen() == "WorldView"; });
+        game.Run(4);
+        EXPECT_TRUE(The<MapObjects>().Find(id));
+    }
+}
+
+TEST_F(PlayedMapTest, ASoloSettlementCanBeThereWithoutAQuestion) {
+    game.With([](StandIns::Player& player) { player.GiveCard("4ea8118e"); });
+    Join();
+    Refresh();
+    auto& places = The<OwnPlaces>();
+    places.PlaceSoloSettlement();
+    places.PlaceSoloSettlement();
+    game.WaitUntil([&] { return The<InventoryManager>().HasSoloSettlement(); });
 }
 
 TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {

@@ -1,14 +1,18 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "runtime/math/LatLng.h"
+#include "world/objects/MapEntity.h"
 
 namespace Orvex {
 
 class CameraFocus;
 class Effects;
+class IPlayerApi;
 class Map;
 class MapLook;
 class MapObjects;
+class OrvexTelemetry;
 class PlacementGrid;
 class PlayerApi;
 class PlayerAvatarMovementController;
@@ -18,27 +22,37 @@ class SoundManager;
 class TileManager;
 class WorldCameraGestures;
 
-// The new garden stands there.
+// What the player has put on the map stands there.
 struct PlacementComplete {
     bool isValid = true;
     glm::vec3 spawnedPosition{0};
 };
 
-// The player puts a garden on the map: drags it to a free spot nearby, and has the next card in hand after
-// that.
-class PersonalParkPlayPlacement : public Screen {
+// The player puts a garden or a settlement on the map with a card: drags it to a free spot nearby, and has
+// the next garden in hand after that. A settlement that stands already moves.
+class MapPlacement : public Screen {
 public:
-    static constexpr char kScreen[] = "PlacePersonalParkPlayTile";
-
     void OnCreate() override;
     void OnOpen(const OpenScreenSignal& signal) override;
     void OnUpdate() override;
     void OnDestroy() override;
 
+    struct Kind;
+    // By its card; null for cards that aren't for the map.
+    static const Kind* KindOf(std::string_view card);
+
 private:
+    using Point = Corvane::Platform::Maps::LatLng;
+    static const Kind kKinds[];
+    // Ask the server. Null when it doesn't want that.
+    Task<MapEntity> PlaceGarden(Point place, bool isValid);
+    Task<MapEntity> PlaceHometown(Point place, bool isValid);
+    Task<MapEntity> PlaceSolo(Point place, bool isValid);
+
     Task<> BeginPlacement();
     Task<> Place();
-    Task<> Celebrate(std::string garden, glm::vec3 spot);
+    Task<> Celebrate(std::string id, glm::vec3 spot);
+    void Carry(const glm::vec3& spot);
     void SetPlacing(bool placing);
     std::vector<std::string> HeldCards() const;  // uids of those like the one that is placed
 
@@ -46,7 +60,8 @@ private:
         _busy{this, "busy"};
     Slot<Button> _closeButton{this, "closeButton"}, _confirmButton{this, "confirmButton"},
         _doneButton{this, "doneButton"}, _nextButton{this, "nextButton"};
-    Slot<Label> _error{this, "error"}, _remaining{this, "remaining"};
+    Slot<Label> _question{this, "question"}, _success{this, "success"}, _error{this, "error"},
+        _remaining{this, "remaining"};
 
     Inject<CameraFocus> _camera;
     Inject<Effects> _effects;
@@ -58,18 +73,26 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _quests;
     Inject<SoundManager> _sound;
+    Inject<OrvexTelemetry> _telemetry;
     Inject<TileManager> _tiles;
     Inject<WorldCameraGestures> _gestures;
 
-    std::string _cardId, _cardUid;
+    const Kind* _kind = nullptr;
+    std::string _cardUid;
     Ref<Node> _marker, _model;  // where it would stand, and what hangs above that
     Ref<PlacementGrid> _grid;
     // Set aside meanwhile. They may be gone when this ends.
-    Ref<Node> _avatar;
+    Ref<Node> _avatar, _before;  // the latter is where it stood until now
     Ref<WorldCameraGestures> _zoom;
     bool _placing = false;
     // The first one can't be put off; it may stand anywhere if there is no free spot.
     bool _isFirst = false;
+};
+
+// Cards that belong on the map lead there.
+class CardsForTheMap : public Service {
+public:
+    void OnCreate() override;
 };
 
 }  // namespace Orvex

@@ -1,4 +1,4 @@
-#include "world/parkplay/PlacementGrid.h"
+#include "world/objects/placing/PlacementGrid.h"
 
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
