@@ -44,11 +44,28 @@ void Ribbon::Join(const Row& from, const Row& to) {
     Triangle(to.left, from.middle, from.left);
 }
 
+// Half a disc; left and right are seen by who looks outwards.
+void Ribbon::AddCap(const glm::vec3& at, const glm::vec3& out, uint32_t left, uint32_t right) {
+    constexpr int kSlices = 6;
+    uint32_t last = left;
+    for (int slice = 1; slice <= kSlices; ++slice) {
+        const float angle = float(slice) * glm::pi<float>() / kSlices;
+        const uint32_t next = slice == kSlices
+                                  ? right
+                                  : Vertex(at + Side(out) * std::cos(angle) + out * std::sin(angle), _edge);
+        if (slice > 1) Triangle(left, last, next);
+        last = next;
+    }
+}
+
 void Ribbon::Add(std::span<const glm::vec3> points, float radius) {
     if (points.size() < 2) return;
     const auto end = [&](const glm::vec3& at, const glm::vec3& next, float turned) {
         const glm::vec3 out = Direction(at, next) * radius, side = Side(out) * turned;
-        return AddRow(at + out - side, at, at + out + side);
+        const glm::vec3 tip = round ? at : at + out;
+        const Row row = AddRow(tip - side, at, tip + side);
+        if (round) AddCap(at, out, turned > 0 ? row.right : row.left, turned > 0 ? row.left : row.right);
+        return row;
     };
     Row row = end(points[0], points[1], 1);
     if (_middle) Triangle(row.left, row.middle, row.right);

@@ -7,11 +7,13 @@
 namespace Orvex {
 
 // Appends flat bands along lines to a mesh, `radius` to either side and beyond both ends. Those with a middle
-// colour fade from it to their edges.
+// colour fade from it to their edges; the others can have round ends.
 class Ribbon {
 public:
     Ribbon(Mesh& mesh, const Color& edge, std::optional<Color> middle = {})
         : _mesh(mesh), _edge(edge), _middle(middle) {}
+
+    bool round = false;
 
     // Points lie in a plane and apart from each other; fewer than two draw nothing.
     void Add(std::span<const glm::vec3> points, float radius);
@@ -27,6 +29,7 @@ private:
         _mesh.triangles.insert(_mesh.triangles.end(), {a, b, c});
     }
     void Join(const Row& from, const Row& to);
+    void AddCap(const glm::vec3& at, const glm::vec3& out, uint32_t left, uint32_t right);
     Row Bend(const Row& from, const glm::vec3& before, const glm::vec3& at, const glm::vec3& after,
              float radius);
 

@@ -52,6 +52,7 @@ void ForEachStrip(const MapTile& tile, const Street& street, Visit visit) {
 void AddStreets(const MapTile& tile, float unit, Mesh& mesh) {
     const auto draw = [&](const Street& street, float halfWidth, float face) {
         Ribbon ribbon(mesh, Color(face, street.rank, 0, 1));
+        ribbon.round = true;
         ForEachStrip(tile, street, [&](const auto& strip) { ribbon.Add(strip, halfWidth * unit); });
     };
     for (const Street& street : kStreets) draw(street, street.halfWidth + kRim, 0);

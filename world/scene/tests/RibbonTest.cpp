@@ -27,6 +27,12 @@ TEST(RibbonTest, CoversLinesWhateverTheyTurn) {
                                                vec3(1.1f, 0, 0.1f), vec3(1.1f, 0, -0.1f)));
     EXPECT_NEAR(Covered(straight), 1.2f * 0.2f, 1e-5f);
 
+    Mesh round;
+    Ribbon ribbon(round, kWhite);
+    ribbon.round = true;
+    ribbon.Add(std::vector<vec3>{{0, 0, 0}, {1, 0, 0}}, 0.1f);
+    EXPECT_NEAR(Covered(round), 0.2f + glm::pi<float>() * 0.01f, 0.002f);
+
     for (const float turn : {10, 60, 89, 100, 140, 175, -30, -89, -100, -175}) {
         const float angle = glm::radians(turn);
         const std::vector<vec3> line{{0, 0, 0}, {1, 0, 0}, {1 + std::cos(angle), 0, std::sin(angle)}};

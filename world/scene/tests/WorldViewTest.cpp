@@ -129,6 +129,46 @@ TEST_F(WorldViewTest, FurtherLevelsCanBeLoadedBeforehand) {
     EXPECT_EQ(map.MapAreaRadius(), map.MinMapAreaRadius());
 }
 
+TEST_F(WorldViewTest, WalksOverTheDateLine) {
+    LogIn(0.001, 179.9998);
+    auto& avatar = The<PlayerAvatarMovementController>();
+    game->outside.plugin.Walk(4, 0);
+    float last = 0;
+    for (int second = 0; second < 20; ++second) {
+        game->Run(1);
+        const float x = avatar.CheapGetPosition().x;
+        EXPECT_NEAR(x, last, 5) << second;
+        last = x;
+    }
+    EXPECT_LT(The<Map>().LatestPlayerLatLng().Longitude, -179.99);
+    EXPECT_NE(Under(avatar.CheapGetPosition() + glm::vec3(300, 0, 0)), "");
+    EXPECT_NE(Under(avatar.CheapGetPosition() - glm::vec3(300, 0, 0)), "");
+}
+
+TEST_F(WorldViewTest, OtherPlacesCanBeLookedAt) {
+    LogIn();
+    auto& map = The<Map>();
+    const LatLng home = map.LatestPlayerLatLng(), far{52.62, 13.5};
+    Fire(
+        MapViewModeChanged{MapViewMode::StrategyMap, Map::ViewPoint{far.Longitude, far.Latitude, 6000, 500}});
+    game->WaitUntil([&] { return !The<TileManager>().AreMapTilesLoading(); });
+    EXPECT_TRUE(map.IsCurrent(MapViewMode::StrategyMap));
+    EXPECT_LT(glm::length(map.LocationToGlobalMapPosition(far)), 0.1f);
+    game->outside.plugin.Walk(3, 0);
+    game->Run(10);
+    EXPECT_EQ(map.LatestPlayerLatLng(), home) << "is where the map was left";
+    game->outside.plugin.Walk(0, 0);
+    Fire(MapViewModeChanged{MapViewMode::FollowPlayer});
+    game->WaitUntil([&] { return !The<TileManager>().AreMapTilesLoading(); });
+    EXPECT_LT(glm::length(map.LocationToGlobalMapPosition(home)), 0.1f);
+    EXPECT_NE(Under({}), "");
+    game->outside.plugin.Walk(3, 0);
+    game->Run(5);
+    const auto& phone = The<PlayerAvatarMovementController>().CurrentLocation();
+    const glm::vec3 there = map.LocationToGlobalMapPosition({phone.LatitudeDeg, phone.LongitudeDeg});
+    EXPECT_LT(glm::distance(The<PlayerAvatarMovementController>().CheapGetPosition(), there), 6);
+}
+
 TEST_F(WorldViewTest, WorldIsThereWhereScreensLeaveItInSight) {
     LogIn();
     const auto seen = [&] { return The<CameraOrbitController>().Camera().Enabled(); };
