@@ -52,6 +52,8 @@ void DiceTray::PlaceCoin() {
     _coin->SetLocalPosition({std::sin(angle) * distance, 0.1f, std::cos(angle) * distance});
 }
 
+void DiceTray::TakeCoin() { _coin->SetActive(false); }
+
 void DiceTray::Throw(const SwipeData& swipe) {
     if (!swipe.IsValid || IsThrown()) return;
     constexpr float kNearest = 5, kFarthest = 17, kHeight = 4;
@@ -70,7 +72,7 @@ DiceTray::Roll DiceTray::Read() const {
     Roll roll{_dice[0]->GetResults(), _dice[1]->GetResults()};
     for (const auto& die : _dice) {
         const glm::vec3 way = die->Host().LocalPosition() - _coin->LocalPosition();
-        roll.HitGold |= glm::length(glm::vec2(way.x, way.z)) < kCoinRadius;
+        roll.HitGold |= _coin->Active() && glm::length(glm::vec2(way.x, way.z)) < kCoinRadius;
     }
     return roll;
 }

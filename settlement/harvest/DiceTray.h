@@ -15,6 +15,8 @@ public:
         int Total() const { return First + Second; }
     };
 
+    // For today there is enough gold.
+    void TakeCoin();
     void Throw(const SwipeData& swipe);
     bool IsThrown() const { return _dice[0]->IsThrown(); }
     bool IsSettled() const { return _dice[0]->IsSettled() && _dice[1]->IsSettled(); }

@@ -9,6 +9,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -90,8 +91,16 @@ void SettlementViewDiceController::LayTray() {
     node.SetLocalPosition({0, kHeight, 0});
     node.SetLocalRotation(FromEuler({0, _scene->Yaw(), 0}));
     _tray = node.Add<DiceTray>();
+    if (HasExceededDailyGoldEarning()) _tray->TakeCoin();
     constexpr BoardCamera::View kAbove{.pitch = 60, .low = {0.04f, 0.22f}, .high = {0.96f, 0.8f}};
     _scene->View().Frame(_tray->Extent(), kAbove, 0.8f);
+}
+
+bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {
+    constexpr int64_t kDay = 86400;
+    const auto& earned = _inventory->Held().Get<Inventory::PlayerStatsProto>().daily_free_gold();
+    return Utils::Epoch::CurrentLong() < int64_t(earned.start_timestamp()) + kDay &&
+           int(earned.free_gold_collected()) >= _gameMaster->MaxDailyGold();
 }
 
 void SettlementViewDiceController::OnUpdate() {

@@ -48,6 +48,7 @@ private:
 
     Task<> Play();
     void LayTray();
+    bool HasExceededDailyGoldEarning() const;
     void Skip();
     void Finish(bool isCollected);
 
