@@ -59,13 +59,14 @@ Task<> Play(Effects& stage, ConfettiRainVFX rain) {
     static const auto kPiece = std::make_shared<Mesh>(Shapes::Quad({1, 0.6f}));
     constexpr float kStopSeconds = 1.2f;
     Ref<Particles> pieces = stage.AddParticles(kPiece);
-    pieces->Host().SetPosition(rain.over + glm::vec3(0, 34, 0));
-    pieces->shape = {.form = Particles::Form::Box, .size = {44, 4, 44}};
+    const float scale = stage.ScaleAt(rain.over);
+    pieces->Host().SetPosition(rain.over + glm::vec3(0, 34 * scale, 0));
+    pieces->shape = {.form = Particles::Form::Box, .size = glm::vec3(44, 4, 44) * scale};
     pieces->startColor = ConfettiColors(ThemeOf(stage), rain.type, rain.faction, rain.rarity);
     pieces->startSpeed = 0;
-    pieces->startSize = {0.6f, 1.1f};
+    pieces->startSize = {0.6f * scale, 1.1f * scale};
     pieces->startLifetime = 4;
-    pieces->gravity = 0.9f;
+    pieces->gravity = 0.9f * scale;
     pieces->maxParticles = 400;
     pieces->rate = 90;
     pieces->Play();

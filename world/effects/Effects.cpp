@@ -175,6 +175,12 @@ glm::vec3 FlightPath::At(float age, glm::vec3 from, glm::vec3 apex, glm::vec3 to
 
 Engine::Camera* Effects::Camera() const { return root ? view.Get() : Engine::Camera::Main(Scope()); }
 
+float Effects::ScaleAt(glm::vec3 place) const {
+    constexpr float kNear = 83;
+    const auto* camera = Camera();
+    return camera ? std::max(glm::distance(camera->Host().Position(), place) / kNear, 1.f) : 1;
+}
+
 float Effects::Delta() const { return unscaledTime ? Loop().clock.realDelta : Loop().clock.delta; }
 
 glm::vec2 Effects::ViewportOf(const FlightTarget& target) const {
@@ -243,12 +249,15 @@ Particles& Effects::AddParticles(std::shared_ptr<Mesh> mesh, std::shared_ptr<Mat
 Task<> Effects::Fly(Flight flight) {
     if (flight.count < 1) co_return;
     Ref<Particles> things = AddParticles(flight.mesh, flight.material);
+    const float scale = ScaleAt(flight.from);
+    flight.size *= scale;
+    flight.speed *= scale;
     things->maxParticles = std::min(flight.count * (flight.doubled ? 3 : 1), 1000);
     things->shape = {.radius = 0.5f, .angle = 32, .position = flight.from, .rotation = {-90, 0, 0}};
     things->startSpeed = {flight.speed * 0.6f, flight.speed};
     things->startSize = flight.size;
     things->startLifetime = 1000;  // they go when they have arrived
-    things->gravity = flight.speed > 0 ? 4 : 0;
+    things->gravity = flight.speed > 0 ? 4 * scale : 0;
     things->ground = {true, flight.ground + flight.size * 0.5f, 0.45f, 0.3f};
     Flock flock(*this, flight, *things);
     while (things && flock.Step()) co_await NextFrame();
@@ -260,6 +269,10 @@ Task<> Effects::Burst(glm::vec3 at, Spray spray, glm::vec3 direction) {
     Ref<Particles> pieces = AddParticles(kPiece);
     pieces->Host().SetPosition(at);
     pieces->Host().LookAt(at + direction, {0, 0, 1});
+    const float scale = ScaleAt(at);
+    spray.speed *= scale;
+    spray.size *= scale;
+    spray.gravity *= scale;
     pieces->maxParticles = spray.count;
     pieces->shape = {.radius = 0.4f, .angle = spray.angle};
     pieces->startSpeed = {spray.speed * 0.4f, spray.speed};
@@ -287,6 +300,7 @@ Task<> Effects::Glow(glm::vec3 at, Color color, float size, float seconds) {
     shell->castsShadow = shell->solid = false;
     shell->SetMaterial(Material::Unlit(color));  // not additive: on a bright map that shows nothing
     shell->Host().SetPosition(at);
+    size *= ScaleAt(at);
     const auto swell = [shell, size](float t) {
         if (!shell) return;
         shell->Host().SetLocalScale(glm::vec3(size * (1 - (1 - t) * (1 - t))));

@@ -102,6 +102,8 @@ public:
 
     Engine::Camera* Camera() const;
     float Delta() const;
+    // From far away everything is that much larger and faster, so that it looks the same.
+    float ScaleAt(glm::vec3 place) const;
     glm::vec3 PointOf(const FlightTarget& target, float depth = 14) const;  // in the world
     // From 0 to 1 from the bottom left.
     glm::vec2 ViewportOf(const FlightTarget& target) const;
