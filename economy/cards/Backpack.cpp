@@ -180,6 +180,10 @@ void Backpack::ShowGoods() {
     const bool hasTickets = _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING) &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST);
+    const auto& unlocked = _inventory->Held().Get<Inventory::PlayerStatsProto>().unlocked_features();
+    _roads->Host().SetActive(_tab == Goods && !Tutorial::IsRunning() &&
+                             std::ranges::count(unlocked, Feature::ROADS_FEATURES));
+
     std::vector<const Good*> goods;
     for (const Good& good : AllGoods())
         if (_tab == Goods && (hasTickets || !IsTicket(good))) goods.push_back(&good);
@@ -250,6 +254,7 @@ void Backpack::ShowRoom() {
                      .SetEase(Ease::InOutQuad)
                      .SetLoops(-1, Engine::Loop::Yoyo);
 }
+
 void Backpack::ShowTip() {
     const WendraTip* tip = _choosing ? nullptr : _tips->Find(_tab);
     _tip->SetActive(tip);

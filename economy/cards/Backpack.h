@@ -5,6 +5,7 @@
 #include "app/widgets/SortPicker.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
+#include "economy/widgets/RoadPieceMeter.h"
 #include "guide/ModuleSpawner.h"
 
 namespace Orvex {
@@ -76,6 +77,7 @@ private:
     Slot<Label> _tipText{this, "tipText"};
     Slot<Button> _tipButton{this, "tipButton"};
     Slot<ListFace> _face{this, "face"};
+    Slot<RoadPieceMeter> _roads{this, "roads"};
 
     Inject<CardApi> _cards;
     Inject<QuestChainController> _chain;

@@ -5,6 +5,7 @@
 #include "economy/cards/DevCardCollection.h"
 #include "economy/cards/TreasureMaps.h"
 #include "economy/tests/EconomyGame.h"
+#include "engine/device/Device.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/tests/TextMessage.h"
@@ -123,6 +124,44 @@ TEST_F(CardsTest, BoostsRunOnceAtATime) {
     game.Run(3700);
     Have([](StandIns::Player&) {});
     EXPECT_TRUE(game.ui.CanPress("actionButton")) << "it has run out";
+}
+
+TEST_F(CardsTest, PlacesHaveBoostsOfTheirOwn) {
+    PlaceEntity center, settlement;
+    Have([&](StandIns::Player& player) {
+        for (const char* card : {"f0e24468", "7bc80fce"}) player.GiveCard(card);
+        for (const auto& [id, entry] : player.World.State().map_objects()) {
+            const auto& place = entry.object().static_object();
+            PlaceEntity* wanted = place.has_resource_center_info() ? &center
+                                  : place.has_settlement_info()    ? &settlement
+                                                                   : nullptr;
+            if (wanted && !*wanted) *wanted = std::make_shared<Rpc::Entity>(entry.object());
+        }
+    });
+    ASSERT_TRUE(center && settlement);
+    for (const auto& [place, card] : {std::pair(center, "f0e24468"), std::pair(settlement, "7bc80fce")}) {
+        const int held = CountHeld(card);
+        Open({.Screen = "BoostScreenUI", .With = place});
+        Tap("actionButton", 3);
+        EXPECT_EQ(CountHeld(card), held - 1) << card;
+        EXPECT_FALSE(game.ui.Visible("actionButton")) << "back at the place";
+    }
+}
+
+TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
+    Have([](StandIns::Player& player) { player.GiveCard("c9d390e5"); });
+    Open("DevCardDetailView", "c9d390e5");
+    EXPECT_EQ(game.ui.Read("actionButton"), "Open");
+    Tap("actionButton", 3);
+    EXPECT_EQ(game.ui.Read("actionButton"), "Get directions");
+    Tap("actionButton");
+    const auto& opened = The<Engine::Device>().openedUrls;
+    ASSERT_EQ(opened.size(), 1);
+    game.With([&](StandIns::Player& player) {
+        const auto maps = player.All<Inventory::TreasureMapProto>();
+        ASSERT_EQ(maps.size(), 1);
+        EXPECT_THAT(opened[0], testing::HasSubstr(std::to_string(maps[0]->lat_degrees()).substr(0, 6)));
+    });
 }
 
 TEST_F(CardsTest, UnrevealedCardsAreRevealed) {

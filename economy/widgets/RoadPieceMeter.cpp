@@ -16,7 +16,10 @@ void RoadPieceMeter::OnCreate() {
 void RoadPieceMeter::Update(const Inventory::PlayerStatsProto& stats) {
     const int paces = std::max(int(_gameMaster->RoadEarnPaces()), 1);
     const int walked = std::min(int(stats.road_progress()), paces);
-    _text->SetText(_inventoryManager->RoadPiecesFull() ? "ROADS FULL" : Format("{0}/{1}m", walked, paces));
+    if (_inventoryManager->RoadPiecesFull())
+        _text->SetTextKey("ROADS FULL");
+    else
+        _text->SetText(Format("{0}/{1}m", walked, paces));
     _progress->SetValue(float(walked) / float(paces));
 }
 
