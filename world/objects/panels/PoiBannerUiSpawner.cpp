@@ -17,9 +17,11 @@ void PoiBannerUiSpawner::OnEnter(const GPSInRangeSignal& signal) {
     if (_current) {
         _current->Hide();
     } else {
-        Node& canvas = _scene->AddChild("PoiBanner");
-        canvas.Add<Canvas>().SetOrder(5);
-        _current = canvas.Create<PoiBannerUi>();
+        if (!_canvas) {
+            _canvas = _scene->AddChild("PoiBanner");
+            _canvas->Add<Canvas>().SetOrder(5);
+        }
+        _current = _canvas->Create<PoiBannerUi>();
     }
     _current->Initialize(signal.Place->static_object());
     if (signal.Finished) signal.Finished();

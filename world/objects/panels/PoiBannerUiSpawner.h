@@ -23,6 +23,7 @@ private:
     void OnShowInfo(const ShowPOIInfo& signal);
 
     Inject<Node> _scene;
+    Ref<Node> _canvas;
     Ref<PoiBannerUi> _current;
 };
 

@@ -99,6 +99,12 @@ void ResourceCenterController::SetupView(Obstacle obstacle) {
     if (obstacle == Obstacle::None) _hint = HintSwipe();
 }
 
+// The banner isn't for screens that lie over this one.
+void ResourceCenterController::OnEnable() {
+    if (_entity) Fire(ShowPOIInfo{});
+}
+void ResourceCenterController::OnDisable() { Fire(ShowPOIInfo{.Show = false}); }
+
 void ResourceCenterController::OnUpdate() {
     if (!_game || !_poi || _hasSwiped) return;
     const Obstacle obstacle = GetObstacle();

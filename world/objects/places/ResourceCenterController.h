@@ -27,6 +27,8 @@ class ResourceCenterController : public Screen {
 public:
     void OnCreate() override;
     void OnOpen(const OpenScreenSignal& signal) override;
+    void OnEnable() override;
+    void OnDisable() override;
     void OnUpdate() override;
     void OnDestroy() override;
 
