@@ -16,6 +16,7 @@
 #include "world/effects/Celebrations.h"
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
+#include "world/effects/SettlementActivityVisuals.h"
 #include "world/effects/VictoryPoints.h"
 
 namespace Orvex {
@@ -228,6 +229,21 @@ TEST_F(EffectsTest, CardsFallOneAfterTheOther) {
     EXPECT_EQ(landed, 1);
     Await(fall);
     EXPECT_EQ(landed, 3);
+}
+
+TEST_F(EffectsTest, ASettlementShowsOneThingAfterTheOther) {
+    auto& activity = place->Create<SettlementActivityVisuals>();
+    Task<> grown = activity.NewGrowActivity(Faction::RED, 1);
+    EXPECT_FALSE(activity.PlayOpenPodium());
+    EXPECT_TRUE(activity.NewBuildActivity(Faction::BLUE, ModelOf(Token::Gold)).Done());
+    Await(grown);
+    Task<> built = activity.NewBuildActivity(Faction::BLUE, ModelOf(Token::Gold));
+    EXPECT_GT(Await(built), 1);
+    EXPECT_TRUE(activity.PlayOpenPodium());
+    EXPECT_TRUE(activity.IsNewActivityPlaying());
+    activity.PlayClosePodium();
+    game.Run(1);
+    EXPECT_FALSE(activity.IsNewActivityPlaying());
 }
 
 TEST_F(EffectsTest, WhatCantBeCraftedEndsAtOnce) {
