@@ -4,6 +4,7 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/camera/FullScreenDim.h"
+#include "world/camera/WorldTapIndicatorRenderer.h"
 #include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {
@@ -39,6 +40,41 @@ TEST_F(CameraTest, PinchingZoomsAsFarAsTheFingersGo) {
     Pinch(50, 40);
     EXPECT_EQ(Orbit().Distance(), Orbit().settings.MinDistance);
     EXPECT_EQ(Orbit().PercentZoom(), 0);
+}
+
+TEST_F(CameraTest, OneFingerTurnsTapsAndZooms) {
+    auto& input = *game->game.ui.input;
+    const auto send = [&](PointerEvent::Phase phase, glm::vec2 at) {
+        input.Handle(std::vector<InputEvent>{PointerEvent{1, at, phase}});
+        game->Step(1.0 / 60);
+    };
+    const auto drag = [&](glm::vec2 from, glm::vec2 to) {
+        send(PointerEvent::Phase::Began, from);
+        for (int frame = 1; frame <= 20; ++frame)
+            send(PointerEvent::Phase::Moved, glm::mix(from, to, float(frame) / 20));
+    };
+    const auto rings = [&] { return game->game.loop.FindAll<WorldTapIndicatorRenderer>().size(); };
+    game->Run(1);
+    const float yaw = Orbit().XDeg(), distance = Orbit().Distance();
+    // A quarter around the player, clockwise: the world follows the finger.
+    drag({540, 600}, {900, 960});
+    send(PointerEvent::Phase::Ended, {900, 960});
+    game->Run(1);
+    EXPECT_NEAR(std::remainder(Orbit().XDeg() - yaw, 360), -90, 6);
+    EXPECT_EQ(Orbit().Distance(), distance);
+    EXPECT_EQ(rings(), 0u);
+
+    const glm::vec2 ground(700, 1250);
+    send(PointerEvent::Phase::Began, ground);
+    send(PointerEvent::Phase::Ended, ground);
+    EXPECT_EQ(rings(), 1u);
+    const float turned = Orbit().XDeg();
+    drag(ground, ground - glm::vec2(0, 300));
+    EXPECT_GT(Orbit().Distance(), distance * 1.4f) << "a second tap that stays down";
+    send(PointerEvent::Phase::Ended, ground - glm::vec2(0, 300));
+    EXPECT_EQ(Orbit().XDeg(), turned);
+    game->Run(1.5);
+    EXPECT_EQ(rings(), 0u);
 }
 
 TEST_F(CameraTest, LooksAtPlacesAndComesBack) {

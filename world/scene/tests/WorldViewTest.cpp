@@ -1,6 +1,7 @@
 #include "world/scene/tests/PlayedWorld.h"
 
 #include "app/screens/ScreenSignals.h"
+#include "engine/device/Device.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
 #include "world/WorldSignals.h"
@@ -167,6 +168,24 @@ TEST_F(WorldViewTest, OtherPlacesCanBeLookedAt) {
     const auto& phone = The<PlayerAvatarMovementController>().CurrentLocation();
     const glm::vec3 there = map.LocationToGlobalMapPosition({phone.LatitudeDeg, phone.LongitudeDeg});
     EXPECT_LT(glm::distance(The<PlayerAvatarMovementController>().CheapGetPosition(), there), 6);
+}
+
+TEST_F(WorldViewTest, AsksForTheLocationAsLongAsItIsMissing) {
+    LogIn();
+    auto& device = game->game.device.Get<Device>();
+    auto& avatar = The<PlayerAvatarMovementController>();
+    auto& warnings = game->game.Scene().Get<WarningUi::Factory>();
+    device.hasLocationPermission = false;
+    game->Run(3);
+    EXPECT_TRUE(warnings.Find(WarningType::LocationServices));
+    const glm::vec3 before = avatar.CheapGetPosition();
+    game->outside.plugin.Walk(5, 0);
+    game->Run(5);
+    EXPECT_EQ(avatar.CheapGetPosition(), before);
+    device.hasLocationPermission = true;
+    game->Run(5);
+    EXPECT_FALSE(warnings.Find(WarningType::LocationServices));
+    EXPECT_GT(avatar.CheapGetPosition().x, before.x + 5);
 }
 
 TEST_F(WorldViewTest, WorldIsThereWhereScreensLeaveItInSight) {
