@@ -3,6 +3,7 @@
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
+#include "settlement/build/BuildingBenefits.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
@@ -14,6 +15,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<SettlementActions>();
     scene.Single<SuggestionAi>();
     scene.Single<BuildingCardSuggestionList>();
+    scene.Single<BuildingBenefits>();
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();

@@ -1,22 +1,28 @@
 #include "settlement/build/SettlementViewBuildScreen.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/cards/CardView.h"
-#include "engine/text/Format.h"
+#include "economy/Showcase.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
-#include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/build/BuildingBenefits.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "telemetry/Events.h"
+#include "telemetry/FirstTimes.h"
+#include "telemetry/OrvexTelemetry.h"
+#include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
@@ -36,16 +42,17 @@ constexpr Offer kOffers[] = {
     {Craft, "Craft", "825908311D926E35E204FFE559E33FA1"},
     {Build, "Build", "26BF4CF1BB518AD8151B8D6972EAD1C4"},
     {Upgrade, "Play", ""},
-    {TownCenter, "To the town centre", ""},
+    {TownCenter, "To the town centre", "9635F18A79DCADB0027D667813BE5AEA"},
     {Unlock, "Research", "6C49F98C476D27D05C2B9F6A2FAF83B1"},
     {NotEncountered, nullptr, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
-    {MaxLevel, nullptr, ""},
+    {MaxLevel, nullptr, "8728F6F8304851B9C455D9AB9C31AF72"},
     {BuildNoPlotsAvailable, "Grow the town", "DA63EE3E609435D30471805E8BE94CCC"},
     {CardMissing, nullptr, "05CD29C65E351F1B8EA0BDF310C733AF"},
     {FabledBuilding, nullptr, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
 };
 
 bool Has(const auto& list, const auto& value) { return std::ranges::count(list, value) > 0; }
+bool IsTownHall(const CardProto& card) { return card.type() == Card::TOWN_HALL_CARD; }
 
 }  // namespace
 
@@ -54,32 +61,40 @@ void SettlementViewBuildScreen::OnCreate() {
     OnTap(_subtractButton, [this] { Choose(_contributions - 1); });
     OnTap(_addButton, [this] { Choose(_contributions + 1); });
     OnTap(_confirmButton, &SettlementViewBuildScreen::Confirm);
-    OnTap(_removeButton, &SettlementViewBuildScreen::Remove);
+    OnTap(_removeButton, [this] {
+        const CardProto* card = Current();
+        if (const Rpc::BuildPlotProto* plot = card ? PlotOf(*card) : nullptr)
+            Fire(OpenScreenSignal{.Screen = "SettlementViewUiRemoveBuilding",
+                                  .PrevScreen = Id(),
+                                  .With = HexVertIndex(plot->index())});
+    });
+    OnTap(_filterButton, [this] { OpenScreen("SettlementViewUiDeckList"); });
+    OnTap(_achievementsButton, [this] {
+        Fire(OpenScreenSignal{.Screen = "PlayerProfile", .PrevScreen = Id(), .CardId = "Achievements"});
+    });
     _carousel->Centered.Add(*this, [this] { ShowCard(); });
     On(&SettlementViewBuildScreen::OnVertexSelected);
     On(&SettlementViewBuildScreen::OnFaceSelected);
+    On<MoveCarouselToCardIdSignal>([this](const auto& signal) { _card = signal.CardId; });
     _result->Hide();
+    _played->Hide();
 }
 
 void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
-    std::string card = signal.CardId;
+    if (!signal.CardId.empty()) _card = signal.CardId;
     if (const auto* plot = std::any_cast<HexVertIndex>(&signal.With)) {
         if (const CardProto* built = _list->GetCardProtoFromBuildPlotMatchingVertIndex(*plot))
-            card = built->id();
+            _card = built->id();
         else
             _plot = *plot;
     }
-    if (signal.With.type() == typeid(HexFaceIndex)) {
-        const auto* hall = _buildings->GetBuildingProto(BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID);
-        if (hall) card = hall->card_id();
-    }
-    if (card.empty() && _carousel->Count() && Current()) card = Current()->id();  // back from another screen
-    ShowCards(card);
+    if (signal.With.type() == typeid(HexFaceIndex)) _card = TownHallCard();
+    ShowCards(_card);
 }
 
 void SettlementViewBuildScreen::OnBackKey() { Back(); }
 void SettlementViewBuildScreen::Back() {
-    if (_actions->Running()) return;
+    if (_view == View::Empty) return;
     if (_view == View::Plots) return Show(View::Cards);
     GoBack();
 }
@@ -100,6 +115,15 @@ std::vector<std::string> SettlementViewBuildScreen::Copies(const CardProto& card
     for (const auto& item : _inventory->Held().All<Inventory::CardItemProto>())
         if (item.id() == card.id()) uids.push_back(item.uid());
     return uids;
+}
+std::string SettlementViewBuildScreen::TownHallCard() const {
+    const auto* hall = _buildings->GetBuildingProto(BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID);
+    return hall ? hall->card_id() : "";
+}
+int SettlementViewBuildScreen::LevelOf(const CardProto& card) const {
+    if (IsTownHall(card)) return _model->TownHall().level();
+    const Rpc::BuildPlotProto* plot = PlotOf(card);
+    return plot ? plot->level() : 0;
 }
 
 void SettlementViewBuildScreen::ShowCards(const std::string& current) {
@@ -122,6 +146,7 @@ void SettlementViewBuildScreen::Show(View view) {
     _view = view;
     const bool hasCards = !_list->AllCardProtos().empty();
     _carousel->Element::Show(view == View::Cards && hasCards);
+    _filterButton->Show(view == View::Cards && hasCards);
     _panel->Show(view == View::Cards);
     _hint->Show(view == View::Plots);
     _backButton->Show(view != View::Empty);
@@ -132,9 +157,7 @@ void SettlementViewBuildScreen::Show(View view) {
 
 BuildingCardStatus SettlementViewBuildScreen::StatusOf(const CardProto& card) const {
     const auto* building = _buildings->GetBuildingProto(card.building_id());
-    const Rpc::BuildPlotProto* plot = PlotOf(card);
-    const bool isTownHall = card.type() == Card::TOWN_HALL_CARD;
-    const int level = isTownHall ? _model->TownHall().level() : plot ? plot->level() : 0;
+    const bool isTownHall = IsTownHall(card), isBuiltHere = PlotOf(card);
     return {.isHometown = _model->Type() == SettlementType::Golden,
             .isTownHall = isTownHall,
             .isFabled = card.type() == Card::FABLED_CARD,
@@ -142,68 +165,116 @@ BuildingCardStatus SettlementViewBuildScreen::StatusOf(const CardProto& card) co
             .isResearched = Has(_crafting->ResearchedBuildingCards(), &card),
             .isResearchable = Has(_crafting->CurrentResearchableCards(), &card),
             .isTierTooLow = building && building->tier() > _model->BuildingTierLevel(),
-            .isBuiltHere = plot != nullptr,
-            .isAtMaxLevel = building && (plot || isTownHall) && level >= building->max_level(),
+            .isBuiltHere = isBuiltHere,
+            .isAtMaxLevel = building && (isBuiltHere || isTownHall) && LevelOf(card) >= building->max_level(),
             .hasOpenPlots = !BoardRules::BuildableVerts(*_model).empty()};
 }
 
 void SettlementViewBuildScreen::ShowCard() {
-    const CardProto* card = Current();
     if (_view != View::Cards) return;
-    if (!card) {
-        _state = None;
-        _title->SetText("No buildings yet");
-        _text->SetText("People you meet and quests bring cards for them.");
-        for (Element* part : std::initializer_list<Element*>{&*_progress, &*_count, &*_subtractButton,
-                                                             &*_addButton, &*_confirmButton, &*_removeButton})
-            part->Hide();
-        return;
-    }
+    for (Element* part : std::initializer_list<Element*>{&*_progress, &*_count, &*_subtractButton,
+                                                         &*_addButton, &*_confirmButton, &*_removeButton,
+                                                         &*_benefits, &*_achievementsButton})
+        part->Hide();
+    const CardProto* card = Current();
+    if (!card) return ShowNotice();
+    _card = card->id();
     const BuildingCardStatus status = StatusOf(*card);
     _state = ConfirmStateOf(status);
-    const auto offer = std::ranges::find(kOffers, _state, &Offer::state);
-    const Rpc::BuildPlotProto* plot = PlotOf(*card);
-    const std::string& title = TitleOf(*card);
-    _title->SetText(_texts->GetTextByKey(title));
-    _text->SetText(_texts->GetTextByKey(offer->text));
-    if (_state == MaxLevel) _text->SetText("This building has reached its highest level.");
-    if (_state == TownCenter) _text->SetText("Needs a larger town centre.");
-    _confirmButton->Show(offer->verb);
-    if (offer->verb) _confirmButton->SetText(offer->verb);
-    _confirmButton->SetInteractable(true);
+    const int level = LevelOf(*card);
+    std::string title = _texts->Text(status.isTownHall ? BuildingBenefits::TownName(level) : TitleOf(*card));
+    if (level > 0)
+        title += " – " + _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(level);
+    _title->SetText(title);
     _removeButton->Show(status.isHometown && status.isBuiltHere);
-    const bool isUpgrade = _state == Upgrade;
-    const bool hasSteps = isUpgrade && !status.isHometown;
-    _progress->Show(hasSteps);
-    _count->Show(hasSteps);
-    _subtractButton->Show(hasSteps);
-    _addButton->Show(hasSteps);
-    if (hasSteps && status.isTownHall)
-        ShowProgress(_model->TownHall().contributed(), _model->TownHall().required_contributions(),
-                     _model->TownHall().level());
-    else if (hasSteps)
-        ShowProgress(plot->contributed(), plot->required_contributions(), plot->level());
-    if (isUpgrade) Choose(status.isHometown ? 1 : std::min(int(Copies(*card).size()), Missing(*card)));
-    if (status.isHometown && (isUpgrade || _state == ConfirmButtonState::Build)) {
-        const int gold = _gameMaster->GetPersonalBuildingUpgradeCost(plot ? plot->level() : 0);
-        _text->SetText("Costs " + std::to_string(gold) + " gold.");
-        _confirmButton->SetText(isUpgrade ? "Improve" : "Build");
-        _confirmButton->SetInteractable(_inventory->Balances().gold() >= gold);
-    }
+    ShowOffer(*card, status);
+    ShowBenefits(*card, status);
     Highlight();
 }
 
-void SettlementViewBuildScreen::ShowProgress(int made, int needed, int level) {
-    needed = std::max(needed, 1);
-    _progress->SetValue(float(made) / float(needed));
-    _count->SetText(std::to_string(made) + "/" + std::to_string(needed));
-    _text->SetText("Play more cards to reach level " + std::to_string(level + 1) + ".");
+void SettlementViewBuildScreen::ShowNotice() {
+    _state = None;
+    _title->SetText(_texts->Text("No buildings yet"));
+    _text->SetText(_texts->Text("People you meet and quests bring cards for them."));
+    _achievementsButton->Show(ScreenEntry::Find("PlayerProfile"));
+}
+
+void SettlementViewBuildScreen::ShowOffer(const CardProto& card, const BuildingCardStatus& status) {
+    const auto offer = std::ranges::find(kOffers, _state, &Offer::state);
+    const int level = LevelOf(card);
+    _text->SetText(TextFor(offer->text, card, status));
+    _confirmButton->Show(offer->verb);
+    if (offer->verb) _confirmButton->SetText(_texts->Text(offer->verb));
+    _confirmButton->SetInteractable(true);
+    const bool isUpgrade = _state == Upgrade;
+    if (!status.isHometown && level > 0 && _state != MaxLevel) ShowProgress(card);
+    if (isUpgrade && !status.isHometown) {
+        _subtractButton->Show();
+        _addButton->Show();
+        Choose(Missing(card));  // as many as the player has
+    }
+    if (status.isHometown && (isUpgrade || _state == ConfirmButtonState::Build)) {
+        const int gold = _gameMaster->GetPersonalBuildingUpgradeCost(level);
+        _text->SetText(_texts->Format("Costs {0} gold.", gold));
+        if (isUpgrade) _confirmButton->SetText(_texts->Text("Improve"));
+        _confirmButton->SetInteractable(_inventory->Balances().gold() >= gold);
+    }
+}
+
+std::string SettlementViewBuildScreen::TextFor(const char* text, const CardProto& card,
+                                               const BuildingCardStatus& status) const {
+    if (_state == Upgrade) return _texts->Format("Play more cards to reach level {0}.", LevelOf(card) + 1);
+    if (_state == Craft && status.isBuiltHere) return _texts->Text("1B023DFD52F00BEF6C6CF9F108FF3D98");
+    if (_state == TownCenter) {
+        const auto* building = _buildings->GetBuildingProto(card.building_id());
+        const int tier = building ? building->tier() : 1;
+        return _texts->Format(text, tier, _texts->Text(BuildingBenefits::TownName(tier)));
+    }
+    if (_state != MaxLevel) return _texts->Text(text);
+    if (IsSoloSettlementComplete()) return _texts->Text("Your settlement is complete. Well done!");
+    return _texts->Format(text, _texts->Text(status.isTownHall ? "1610F44571FEBA48AA8A30A8112A06FE"
+                                                               : "1B20E9021B3A16B059287CADDC7862F6"));
+}
+
+void SettlementViewBuildScreen::ShowProgress(const CardProto& card) {
+    const auto show = [this](const auto& record) {
+        const int needed = std::max(record.required_contributions(), 1);
+        _progress->SetValue(float(record.contributed()) / float(needed));
+        _count->SetText(std::to_string(record.contributed()) + "/" + std::to_string(needed));
+    };
+    IsTownHall(card) ? show(_model->TownHall()) : show(*PlotOf(card));
+    _progress->Show();
+    _count->Show();
+}
+
+void SettlementViewBuildScreen::ShowBenefits(const CardProto& card, const BuildingCardStatus& status) {
+    const auto* building = _buildings->GetBuildingProto(card.building_id());
+    if (!building) return;
+    const auto benefits =
+        status.isTownHall ? _tells->OfTownHall(LevelOf(card)) : _tells->Amounts(*building, LevelOf(card));
+    _benefits->Element::Show(!benefits.empty());
+    _benefits->Show<Label>(benefits.size(), [&](Label& chip, size_t i) {
+        chip.SetStyle("chip");
+        chip.SetIcon(benefits[i].icon);
+        chip.SetText(benefits[i].text);
+    });
+}
+
+// Three buildings, and none of them can grow any more.
+bool SettlementViewBuildScreen::IsSoloSettlementComplete() const {
+    const auto built = _list->ConstructedBuildings();
+    return _model->Type() == SettlementType::Solo && built.size() >= 3 &&
+           std::ranges::all_of(built, [this](const std::string& id) {
+               const auto* building = _buildings->GetBuildingProto(id);
+               const auto plots = _list->GetBuildPlots(id);
+               return !building || plots.empty() || plots[0]->level() >= building->max_level();
+           });
 }
 
 int SettlementViewBuildScreen::Missing(const CardProto& card) const {
     const Rpc::BuildPlotProto* plot = PlotOf(card);
     const auto of = [](const auto& record) { return record.required_contributions() - record.contributed(); };
-    return std::max(card.type() == Card::TOWN_HALL_CARD ? of(_model->TownHall()) : plot ? of(*plot) : 1, 1);
+    return std::max(IsTownHall(card) ? of(_model->TownHall()) : plot ? of(*plot) : 1, 1);
 }
 void SettlementViewBuildScreen::Choose(int contributions) {
     const CardProto* card = Current();
@@ -213,7 +284,7 @@ void SettlementViewBuildScreen::Choose(int contributions) {
     _subtractButton->SetInteractable(_contributions > 1);
     _addButton->SetInteractable(_contributions < most);
     _confirmButton->SetInteractable(most > 0);
-    _confirmButton->SetText("Play " + std::to_string(_contributions));
+    _confirmButton->SetText(_texts->Format("Play {0}", _contributions));
 }
 
 // The card's building stands out, or the plots where it could stand.
@@ -228,7 +299,7 @@ void SettlementViewBuildScreen::Highlight() {
         places.push_back(piece->RestingPlace());
     };
     auto shot = SettlementShot::FocusBuildingSelected;
-    if (card && _view == View::Cards && card->type() == Card::TOWN_HALL_CARD) {
+    if (card && _view == View::Cards && IsTownHall(*card)) {
         add(_scene->GetTownHall());
         shot = SettlementShot::FocusTownhallSelected;
     } else if (plot) {
@@ -267,9 +338,7 @@ Task<> SettlementViewBuildScreen::Confirm() {
             co_await Contribute();
             break;
         case TownCenter:
-            if (const auto* hall =
-                    _buildings->GetBuildingProto(BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID))
-                ShowCards(hall->card_id());
+            ShowCards(TownHallCard());
             break;
         case BuildNoPlotsAvailable:
             _scene->highlightMode = HighlightMode::Grow;  // the settlement's screen goes on with it
@@ -297,32 +366,32 @@ void SettlementViewBuildScreen::OnVertexSelected(const HexVertSelectedSignal& si
         ShowCard();
 }
 void SettlementViewBuildScreen::OnFaceSelected(const HexFaceSelectedSignal& signal) {
-    if (!Host().Active() || _view != View::Cards || signal.Face != HexFaceIndex()) return;
-    if (const auto* hall = _buildings->GetBuildingProto(BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID))
-        ShowCards(hall->card_id());
+    if (Host().Active() && _view == View::Cards && signal.Face == HexFaceIndex()) ShowCards(TownHallCard());
 }
 
-int SettlementViewBuildScreen::PointsFor(const CardProto& card, int contributions, int newLevel) const {
-    if (_model->Type() == SettlementType::Golden) return 0;
-    int points = contributions * _gameMaster->GetContributionRarityVp(int(card.rarity()), &card);
-    const auto* building = _buildings->GetBuildingProto(card.building_id());
-    if (!building || !newLevel) return points;
-    for (const auto& effect : building->on_build())
-        if (effect.has_grant_vp_effect()) points += EffectAmount(effect, newLevel);
-    return points;
+SettlementViewBuildScreen::Deed SettlementViewBuildScreen::DeedWith(const CardProto& card, int cards) const {
+    Deed deed{.card = card.id(), .building = card.building_id(), .cards = cards, .level = LevelOf(card)};
+    if (const Rpc::BuildPlotProto* plot = PlotOf(card)) deed.plot = plot->index();
+    if (_model->Type() != SettlementType::Golden)
+        deed.pointsPerCard = _gameMaster->GetContributionRarityVp(int(card.rarity()), &card);
+    return deed;
 }
 
 Task<> SettlementViewBuildScreen::Build(HexVertIndex plot) {
     const CardProto* card = Current();
     const auto copies = card ? Copies(*card) : std::vector<std::string>();
     if (copies.empty() || _actions->Running()) co_return Show(View::Cards);
-    const std::string id = card->id(), title = _texts->GetTextByKey(TitleOf(*card));
-    const int points = PointsFor(*card, 1, 1);
+    Deed deed = DeedWith(*card, 1);
+    deed.plot = plot;
+    deed.level = 0;
     Show(View::Empty);
-    const bool isBuilt = co_await _actions->Build(plot, copies[0]);
+    _director->Play(SettlementShot::ContributionCompleteStart, ToWorldPosition(plot));
+    const bool isBuilt = co_await _actions->Build(plot, copies[0], PlayCards(1));
     _plot.reset();
-    if (isBuilt) co_await ShowResult(title + " is finished!", ToWorldPosition(plot), points);
-    ShowCards(id);
+    if (!isBuilt) co_return ShowCards(deed.card);
+    const auto looks = _looks->find(deed.building);
+    if (looks != _looks->end()) _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
+    co_await Finish(deed, 1);
 }
 
 Task<> SettlementViewBuildScreen::Contribute() {
@@ -330,54 +399,94 @@ Task<> SettlementViewBuildScreen::Contribute() {
     auto copies = Copies(*card);
     if (copies.empty() || _actions->Running()) co_return;
     copies.resize(std::min(copies.size(), size_t(_contributions)));
-    const bool isTownHall = card->type() == Card::TOWN_HALL_CARD;
-    const Rpc::BuildPlotProto* plot = PlotOf(*card);
-    if (!isTownHall && !plot) co_return;
-    const HexVertIndex at = plot ? HexVertIndex(plot->index()) : HexVertIndex();
-    const auto level = [&] {
-        const Rpc::BuildPlotProto* now = _model->Plot(at);
-        return isTownHall ? _model->TownHall().level() : now ? now->level() : 0;
-    };
-    const int before = level(), count = int(copies.size());
-    const std::string id = card->id(), title = _texts->GetTextByKey(TitleOf(*card));
-    const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(at);
+    const bool isTownHall = IsTownHall(*card);
+    if (!isTownHall && !PlotOf(*card)) co_return;
+    const Deed deed = DeedWith(*card, int(copies.size()));
     Show(View::Empty);
-    const bool isDone = isTownHall ? co_await _actions->ContributeToTownHall(copies)
-                                   : co_await _actions->Contribute(at, copies);
-    const int after = level();
-    if (isDone) {
-        const bool hasRisen = after > before;
-        const std::string text = hasRisen ? title + " has reached level " + std::to_string(after) + "!"
-                                          : "Thank you! " + title + " grows.";
-        const CardProto* played = Current();
-        const int points = played ? PointsFor(*played, count, hasRisen ? after : 0) : 0;
-        co_await ShowResult(text, place, points);
+    const bool isDone = isTownHall ? co_await _actions->ContributeToTownHall(copies, PlayCards(deed.cards))
+                                   : co_await _actions->Contribute(deed.plot, copies, PlayCards(deed.cards));
+    if (!isDone) co_return ShowCards(deed.card);
+    const Rpc::BuildPlotProto* plot = _model->Plot(deed.plot);
+    co_await Finish(deed, isTownHall ? _model->TownHall().level() : plot ? plot->level() : 0);
+}
+
+Task<> SettlementViewBuildScreen::PlayCards(int count) {
+    constexpr float kLift = 0.5f, kFlight = 0.5f;
+    const CardProto& card = *Current();
+    const int shown = std::min(count, 4);
+    _played->Element::Show();
+    _played->Show<CardView>(size_t(shown), [&](CardView& view, size_t) {
+        view.Show(card);
+        view.Host().AsRect()->SetWidth(300);
+        Scale(view.Host(), glm::vec3(1.3f), kLift).SetEase(Ease::InOutQuad);
+    });
+    _sound->PlaySfx("st_building_card_zoom_in");
+    co_await Seconds(kLift);
+    _sound->PlaySfx("st_play_card_card_move");
+    float delay = 0;
+    for (Node* view : std::vector(_played->Host().Children())) {
+        if (!view->Active()) continue;
+        MoveLocalBy(*view, {0, 2000, 0}, kFlight).SetEase(Ease::InQuad).SetDelay(delay);
+        delay += 0.25f / float(shown);
     }
-    ShowCards(id);
+    co_await Seconds(kFlight + delay);
+    for (Node* view : std::vector(_played->Host().Children())) view->Destroy();
+    _played->Hide();
 }
 
-Task<> SettlementViewBuildScreen::ShowResult(std::string text, glm::vec3 place, int points) {
+Task<> SettlementViewBuildScreen::Finish(Deed deed, int level) {
+    const bool hasRisen = level > deed.level;
+    const auto* building = _buildings->GetBuildingProto(deed.building);
+    int points = deed.cards * deed.pointsPerCard;
+    if (building && hasRisen)
+        for (const auto& effect : building->on_build())
+            if (effect.has_grant_vp_effect()) points += EffectAmount(effect, level);
+    AwardVictoryPoints(points);
+    Record(deed.building);
+
+    const bool isTownHall = deed.building == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(deed.plot);
+    FallingCardsVFX cards{.onto = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 16 : 5, 0),
+                          .faction = _scene->PlayerFaction(),
+                          .generic = deed.cards};
+    if (deed.level > 0) co_await Play(*_effects, std::move(cards));
+    if (!hasRisen) {
+        _result->SetText(points > 0 ? _texts->Format("Thank you! +{0} victory points", points)
+                                    : _texts->Text("Thank you!"));
+        _result->Show();
+        co_await Seconds(1.2f);
+        _result->Hide();
+        co_return ShowCards(deed.card);
+    }
     _scene->Light().Clear();
-    _result->SetText(std::move(text));
-    _result->Show();
-    if (points > 0)
+    if (_model->Type() != SettlementType::Golden)
         co_await _director->OnContributedVPVisuals(place, float(points));
-    else
-        co_await Seconds(1.5);
-    _result->Hide();
-    _director->Reset();
+    Fire(OpenScreenSignal{
+        .Screen = "SettlementViewUiBuildResults",
+        .PrevScreen = Id(),
+        .With =
+            BuildingResult{.building = deed.building, .level = level, .plot = deed.plot, .points = points}});
 }
 
-// Only at home; the card comes back.
-Task<> SettlementViewBuildScreen::Remove() {
-    const CardProto* card = Current();
-    const Rpc::BuildPlotProto* plot = card ? PlotOf(*card) : nullptr;
-    if (!plot) co_return;
-    const std::string id = card->id();
-    const HexVertIndex at = plot->index();
-    Show(View::Empty);
-    co_await _actions->Remove(at);
-    ShowCards(id);
+// The rankings know at once.
+void SettlementViewBuildScreen::AwardVictoryPoints(int points) {
+    const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
+    if (points < 1 || season.empty()) return;
+    const std::string& region = _model->Record().region_id();
+    for (const auto ranking : {LeaderboardRankingType::Local, LeaderboardRankingType::Global})
+        if (ranking == LeaderboardRankingType::Global || !region.empty())
+            _player->GetFactionScores(ranking, region, season)
+                .AddFactionScore(_player->PlayerFaction(), points);
+}
+
+void SettlementViewBuildScreen::Record(const std::string& building) {
+    if (!_telemetry || _model->Type() != SettlementType::Community) return;
+    _telemetry->Record<SettlementContributionTelemetryProto>([&](auto& event) {
+        event.set_settlement_name(_model->PoiId());
+        event.set_building_contributed(building);
+        event.set_constructing_player_nickname(_player->Player().nickname());
+    });
+    _telemetry->RecordFirst<BuiltFirstBuildingTelemetryProto>();
 }
 
 }  // namespace Orvex

@@ -12,30 +12,13 @@
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
-#include "settlement/scene/SettlementScene.h"
-#include "standins/PlayedGame.h"
+#include "settlement/tests/PlayedSettlement.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
 namespace {
 
-class SettlementPlayTest : public testing::Test {
-protected:
-    SettlementPlayTest() {
-        game.outside.server.World().WelcomeOldHand("zoe");
-        game.outside.accounts.account = "zoe";
-        game.LogIn();
-    }
-    void Enter(const char* screen = "SettlementViewUI") {
-        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
-        game.WaitFor("exitButton");
-        game.Run(2);
-    }
-    SettlementModel& Model() { return game.game.Scene().Get<SettlementModel>(); }
-    SettlementScene& Scene() { return game.game.Scene().Get<SettlementScene>(); }
-
-    PlayedGame game;
-};
+using SettlementPlayTest = PlayedSettlement;
 
 TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     game.With([](Player& player) {
@@ -112,34 +95,6 @@ TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
     EXPECT_FALSE(again.Take());
     EXPECT_EQ(Model().Plot(plot)->building_id(), "windmill");
     EXPECT_FALSE(actions.Running());
-}
-
-TEST_F(SettlementPlayTest, CardsBecomeBuildingsAndRaiseThem) {
-    game.With([&](Player& player) {
-        for (int i = 0; i < 7; ++i) player.GiveCard("windmill-card");
-    });
-    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
-    const Task<bool> refresh = inventory.RequestInventoryAndPoiCollection();
-    game.WaitUntil([&] { return refresh.Done(); });
-    Enter();
-    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
-    game.game.Scene().SignalsFor<HexVertSelectedSignal>().Fire(
-        HexVertSelectedSignal{.Vertex = plot, .SuggestedCardId = "windmill-card", .IsIndexEmpty = true});
-    game.WaitFor("confirmButton");
-    game.Run(1);
-    EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
-    game.ui.Press("confirmButton");
-    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
-    // The rest of the cards makes the next level.
-    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
-    game.Run(1);
-    EXPECT_EQ(game.ui.Read("confirmButton"), "Play 6");
-    game.ui.Press("confirmButton");
-    game.WaitUntil([&] { return Model().Plot(plot)->level() == 2; });
-    game.WaitFor("title");
-    game.Run(1);
-    game.ui.Press("SettlementViewUiBuildGrow/backButton");
-    game.WaitFor("exitButton");
 }
 
 TEST(SettlementLessons, TheFirstVisitIsExplained) {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "runtime/data/Mappings.h"
+
+namespace Orvex::Building {
+class BuildingEffect;
+class BuildingProto;
+}  // namespace Orvex::Building
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+
+// What is gained, with its icon.
+struct Benefit {
+    std::string icon, text;
+};
+
+// Tells the player what a building or the town centre is good for.
+class BuildingBenefits : public Service {
+public:
+    // Of all it does at a level, a line each. Victory points are told apart.
+    std::vector<Benefit> Lines(const Building::BuildingProto& building, int level) const;
+    // Amounts only: those it gives now and, in brackets, with the next level; 0 for one that isn't built.
+    std::vector<Benefit> Amounts(const Building::BuildingProto& building, int level) const;
+    std::vector<Benefit> OfTownHall(int level) const;
+    // What the town is called then, as a key.
+    static const char* TownName(int level);
+
+private:
+    std::string IconOf(const Building::BuildingEffect& effect) const;
+
+    Inject<BuildingEffectMappings> _mappings;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "services/player/PlayerApi.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/build/DeckListView.h"
+#include "settlement/tests/PlayedSettlement.h"
+#include "standins/server/Player.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+class BuildScreenTest : public PlayedSettlement {
+protected:
+    // The uid of the last one.
+    std::string GiveCards(const char* id, int count) {
+        std::string uid;
+        game.With([&](Player& player) {
+            for (int i = 0; i < count; ++i) uid = player.GiveCard(id);
+        });
+        Refresh();
+        return uid;
+    }
+    // With a finger on a free plot.
+    HexVertIndex OpenAt(const char* card) {
+        const HexVertIndex plot = BoardRules::BuildableVerts(Model()).at(0);
+        game.game.Scene().SignalsFor<HexVertSelectedSignal>().Fire(
+            HexVertSelectedSignal{.Vertex = plot, .SuggestedCardId = card, .IsIndexEmpty = true});
+        WaitForOffer();
+        return plot;
+    }
+    void WaitForOffer() {
+        game.WaitUntil([&] { return game.ui.Visible("confirmButton"); });
+        game.Run(1);
+    }
+    void Continue() {
+        game.WaitFor("continueButton");
+        game.Run(1);
+        game.ui.Press("continueButton");
+        WaitForOffer();
+    }
+};
+
+TEST_F(BuildScreenTest, CardsBecomeBuildingsAndRaiseThem) {
+    GiveCards("windmill-card", 7);
+    Enter();
+    const HexVertIndex plot = OpenAt("windmill-card");
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    game.WaitFor("continueButton");
+    EXPECT_EQ(game.ui.Read("name"), "Windmill");
+    Continue();
+
+    // Some of the cards bring it closer, the rest makes the next level.
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Play 6");
+    game.ui.Press("subtractButton");
+    game.Run(0.5);
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Model().Plot(plot)->contributed() == 5; });
+    WaitForOffer();
+    EXPECT_EQ(game.ui.Read("panel/count"), "5/6");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Model().Plot(plot)->level() == 2; });
+    game.WaitFor("continueButton");
+    EXPECT_EQ(game.ui.Read("title"), "Level 2");
+    Continue();
+    game.ui.Press("SettlementViewUiBuildGrow/backButton");
+    game.WaitFor("exitButton");
+}
+
+TEST_F(BuildScreenTest, WhatTheServerRefusesIsNotCelebrated) {
+    const std::string last = GiveCards("brickyard-card", 1);
+    Enter();
+    const HexVertIndex plot = OpenAt("brickyard-card");
+    game.With([&](Player& player) { player.Remove<Inventory::CardItemProto>(last); });
+    game.ui.Press("confirmButton");
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("confirmButton"));  // the server works
+    WaitForOffer();
+    EXPECT_FALSE(game.ui.Visible("continueButton"));
+    EXPECT_FALSE(Scene().GetBuilding(plot));
+}
+
+TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
+    std::string home;
+    game.With([&](Player& player) {
+        home = player.GiveCard("af2e95f");
+        player.Give(Resource::GOLD, 5000);
+    });
+    const auto placed = game.game.Scene().Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
+    game.WaitUntil([&] { return placed.Success(); });
+    GiveCards("windmill-card", 2);
+    Enter("GoldenSettlementViewUI");
+    const HexVertIndex plot = OpenAt("windmill-card");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    Continue();
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Improve");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Model().Plot(plot)->level() == 2; });
+    Continue();
+
+    game.ui.Press("removeButton");
+    game.WaitFor("removeCardButton");
+    game.Run(1);
+    game.ui.Press("removeCardButton");
+    game.WaitUntil([&] { return !Scene().GetBuilding(plot); });
+    EXPECT_TRUE(game.ui.Visible("refund"));
+    WaitForOffer();
+    EXPECT_TRUE(Scene().GetPlot(plot));
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
+}
+
+TEST_F(BuildScreenTest, TheListLeadsToACard) {
+    Enter();
+    game.ui.Press("buildButton");
+    WaitForOffer();
+    game.ui.Press("filterButton");
+    game.WaitFor("okayButton");
+    game.Run(1);
+    const std::string all = game.ui.Dump();
+    EXPECT_THAT(all, testing::HasSubstr("Harbour"));  // one that the player doesn't hold
+    game.ui.Press("showCardsOnly");
+    game.Run(1);
+    EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr("Harbour")));
+    auto& third = dynamic_cast<DeckListContent&>(*game.ui.Get<ListSection>("cards").ViewOf(2));
+    const std::string title = third.title->Text();
+    third.face->Clicked.Run();
+    WaitForOffer();
+    EXPECT_EQ(game.ui.Read("panel/title"), title);
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns
