@@ -13,12 +13,14 @@ class LoadUiAvatar : public CustomUiAvatar {
 public:
     LoadUiAvatar() : CustomUiAvatar({-0.3f, 0, 0}) {}
     void OnCreate() override;
+    void OnEnable() override;
 
 private:
     void CreateAvatar(const Inventory::AvatarProto& avatar);
 
     Inject<IPlayerApi> _playerApi;
     Inject<NewGame> _newGame;
+    std::shared_ptr<const Inventory::AvatarProto> _avatar;  // for when the picture shows again
 };
 
 }  // namespace Orvex
