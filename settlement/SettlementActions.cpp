@@ -19,6 +19,7 @@ template <class Call, class Store>
 Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
     if (_running) co_return false;
     _running = true;
+    const std::shared_ptr<void> end(nullptr, [this](void*) { _running = false; });  // also after a failure
     const std::string place = _model->PoiId();
     const auto reply = co_await call();
     // The animation may have ended with the screen that played it.
@@ -28,7 +29,6 @@ Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
         co_await _inventory->RequestInventoryAndPoiCollection();
         if (_model->PoiId() == place) store(*reply);
     }
-    _running = false;
     co_return reply.Success();
 }
 

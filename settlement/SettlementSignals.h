@@ -32,9 +32,8 @@ struct BuildingDestroyedSignal {
     HexVertIndex Vertex;
 };
 
-// --- Buttons of the settlement's screen. They show while somebody hears them.
+// The player wants to throw the dice for the open settlement. The button shows while somebody hears it.
 struct SettlementDiceButtonSignal {};
-struct SettlementTradeButtonSignal {};
 
 // --- The server has taken a contribution.
 struct ContributedToTileResponseSignal {

@@ -73,9 +73,12 @@ void SettlementScene::Open() {
 
 void SettlementScene::Close() {
     if (!_board) return;
-    _camera->Host().Destroy();
+    _camera->Host().DestroyNow();  // the next one finds the world as it was
     _root->Destroy();
-    _board = nullptr;
+    _board = _ground = nullptr;
+    _townHall = nullptr;
+    _preview = nullptr;
+    _selected = nullptr;
     _tiles.clear();
     _buildings.clear();
     _plots.clear();

@@ -1,14 +1,19 @@
 #include "settlement/screen/SettlementViewUi.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/widgets/UITimer.h"
+#include "economy/EconomySignals.h"
+#include "economy/cards/CardTakers.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "services/inventory/CardApi.h"
-#include "services/inventory/IInventoryManager.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/settlements/BuildingApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/board/BoardRules.h"
@@ -18,6 +23,7 @@
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/safety/GovernorSignals.h"
 
 namespace Orvex {
 
@@ -46,8 +52,11 @@ void SettlementViewUi::OnCreate() {
     OnTap(_backButton, &SettlementViewUi::GoToMain);
     OnTap(_buildButton, [this] { Build("", {}); });
     OnTap(_growButton, &SettlementViewUi::Grow);
-    OnTap(_tradeButton, [this] { Fire(SettlementTradeButtonSignal{}); });
-    OnTap(_harvestDiceButton, [this] { Fire(SettlementDiceButtonSignal{}); });
+    OnTap(_tradeButton, [this] { Fire(BankTradeSignal{}); });
+    OnTap(_harvestDiceButton, &SettlementViewUi::HarvestDice);
+    On<OverSpeedLimitMed>([this] { _isTooFast = true; });
+    On<OverSpeedLimitMedEnd>([this] { _isTooFast = false; });
+    _notice->Hide();
     OnTap(_suggestedActionButton, &SettlementViewUi::FollowSuggestion);
     On(&SettlementViewUi::OnFaceSelected);
     On(&SettlementViewUi::OnVertexSelected);
@@ -77,13 +86,15 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
         GoBack();
         co_return;
     }
-    _title->SetText(_model->Type() == SettlementType::Golden ? "Your hometown"
-                    : _model->Type() == SettlementType::Solo ? "Your settlement"
-                                                             : _model->Title());
+    if (_model->Type() == SettlementType::Community)
+        _title->SetText(_model->Title());
+    else
+        _title->SetTextKey(_model->Type() == SettlementType::Golden ? "Your hometown" : "Your settlement");
     _director->Reset();
     _actions->IsTotemMode = _totems && _totems->IsTotemModeActivated();
     _scene->Open();
     _isReady = true;
+    _poiId = _model->PoiId();
     ChangeState(Main);
     ShowScores();
     _suggestions->UpdateSuggestions();
@@ -128,7 +139,7 @@ Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
 }
 
 void SettlementViewUi::OnDestroy() {
-    if (!_isReady) return;
+    if (!_isReady || _model->PoiId() != _poiId) return;  // another one is open already
     _scene->Close();
     _model->Clear();
 }
@@ -164,7 +175,14 @@ void SettlementViewUi::GoToMain() {
 // Tiles that can be bought stand out; a tap on one opens its panel.
 void SettlementViewUi::Grow() {
     const auto outlines = _scene->Outlines();
-    if (outlines.empty()) return GoToMain();
+    if (_isTooFast) return Notify("You can't grow a town on the way");
+    if (outlines.empty()) {
+        const auto* hall = _buildings->GetBuildingProto(_model->TownHall().building_id());
+        const bool isComplete = _model->Type() == SettlementType::Golden ||
+                                (hall && _model->TownHall().level() >= hall->max_level());
+        GoToMain();
+        return Notify(isComplete ? "All of this land is yours" : "A larger town centre opens new land");
+    }
     _scene->highlightMode = HighlightMode::Grow;
     _scene->Unselect();
     std::vector<Node*> nodes;
@@ -217,6 +235,19 @@ void SettlementViewUi::SetCollapsed(bool isCollapsed) {
     ChangeState(_state);
 }
 
+void SettlementViewUi::Notify(std::string text) {
+    _notice->SetTextKey(std::move(text));
+    _notice->SetAlpha(1);
+    _notice->Show();
+    _noticeEnd.Kill();
+    _noticeEnd = Fade(*_notice, 0, 0.3f).SetDelay(2).OnComplete([this] { _notice->Hide(); });
+}
+
+void SettlementViewUi::HarvestDice() {
+    if (_possessions->ResourceCardsFull()) Notify("Your bag is full: some of it won't fit");
+    Fire(SettlementDiceButtonSignal{});
+}
+
 void SettlementViewUi::ShowScores() {
     for (const auto& [label, faction] :
          {std::pair(&_red, Faction::RED), {&_blue, Faction::BLUE}, {&_yellow, Faction::YELLOW}})
@@ -234,22 +265,18 @@ static constexpr KindOfButtons kButtonsOf[] = {
 
 // A button shows once it is unlocked, while somebody does what it says.
 void SettlementViewUi::ShowButtons() {
-    const auto isHeard = [this]<class Signal>(std::type_identity<Signal>) {
-        return !Scope().SignalsFor<Signal>().template Handlers<Signal>().Empty();
-    };
     const KindOfButtons& kind = kButtonsOf[int(_model->Type())];
     const auto isOpen = [this](const char* feature) {
-        return feature && (!*feature || _features->IsClientFeatureAvailable(std::string_view(feature)));
+        return feature && (!*feature || _possessions->IsClientFeatureAvailable(std::string_view(feature)));
     };
     _buildButton->Show(isOpen(kind.build) && ScreenEntry::Find(kBuildScreen));
     _growButton->Show(isOpen(kind.grow));
-    _growButton->SetInteractable(!BoardRules::PurchasableTiles(*_model).empty());
-    const bool canTrade = isOpen(kind.trade) && isHeard(std::type_identity<SettlementTradeButtonSignal>());
+    const bool canTrade = isOpen(kind.trade) && IsHeard<BankTradeSignal>(*this);
     _trade->Show(canTrade);
     const auto rate = BoardRules::SpecialTradeRate(*_model);
     _tradeRate->Show(rate.has_value());
     if (rate) _tradeRate->SetText(std::to_string(*rate) + "»1");
-    _harvestDiceButton->Show(isOpen(kind.dice) && isHeard(std::type_identity<SettlementDiceButtonSignal>()));
+    _harvestDiceButton->Show(isOpen(kind.dice) && IsHeard<SettlementDiceButtonSignal>(*this));
     ShowDiceStatus();
     ShowSuggestion();
 }
@@ -270,14 +297,18 @@ std::string SettlementViewUi::TextOf(const SuggestionAiAction& action) const {
     const bool canBuild = _buildButton->Host().Active() && card;
     switch (action.AnyValidAction() ? action.Action : SuggestedAction::Nothing) {
         case SuggestedAction::ConstructNewBuilding:
-            return canBuild ? "Build: " + card->title() : "";
+            return canBuild ? _texts->Format("Build: {0}",
+                                             _texts->GetTextByKey(card->title_loc_key(), card->title()))
+                            : "";
         case SuggestedAction::UpgradeExistingBuilding:
         case SuggestedAction::UpgradeTownHall:
-            return canBuild ? "Improve: " + card->title() : "";
+            return canBuild ? _texts->Format("Improve: {0}",
+                                             _texts->GetTextByKey(card->title_loc_key(), card->title()))
+                            : "";
         case SuggestedAction::GrowResourceTile:
-            return _growButton->Host().Active() ? "Buy a tile" : "";
+            return _growButton->Host().Active() ? _texts->GetTextByKey("Buy a tile") : "";
         case SuggestedAction::Harvest:
-            return _harvestDiceButton->Host().Active() ? "Roll the dice" : "";
+            return _harvestDiceButton->Host().Active() ? _texts->GetTextByKey("Roll the dice") : "";
         default:
             return "";
     }

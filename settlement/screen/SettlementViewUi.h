@@ -3,14 +3,18 @@
 #include "app/screens/Screen.h"
 #include "settlement/SettlementSignals.h"
 
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
 namespace Orvex::UI {
 class UITimer;
 }
 
 namespace Orvex {
 
+class BuildingApi;
 class CardApi;
-class IInventoryManager;
+class InventoryManager;
 class LoadingDots;
 class MapObjects;
 class PingApi;
@@ -71,6 +75,9 @@ private:
     void ShowDiceStatus();
     void ShowSuggestion();
     void CheckRange();
+    // Says why nothing happens.
+    void Notify(std::string text);
+    void HarvestDice();
     void SetCollapsed(bool isCollapsed);
     // What the button says; empty for what can't be done here.
     std::string TextOf(const SuggestionAiAction& action) const;
@@ -87,7 +94,7 @@ private:
         _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"},
         _suggestedActionButton{this, "suggestedActionButton"};
     Slot<Button> _collapseButton{this, "collapseButton"};
-    Slot<Label> _outOfRange{this, "outOfRange"};
+    Slot<Label> _outOfRange{this, "outOfRange"}, _notice{this, "notice"};
     Slot<LoadingDots> _loading{this, "loading"};
 
     Inject<SettlementModel> _model;
@@ -101,11 +108,16 @@ private:
     Inject<IPoiDepletedTimer> _depleted{Need::Optional};
     Inject<MapObjects> _objects{Need::Optional};
     Inject<TotemsController> _totems{Need::Optional};
-    Inject<IInventoryManager> _features;
+    Inject<InventoryManager> _possessions;
+    Inject<BuildingApi> _buildings;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Tween _noticeEnd;
     Ref<SettlementTutorials> _tutorials;
 
+    std::string _poiId;
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;
+    bool _isTooFast = false;
     bool _inRange = true, _forcedOpen = true;  // entered from elsewhere than the map
 };
 

@@ -1,11 +1,13 @@
 #include "settlement/screen/TileFocusedView.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/ValueList.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
@@ -23,11 +25,20 @@ void TileFocusedView::OnCreate() {
     OnTap(_addButton, [this] { Choose(_contributions + 1); });
     OnTap(_contributeButton, &TileFocusedView::Contribute);
     OnTap(_goldButton, &TileFocusedView::Contribute);
+    OnTap(_getResourcesButton, [this] {
+        Fire(OpenScreenSignal{
+            .Screen = "GetResources", .PrevScreen = Id(), .With = HexTile::ContributionRecipe()});
+    });
+    On<PlatformApiCurrencySignal>([this] {
+        if (!_actions->Running()) ShowTile();
+    });
     _reward->Hide();
 }
 
 void TileFocusedView::OnOpen(const OpenScreenSignal& signal) {
-    if (const auto* face = std::any_cast<HexFaceIndex>(&signal.With)) _face = *face;
+    const auto* face = std::any_cast<HexFaceIndex>(&signal.With);
+    if (!face) return ShowTile();  // back from another screen
+    _face = *face;
     PurchasableTileOutline* outline = _scene->GetOutline(_face);
     if (!outline) return GoBack();
     Node* node = &outline->Host();
@@ -55,6 +66,7 @@ void TileFocusedView::ShowTile() {
     _price->Show(!isGolden);
     _goldButton->Show(isGolden);
     _contributeButton->Show(!isGolden);
+    _getResourcesButton->Hide();
     isGolden ? ShowForGold() : ShowForCards();
 }
 
@@ -65,7 +77,7 @@ int TileFocusedView::Missing() const {
 
 void TileFocusedView::ShowForCards() {
     const auto [made, needed] = BoardRules::ContributionsTo(*_model, _face);
-    _title->SetText("Contribute to a tile");
+    _title->SetTextKey("Contribute to a tile");
     _progress->SetValue(float(made) / float(needed));
     _count->SetText(std::to_string(made) + "/" + std::to_string(needed));
     // As many as the player can pay.
@@ -79,8 +91,9 @@ void TileFocusedView::Choose(int contributions) {
     _subtractButton->SetInteractable(_contributions > 1);
     _addButton->SetInteractable(_contributions < most);
     _contributeButton->SetInteractable(most > 0);
-    _contributeButton->SetText("Contribute " + std::to_string(_contributions));
-    _text->SetText(most > 0 ? "A card of each resource is one contribution." : "Resources Missing");
+    _contributeButton->SetText(_texts->Format("Contribute {0}", _contributions));
+    _getResourcesButton->Show(most < 1);
+    _text->SetTextKey(most > 0 ? "A card of each resource is one contribution." : "Resources Missing");
 }
 
 // The next tile waits for the player's level.
@@ -153,7 +166,7 @@ Task<> TileFocusedView::Celebrate() {
                                     .faction = tile.faction()});
     _panel->Hide();
     _reward->SetIcon(good ? good->icon : "tile");
-    _reward->SetText("Pays with every " + std::to_string(tile.chit_value()));
+    _reward->SetText(_texts->Format("Pays with every {0}", tile.chit_value()));
     _reward->Show();
     co_await Seconds(2.5f);
     GoBack();

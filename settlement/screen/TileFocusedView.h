@@ -4,6 +4,10 @@
 #include "engine/ui/Widgets.h"
 #include "settlement/SettlementSignals.h"
 
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
 namespace Orvex {
 
 class Effects;
@@ -41,7 +45,7 @@ private:
     Slot<Row> _price{this, "price"}, _amount{this, "amount"};
     Slot<Button> _closeButton{this, "closeButton"}, _subtractButton{this, "subtractButton"},
         _addButton{this, "addButton"}, _contributeButton{this, "contributeButton"},
-        _goldButton{this, "goldButton"};
+        _goldButton{this, "goldButton"}, _getResourcesButton{this, "getResourcesButton"};
 
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
@@ -52,6 +56,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<SoundManager> _sound;
     Inject<Effects> _effects;
+    Inject<PlatformAPI::LocalizationManager> _texts;
 
     HexFaceIndex _face;
     int _contributions = 1;

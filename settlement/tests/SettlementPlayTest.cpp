@@ -89,6 +89,11 @@ TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
     game.ui.Tap(Scene().GetBuilding(plot)->Host());
     game.WaitUntil([&] { return inventory.Balances().grain() == grain + 100; });
 
+    Scene().Open();  // anew, within a frame
+    game.Run(1);
+    EXPECT_TRUE(Scene().GetTownHall());
+    EXPECT_TRUE(Scene().GetBuilding(plot));
+
     // What the server refuses changes nothing, and the next action can begin.
     Task<bool> again = actions.Build(plot, card);
     game.WaitUntil([&] { return again.Done(); });
