@@ -16,7 +16,7 @@ static constexpr Good kGoods[] = {
     {BRICK, "brick", "Brick", "For solid walls.", true},
     {ORE, "ore", "Ore", "For towers and monuments.", true},
     {GOLD, "coin", "Gold", "Pays in the shop.", false},
-    {RESEARCH_POINT, "researchPoint", "Research", "Opens new building cards.", false},
+    {RESEARCH_POINT, "researchPoint", "Research points", "Opens new building cards.", false},
     {TOTEM, "totemToken", "Totem tokens", "Travel without walking.", false},
     {EXPLORER, "explorerPoint", "Explorer points", "Pay for tickets and lucky finds.", false},
     {FABLED, "eventTicket", "Fabled tickets", "A seat at a Fabled Harvest.", false},

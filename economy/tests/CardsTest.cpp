@@ -1,3 +1,4 @@
+#include "app/localization/LocalizationManager.h"
 #include "economy/boosts/BoostWidget.h"
 #include "economy/cards/CardText.h"
 #include "economy/cards/CardView.h"
@@ -162,6 +163,13 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
         ASSERT_EQ(maps.size(), 1);
         EXPECT_THAT(opened[0], testing::HasSubstr(std::to_string(maps[0]->lat_degrees()).substr(0, 6)));
     });
+}
+
+TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
+    The<PlatformAPI::LocalizationManager>().SetLanguage("German");
+    game.Run(1);
+    Open("CraftCardView", "school-card");
+    EXPECT_EQ(game.ui.Read("title"), "Schule");
 }
 
 TEST_F(CardsTest, UnrevealedCardsAreRevealed) {

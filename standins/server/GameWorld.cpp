@@ -131,6 +131,8 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
         read = ReadText(file.path(), *_rules) && read;
     if (missing) Engine::Log::Error((content / "server").string() + ": " + missing.message());
     CollectTexts(*_rules, _texts["English"]);
+    for (const auto& file : std::filesystem::directory_iterator(content / "texts", missing))
+        if (file.path().stem() != "English") Translate(file.path());
     for (auto& settings : *_rules->mutable_settings())
         if (settings.has_purchase_properties()) {
             std::string& layout = *settings.mutable_purchase_properties()->mutable_store_layout();
@@ -170,6 +172,13 @@ bool GameWorld::ReadRules(const std::filesystem::path& content) {
 const Message* GameWorld::FindRule(const Descriptor& type, std::string_view id) const {
     const auto found = _byId.find(std::pair(&type, std::string(id)));
     return found == _byId.end() ? nullptr : found->second;
+}
+
+// What nobody has translated stays English.
+void GameWorld::Translate(const std::filesystem::path& file) {
+    const nlohmann::json translations = Engine::LoadJson(file);
+    auto& texts = _texts[file.stem()] = _texts["English"];
+    for (auto& [key, text] : texts) text = translations.value(text, text);
 }
 
 const std::map<std::string, std::string>& GameWorld::Texts(const std::string& language) const {

@@ -129,6 +129,7 @@ public:
 private:
     const Message* FindRule(const google::protobuf::Descriptor& type, std::string_view id) const;
     bool ReadRules(const std::filesystem::path& content);
+    void Translate(const std::filesystem::path& file);
     void Begin();
     void MoveIn(const Person& person);
 
