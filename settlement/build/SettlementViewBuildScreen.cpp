@@ -13,6 +13,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/settlements/BuildingApi.h"
+#include "services/settlements/BuildingTrackerApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
@@ -443,6 +444,8 @@ Task<> SettlementViewBuildScreen::Finish(Deed deed, int level) {
             if (effect.has_grant_vp_effect()) points += EffectAmount(effect, level);
     AwardVictoryPoints(points);
     Record(deed.building);
+    if (deed.level == 0 && _model->Type() == SettlementType::Community)
+        _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
 
     const bool isTownHall = deed.building == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
     const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(deed.plot);

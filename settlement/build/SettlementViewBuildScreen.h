@@ -16,6 +16,7 @@ class CardProto;
 
 namespace Orvex {
 
+class BuildingTrackerApi;
 class GameMasterTemplateUpdate;
 class OrvexTelemetry;
 class PlayerApi;
@@ -93,6 +94,7 @@ private:
     Inject<SettlementActions> _actions;
     Inject<BuildingCardSuggestionList> _list;
     Inject<BuildingApi> _buildings;
+    Inject<BuildingTrackerApi> _tracker;
     Inject<BuildingBenefits> _tells;
     Inject<BuildingMappings> _looks;
     Inject<CraftingUtility> _crafting;

@@ -114,6 +114,33 @@ TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
     EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
 }
 
+TEST_F(BuildScreenTest, BuildingSitesAreFollowedUntilThePlayerHasSeenEnough) {
+    GiveCards("windmill-card", 1);
+    Enter();
+    const HexVertIndex plot = OpenAt("windmill-card");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    Continue();
+    const auto open = [this] {
+        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"BuildingTracker"});
+        game.WaitFor("closeButton");
+        game.Run(2);
+    };
+    open();
+    EXPECT_EQ(game.ui.Read("contributions"), "0/6");
+    game.ui.Press("editDoneButton");
+    game.Run(1);
+    game.ui.Press("track");
+    game.Run(1);
+    game.ui.Press("editDoneButton");
+    game.Run(1);
+    EXPECT_TRUE(game.ui.Visible("noTracking"));
+    game.ui.Press("closeButton");
+    game.Run(1);
+    open();
+    EXPECT_TRUE(game.ui.Visible("noTracking"));
+}
+
 TEST_F(BuildScreenTest, TheListLeadsToACard) {
     Enter();
     game.ui.Press("buildButton");

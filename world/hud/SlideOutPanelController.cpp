@@ -15,6 +15,7 @@ struct SlideOutPanelController::Entry {
 const SlideOutPanelController::Entry SlideOutPanelController::kEntries[] = {
     {"inboxButton", "mail", "Inbox", "Inbox"},  // with the number of new letters
     {"settlementsButton", "townHall", "Settlements nearby", "SettlementNavigation"},
+    {"buildingsButton", "hammer", "Building sites", "BuildingTracker"},
     {"tutorialsButton", "help", "Tutorials", "Tutorials"},
     {"settingsButton", "settings", "Settings", "Settings"},
     {"almanacButton", "almanac", "Almanac", "Almanac"},

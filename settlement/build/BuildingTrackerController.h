@@ -1,0 +1,75 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ToggleSwitch.h"
+#include "app/widgets/UrlImageLoader.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "runtime/data/Mappings.h"
+
+namespace Orvex::Resource {
+class CurrencyProto;
+}
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class BuildingApi;
+class BuildingTrackerApi;
+class LoadingDots;
+class PlayerInventoryUpdate;
+
+// A building site that the player follows.
+struct TrackedBuilding {
+    Rpc::BuildPlotProto plot;
+    bool isWanted = true;  // else it goes when the player has done with editing
+};
+struct TrackedPOI {
+    std::string id, name, url;
+    std::vector<TrackedBuilding> buildings;
+};
+
+class BuildingTrackerBuilding : public Component {
+public:
+    Slot<Picture> picture{this, "picture"};
+    Slot<Label> title{this, "title"}, resources{this, "resources"}, contributions{this, "contributions"};
+    Slot<ProgressBar> progress{this, "progress"};
+    Slot<Toggle> track{this, "track"};
+};
+class BuildingTrackerPOI : public Component {
+public:
+    Slot<UI::UrlImageLoader> image{this, "image"};
+    Slot<Label> title{this, "title"};
+    Slot<Column> buildings{this, "buildings"};
+};
+
+// How the building sites get on that the player has begun, settlement by settlement.
+class BuildingTrackerController : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+
+private:
+    Task<> GetTrackedBuildings();
+    Task<> EditDone();
+    Task<> Untrack(TrackedPOI& place);
+    void ShowPlaces();
+    void Fill(BuildingTrackerBuilding& row, TrackedBuilding& building);
+    void ShowOwned();
+
+    Slot<Button> _closeButton{this, "closeButton"}, _editDoneButton{this, "editDoneButton"};
+    Slot<Row> _owned{this, "owned"};
+    Slot<Column> _content{this, "content"};
+    Slot<Label> _noTracking{this, "noTracking"};
+    Slot<LoadingDots> _loading{this, "loading"};
+    Inject<BuildingApi> _buildings;
+    Inject<BuildingMappings> _looks;
+    Inject<BuildingTrackerApi> _tracker;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    std::vector<TrackedPOI> _places;
+    bool _isEditing = false;
+};
+
+}  // namespace Orvex
