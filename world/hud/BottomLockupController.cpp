@@ -88,7 +88,7 @@ const BottomLockupController::Way BottomLockupController::kWays[] = {
     {kJournal, [](auto& hud) -> Button& { return *hud._notificationButton; }, {"QuestInbox", "Inbox"}},
     {kProfile,
      [](auto& hud) -> Button& { return *hud._playerProfileButton; },
-     {"PlayerProfile", "NameSelector"}},
+     {"PlayerProfile", "CharacterCreation"}},
     {kRanking, [](auto& hud) -> Button& { return *hud._rankingButton; }, {"SeasonStatus"}},
     {kShop, [](auto& hud) -> Button& { return *hud._iapStoreButton; }, {"IapShop"}},
     {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {"MapView"}},
