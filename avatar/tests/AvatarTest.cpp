@@ -195,9 +195,12 @@ TEST_F(AvatarTest, CamerasStandWhereTheModeSays) {
 }
 
 TEST_F(AvatarTest, PlayersNameThemselves) {
-    game.WaitFor("profileButton");
+    game.WaitFor("menuButton");
     game.Run(1);
-    game.ui.Press("profileButton");
+    game.ui.Press("menuButton");
+    game.WaitFor("nameButton");
+    game.Run(0.5);
+    game.ui.Press("nameButton");
     game.WaitFor("saveButton");
     game.Run(0.5);
     const auto save = [&](const char* name, const char* confirmed) {

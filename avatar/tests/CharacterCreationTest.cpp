@@ -79,6 +79,7 @@ TEST_F(CharacterCreationTest, WhatWasChangedIsKeptOrAskedAbout) {
     EXPECT_FALSE(game.ui.CanPress("saveButton"));
     const std::string before = Worn(Inventory::HAIR);
     Choose("Hair", 7);
+    if (Worn(Inventory::HAIR) == before) Choose("Hair", 8);  // newcomers look like anybody
     const std::string chosen = Worn(Inventory::HAIR);
     EXPECT_NE(chosen, before);
 

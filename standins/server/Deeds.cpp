@@ -123,7 +123,7 @@ void Player::Count(const Deed& deed) {
 void Player::ReachedLevel(const AchievementStatusProto& status, uint32_t level) {
     const auto reward = ValueOr(status.achievement().reward_level(), level - 1);
     auto& contents =
-        *SendLetter(reward.loot_package_id()).mutable_additional_contents()->mutable_achievement_reward();
+        *SendLetter(status.achievement().title(), reward.loot_package_id()).mutable_additional_contents()->mutable_achievement_reward();
     contents.set_achievement_status_uid(status.achievement_status_id());
     contents.set_level(level);
     (*Rewards.mutable_leveled_up_achievements())[status.achievement_status_id()] = level;

@@ -403,7 +403,8 @@ void Player::GiveExperience(int amount) {
         if (level.level() == 1) continue;
         Rewards.set_leveled_up(true);
         Rewards.mutable_unlocked_features()->MergeFrom(level.level_rewards().unlocked_features());
-        SendLetter(level.level_rewards().loot_package_id())
+        SendLetter("You reached level " + std::to_string(level.level()),
+                   level.level_rewards().loot_package_id())
             .mutable_additional_contents()
             ->set_level(level.level());
     }
@@ -430,8 +431,9 @@ void Player::GiveFriendship(const std::string& npcId, int amount) {
     Rewards.set_has_rewards(true);
 }
 
-PrivateMessageProto& Player::SendLetter(const std::string& lootId) {
+PrivateMessageProto& Player::SendLetter(std::string title, const std::string& lootId) {
     auto& letter = Change<PrivateMessageProto>(World.NewId());
+    letter.set_title(std::move(title));
     letter.set_loot_package_id(lootId);
     letter.set_read_status(Event::UNREAD);
     letter.set_publish_time(World.Seconds());

@@ -104,7 +104,7 @@ public:
     // Gold that lies about, up to what a day has for everybody.
     void GiveFoundGold(int amount);
     // With a loot package for whoever reads it.
-    Inventory::PrivateMessageProto& SendLetter(const std::string& lootId);
+    Inventory::PrivateMessageProto& SendLetter(std::string title, const std::string& lootId);
     bool HasRoomFor(const Card::CardProto& card) const;
     Inventory::RewardsProto Rewards;  // of the running action
     // Only what the player is given meanwhile.
