@@ -83,6 +83,7 @@ void InboxUiController::Open(size_t index) {
     _letter->Show();
     _title->SetText(item.Title());
     _date->SetText(DateOf(item));
+    _date->Show(letter.sender.empty());  // signed letters are dated
     _sender->Show(!letter.sender.empty());
     _sender->SetText(letter.sender);
     _text->SetText(letter.text);

@@ -23,7 +23,9 @@ std::string SettlementNavigationListing::AddressText(std::string_view address, c
 void SettlementNavigationListing::Show(const NearbyMapObject& settlement, bool canSendTotem) {
     const auto& place = settlement.MapEntity->static_object();
     _title->SetText(settlement.Title());
-    _address->SetText(AddressText(place.address(), settlement.LatLng));
+    const std::string address = AddressText(place.address(), settlement.LatLng);
+    _address->SetText(address);
+    _address->Show(address != settlement.Title());
     _distance->SetText(DistanceText(settlement.Distance));
     _fabledHarvest->Show(settlement.IsFabledHarvest);
     const bool hasPhoto = place.image_url().starts_with("http");
