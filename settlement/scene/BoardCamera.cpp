@@ -2,6 +2,7 @@
 
 #include "engine/core/Euler.h"
 #include "engine/core/Node.h"
+#include "engine/motion/Smooth.h"
 
 namespace Orvex {
 
@@ -71,13 +72,23 @@ glm::vec3 BoardCamera::Target() const {
 
 void BoardCamera::Pan(glm::vec2 from, glm::vec2 to) {
     const auto start = GroundAt(from), end = GroundAt(to);
-    if (!start || !end) return;
+    if (!start || !end || _isOut) return;
     _glide.Kill();
-    const glm::vec3 target = Target(), aim = target + *start - *end;
-    const float far = glm::length(aim);
-    const glm::vec3 kept = far > panRadius ? aim * (panRadius / far) : aim;
-    MoveTo(Host().LocalPosition() + kept - target, Host().LocalRotation());
+    MoveTo(Host().LocalPosition() + *start - *end, Host().LocalRotation());
 }
+
+// Back to the board when the player has pulled it out of sight.
+void BoardCamera::OnUpdate() {
+    const glm::vec3 target = Target();
+    _isOut = !_glide.Running() && glm::length(target) > panRadius;
+    if (!_isOut) {
+        _back = glm::vec3(0);
+        return;
+    }
+    const glm::vec3 nearer = SmoothDamp(target, glm::vec3(0), _back, 1.1f, Loop().clock.delta);
+    MoveTo(Host().LocalPosition() + nearer - target, Host().LocalRotation());
+}
+
 void BoardCamera::Zoom(float factor) {
     constexpr float kNearest = 45;
     _glide.Kill();

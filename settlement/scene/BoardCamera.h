@@ -13,7 +13,7 @@ class BoardCamera : public Component {
 public:
     // The side from which it looks, in degrees about the vertical.
     float yaw = 0;
-    // How far the player may move it away from the middle, and from the ground.
+    // How far from the middle it stays when the player lets go, and how far from the ground it goes.
     float panRadius = 60, maxDistance = 180;
 
     // Which part of the screen (0 to 1, from the bottom left) the points have to fill, and how steeply it
@@ -36,6 +36,7 @@ public:
     Camera& Lens() const { return *_camera; }
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
 private:
@@ -47,6 +48,8 @@ private:
     std::vector<Ref<Camera>> _asleep;
     Environment _before;
     Tween _glide;
+    glm::vec3 _back{0};  // its speed on the way there
+    bool _isOut = false;
 };
 
 }  // namespace Orvex
