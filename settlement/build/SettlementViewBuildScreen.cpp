@@ -18,6 +18,7 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/build/BuildingBenefits.h"
+#include "settlement/build/QuickActionArrow.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "telemetry/Events.h"
@@ -138,6 +139,8 @@ void SettlementViewBuildScreen::ShowCards(const std::string& current) {
             view.Show(card);
             view.Host().AsRect()->SetWidth(300);
             view.SetCount(int(Copies(card).size()));
+            view.frame->Clicked.Clear();
+            view.frame->Clicked.Add(*this, [this, index] { TapCard(index); });
         },
         first == cards.end() ? 0 : int(first - cards.begin()));
     Show(View::Cards);
@@ -154,6 +157,7 @@ void SettlementViewBuildScreen::Show(View view) {
     _scene->highlightMode = HighlightMode::Build;
     if (view == View::Cards) ShowCard();
     if (view == View::Plots) Highlight();
+    if (view == View::Empty) PointAt({});
 }
 
 BuildingCardStatus SettlementViewBuildScreen::StatusOf(const CardProto& card) const {
@@ -315,9 +319,27 @@ void SettlementViewBuildScreen::Highlight() {
     }
     _scene->Light().SetFocus(nodes);
     _director->Play(shot, places);
+    const bool isChosen = _plot && shot == SettlementShot::FocusPlotSelected;
+    PointAt(isChosen || _view == View::Plots ? nodes : std::vector<Node*>());
+}
+
+void SettlementViewBuildScreen::PointAt(std::span<Node* const> plots) {
+    for (Node* arrow : std::vector(_arrows->Children())) arrow->Destroy();
+    for (Node* plot : plots) _arrows->Create<QuickActionArrow>().target = *plot;
 }
 
 // --- What the player does
+
+// One at the side comes to the middle; the one there tells more about itself.
+void SettlementViewBuildScreen::TapCard(int index) {
+    const CardProto* card = Current();
+    if (index != _carousel->Current()) return _carousel->GlideTo(index);
+    if (!card || _state == NotEncountered || _state == FabledBuilding) return;
+    Fire(OpenScreenSignal{.Screen = _state == Unlock ? "ResearchCardView" : "CraftCardView",
+                          .PrevScreen = Id(),
+                          .CardId = card->id(),
+                          .With = std::vector<std::string>{card->id()}});
+}
 
 Task<> SettlementViewBuildScreen::Confirm() {
     const CardProto* card = Current();

@@ -45,10 +45,12 @@ private:
     void ShowBenefits(const Card::CardProto& card, const BuildingCardStatus& status);
     void Choose(int contributions);
     void Highlight();
+    void PointAt(std::span<Node* const> plots);
     BuildingCardStatus StatusOf(const Card::CardProto& card) const;
 
     Task<> Confirm();
     void Back();
+    void TapCard(int index);
     void OnVertexSelected(const HexVertSelectedSignal& signal);
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     Task<> Build(HexVertIndex plot);
@@ -81,6 +83,7 @@ private:
     Slot<Panel> _panel{this, "panel"};
     Slot<Label> _title{this, "title"}, _text{this, "text"}, _count{this, "count"}, _hint{this, "hint"},
         _result{this, "result"};
+    Slot<Node> _arrows{this, "arrows"};
     Slot<Row> _benefits{this, "benefits"}, _played{this, "played"};
     Slot<ProgressBar> _progress{this, "progress"};
     Slot<Button> _backButton{this, "backButton"}, _subtractButton{this, "subtractButton"},
