@@ -3,6 +3,7 @@
 #include "engine/ui/Ui.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "runtime/text/Highlights.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -10,6 +11,8 @@
 #include "services/player/PlayerApi.h"
 
 namespace Orvex {
+
+using namespace std::string_literals;
 
 // Over the screens, below the questions of the whole game.
 enum { kHighlight = 90, kDialogue, kHand };
@@ -22,9 +25,11 @@ T& ModuleSpawner::Add(int order) {
     return added;
 }
 
-std::string ModuleSpawner::WithNickname(std::string text) const {
+std::string ModuleSpawner::InitTags(std::string text) const {
     std::string name = _player->Player().nickname();
     std::erase_if(name, [](char c) { return c == '<' || c == '>'; });  // markup
+    for (const char* tag : {"tag", "off"}) Utils::ReplaceAll(text, "("s + tag + ")", "<"s + tag + ">");
+    text = SwapHighlights(std::move(text));
     for (const char* tag : {"(username)", "<username>"}) Utils::ReplaceAll(text, tag, name);
     return text;
 }
@@ -33,39 +38,39 @@ Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string butto
     return Say(std::move(key), display, std::move(button));
 }
 Task<> ModuleSpawner::Say(std::string key, Display display, std::string button) {
-    auto& box = Add<TutorialDialogueTemplateController>(kDialogue);
+    if (!_dialogue || !_dialogue->IsLeaving()) _dialogue = Add<TutorialDialogueTemplateController>(kDialogue);
+    auto& box = *_dialogue;
     struct Leave {
-        Ref<Component> box;
+        Ref<TutorialDialogueTemplateController> box;
         ~Leave() {
-            if (box) box->Host().Destroy();
+            if (box) box->Leave();
         }
     } leave{box};
     // Not over what it speaks of.
-    const Node* target = _highlight ? _highlight->Target() : nullptr;
-    box.MoveToTop(target && target->AsRect()->WorldArea().Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f);
-    co_await box.Say(WithNickname(Ui::In(Scope()).TextFor(key)), display, std::move(button));
+    const HighlightTarget* light = _highlight ? _highlight->Target() : nullptr;
+    const auto area = light ? light->target.Area() : std::nullopt;
+    box.MoveToTop(area && area->Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f);
+    co_await box.Say(InitTags(Ui::In(Scope()).TextFor(key)), display, std::move(button));
 }
 
-TutorialHand ModuleSpawner::Hand(Node& target, float delay) {
+TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> gesture) {
     if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
     return TutorialHand(
-        _handWishes, [this, target = Ref<Node>(target), delay] { _hand->Click(target, delay); },
+        _handWishes, [this, gesture = std::move(gesture)] { gesture(*_hand); },
         [this] {
             if (_hand) _hand->Stop();
         });
 }
-TutorialHand ModuleSpawner::Hand(Node& from, Node& to) {
-    if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
-    return TutorialHand(
-        _handWishes, [this, a = Ref<Node>(from), b = Ref<Node>(to)] { _hand->Swipe(a, b); },
-        [this] {
-            if (_hand) _hand->Stop();
-        });
+TutorialHand ModuleSpawner::Hand(const TutorialTarget& target, float delay) {
+    return Show([=](TutorialHandSequencer& hand) { hand.Click(target, delay); });
+}
+TutorialHand ModuleSpawner::Swipe(const TutorialTarget& from, const TutorialTarget& to, float delay) {
+    return Show([=](TutorialHandSequencer& hand) { hand.Swipe(from, to, delay); });
 }
 
-TutorialHighlight ModuleSpawner::Highlight(Node& target) {
+TutorialHighlight ModuleSpawner::Highlight(std::vector<HighlightTarget> targets) {
     auto& shown = Add<TutorialHighlightController>(kHighlight);
-    shown.ToTarget(&target);
+    shown.SetTargets(std::move(targets));
     _highlight = &shown;
     return TutorialHighlight(shown);
 }
@@ -80,11 +85,15 @@ Flow ModuleSpawner::Loot(std::string name, std::string key, std::string button) 
     return Offer(std::move(name), std::move(key), std::move(button));
 }
 Task<> ModuleSpawner::Offer(std::string name, std::string key, std::string button) {
-    for (;;) {
+    // What can't be had doesn't hold anybody up for ever.
+    for (int refusals = 0; refusals < 3;) {
         co_await Dialogue(key, Display::CustomButton, button);
         const auto reply = co_await _inventoryApi->GrantTutorialLoot(name);
         co_await _inventory->RequestInventoryAndPoiCollection();
-        if (!reply.Success()) continue;
+        if (!reply.Success()) {
+            refusals += !reply.TimedOut();
+            continue;
+        }
         Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
         co_await Seconds(1.5);
         co_return;

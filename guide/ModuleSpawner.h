@@ -21,9 +21,12 @@ public:
     // Waits for a tap on what the player has read elsewhere.
     Flow Tap() { return Dialogue("", Display::ContinueNoDialogue); }
 
-    TutorialHand Hand(Node& target, float delay = 1);
-    TutorialHand Hand(Node& from, Node& to);
-    TutorialHighlight Highlight(Node& target);
+    TutorialHand Hand(const TutorialTarget& target, float delay = 1);
+    // Draws a line from one to the other, again and again.
+    TutorialHand Swipe(const TutorialTarget& from, const TutorialTarget& to, float delay = 4);
+    // Of several, the first at first: see TutorialHighlight::CycleTargets.
+    TutorialHighlight Highlight(std::vector<HighlightTarget> targets);
+    TutorialHighlight Highlight(Node& target) { return Highlight({HighlightTarget(target)}); }
     // A hand on the button until it is pressed.
     Flow Click(Button& button, float delay = 1);
 
@@ -31,7 +34,9 @@ public:
     Flow Loot(std::string name, std::string key, std::string button);
 
 private:
-    std::string WithNickname(std::string text) const;
+    // With its marks resolved and the player's nickname.
+    std::string InitTags(std::string text) const;
+    TutorialHand Show(std::function<void(TutorialHandSequencer&)> gesture);
     Task<> Say(std::string key, Display display, std::string button);
     Task<> PointUntilClicked(Button& button, float delay);
     Task<> Offer(std::string name, std::string key, std::string button);
@@ -45,6 +50,7 @@ private:
     const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
     Ref<TutorialHandSequencer> _hand;
     Ref<TutorialHighlightController> _highlight;
+    Ref<TutorialDialogueTemplateController> _dialogue;
 };
 
 }  // namespace Orvex

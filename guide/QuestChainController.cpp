@@ -107,7 +107,8 @@ Task<> QuestChainController::CompleteTutorialStep(std::string step) {
     _inventory->LocallyCacheTutorialStep(step);
     for (double pause = 1; !IsOnServer(step); pause = std::min(pause * 2, 60.0)) {
         const auto call = Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
-            [&step](auto& request) { request.set_completed_step(step); });
+            [&step](auto& request) { request.set_completed_step(step); },
+            {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});
         const auto reply = co_await call;
         if (reply.Success()) co_await _refresh->RequestInventoryAndPoiCollection();
         if (!IsOnServer(step)) co_await RealSeconds(pause);

@@ -1,25 +1,51 @@
 #include "guide/TutorialDialogueTemplateController.h"
 
+#include "engine/ui/Tweens.h"
+
 namespace Orvex {
 
+// The buttons stay, what was said ends.
+struct Listener : Owner {
+    ~Listener() override { EndOwned(); }
+};
+
 Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType display, std::string button) {
+    _leaving = false;
     const bool taps = display == Continue || display == ContinueNoDialogue || display == ContinueAllowInput;
     const bool blocks = display == Continue || display == ContinueNoDialogue || display == CustomButton;
     _blocker->Show(blocks);
-    _banner->Show(display != ContinueNoDialogue);
-    _continueButton->Show(taps);
+    const bool speaks = display != ContinueNoDialogue;
+    _speaker->Show(speaks);
+    _text->Show(speaks);
+    ShowPrompt(taps);
     _customButton->Show(!button.empty());
     _customButton->SetTextKey(button);
     _text->SetText(std::move(text));
 
     HandlerList<> answered;
-    if (taps && blocks) _blocker->Clicked.Add(*this, [&] { answered(); });
-    _continueButton->Clicked.Add(*this, [&] { answered(); });
-    _customButton->Clicked.Add(*this, [&] { answered(); });
+    Listener listener;
+    if (taps && blocks) _blocker->Clicked.Add(listener, [&] { answered(); });
+    _continueButton->Clicked.Add(listener, [&] { answered(); });
+    _customButton->Clicked.Add(listener, [&] { answered(); });
     // The first tap only completes the line.
-    Flow line = display == ContinueNoDialogue ? Flow() : Flow(Reveal());
+    Flow line = speaks ? Flow(Reveal()) : Flow();
     do co_await Next(answered);
     while (std::exchange(line, Flow()).Running());
+}
+
+// Whoever waits for long sees the button move.
+void TutorialDialogueTemplateController::ShowPrompt(bool shown) {
+    _prompt->Show(shown);
+    _continueButton->Show(shown);
+    _pulse.Kill();
+    _continueButton->Host().SetLocalScale(glm::vec3(1));
+    if (!shown) return;
+    _prompt->SetAlpha(0);
+    Fade(*_prompt, 1, 0.2f);
+    _pulse = Scale(_continueButton->Host(), glm::vec3(1.15f), 0.8f)
+                 .SetEase(Ease::InOutQuad)
+                 .SetDelay(3)
+                 .SetLoops(8, Loop::Yoyo);
 }
 
 Task<> TutorialDialogueTemplateController::Reveal() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Flow.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
 #include "guide/Speaker.h"
 
@@ -19,16 +20,25 @@ public:
     };
 
     Task<> Say(std::string text, DisplayType display, std::string button);
+    // Goes, unless the next line follows at once: the guide doesn't blink.
+    void Leave() { _leaving = true; }
+    bool IsLeaving() const { return _leaving && !Host().Destroying(); }
+    void OnUpdate() override {
+        if (_leaving) Host().Destroy();
+    }
     void MoveToTop(bool top) { _banner->Transform().Place(top ? "fill top" : "fill bottom"); }
 
 private:
     Task<> Reveal();
+    void ShowPrompt(bool shown);
 
     Slot<TouchArea> _blocker{this, "blocker"};
     Slot<Element> _banner{this, "banner"};
     Slot<Speaker> _speaker{this, "speaker"};
-    Slot<Label> _text{this, "text"};
+    Slot<Label> _text{this, "text"}, _prompt{this, "prompt"};
     Slot<Button> _continueButton{this, "continueButton"}, _customButton{this, "customButton"};
+    Tween _pulse;
+    bool _leaving = false;
 };
 
 }  // namespace Orvex

@@ -4,7 +4,19 @@
 
 namespace Orvex {
 
-void TutorialHighlightController::ToTarget(Ref<Node> target, float seconds) {
+void TutorialHighlightController::SetTargets(std::vector<HighlightTarget> targets) {
+    _targets = std::move(targets);
+    _index = 0;
+    if (!_targets.empty()) ToTarget(_targets.front());
+}
+
+void TutorialHighlightController::CycleTargets(bool forward) {
+    if (_targets.empty()) return;
+    _index = (_index + (forward ? 1 : _targets.size() - 1)) % _targets.size();
+    ToTarget(_targets[_index]);
+}
+
+void TutorialHighlightController::ToTarget(const HighlightTarget& target, float seconds) {
     const bool first = !_target;
     _from = Hole();
     _target = target;
@@ -23,16 +35,16 @@ void TutorialHighlightController::End() {
 
 // In units of the canvas, y downwards.
 Rect TutorialHighlightController::Hole() const {
-    if (!_target || !_target->AsRect()) return _from;
-    const Rect area = Transform().PaintArea(), pixels = Transform().WorldArea(),
-               at = _target->AsRect()->WorldArea();
-    const float unit = area.width / pixels.width;
-    const Rect to =
-        Rect{area.x + (at.x - pixels.x) * unit, area.y + (pixels.y + pixels.height - at.y - at.height) * unit,
-             at.width * unit, at.height * unit}
-            .Inset(-20);
-    return {glm::mix(_from.x, to.x, _way), glm::mix(_from.y, to.y, _way),
-            glm::mix(_from.width, to.width, _way), glm::mix(_from.height, to.height, _way)};
+    constexpr float kMargin = 20, kThing = 150;  // things in the world have no size of their own
+    const auto area = _target ? _target->target.Area() : std::nullopt;
+    if (!area) return _from;
+    const Rect at = ToPaint(Transform(), *area);
+    const bool sized = at.width > 0 && !_target->overrideRect;
+    const glm::vec2 size =
+        _target->maskOffset + (sized ? glm::vec2(at.width, at.height) + 2 * kMargin : glm::vec2(kThing));
+    const glm::vec2 corner = at.Center() + _target->positionOffset * glm::vec2(1, -1) - size / 2.f;
+    return {glm::mix(_from.x, corner.x, _way), glm::mix(_from.y, corner.y, _way),
+            glm::mix(_from.width, size.x, _way), glm::mix(_from.height, size.y, _way)};
 }
 
 void TutorialHighlightController::Draw(Painter& painter) {

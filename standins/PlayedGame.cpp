@@ -50,11 +50,12 @@ void PlayedGame::LogIn(bool toFirstSteps) {
         return !ui.Visible("Login");
     });
     if (toFirstSteps) return;
-    for (const char* chosen :
-         {MainTutorialSteps::CORE_FTUE_NAME_CHOSEN, MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN})
-        if (game.Scene().Get<InventoryManager>().LocallyCacheTutorialStep(chosen))
+    for (const char* known :
+         {MainTutorialSteps::CORE_FTUE_NAME_CHOSEN, MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN,
+          MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL, "BACKPACK_TUTORIAL", "TOTEMS_INTRO"})
+        if (game.Scene().Get<InventoryManager>().LocallyCacheTutorialStep(known))
             With([&](Player& player) {
-                player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(chosen);
+                player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(known);
             });
 }
 

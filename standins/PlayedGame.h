@@ -18,7 +18,8 @@ public:
     ~PlayedGame();
 
     // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
-    // They already have a look, a name and a faction, unless those are what is to be played.
+    // They already have a look, a name and a faction and know cards, parks and totems, unless first steps are
+    // what is to be played.
     void LogIn(bool toFirstSteps = false);
     // Only what is asked now.
     void AnswerLogin();

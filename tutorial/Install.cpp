@@ -1,10 +1,14 @@
 #include "tutorial/Install.h"
 
+#include "tutorial/lessons/FirstLessons.h"
 #include "tutorial/opening/FirstSteps.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
 
-void InstallTutorial(Container& scene) { scene.Get<WorldParts>().Add<FirstSteps>(); }
+void InstallTutorial(Container& scene) {
+    scene.Get<WorldParts>().Add<FirstSteps>();
+    scene.Get<WorldParts>().Add<FirstLessons>();
+}
 
 }  // namespace Orvex

@@ -131,6 +131,92 @@ TEST_F(GuideTest, NothingIsLeftAfterBreakingOff) {
     EXPECT_TRUE(game.game.loop.FindAll<TutorialHighlightController>().empty());
 }
 
+TEST_F(GuideTest, TheHandIsLedStepByStep) {
+    auto& hand = game.game.Scene().Get<Node>().Create<TutorialHandController>();
+    hand.SetPosition(glm::vec2(100, 200));
+    hand.FadeIn();
+    Flow swipe = hand.Swipe(glm::vec2(300, 200));
+    game.Run(0.25);
+    EXPECT_GT(hand.Position().x, 100);
+    EXPECT_LT(hand.Position().x, 300);
+    game.Run(1);
+    EXPECT_FALSE(swipe.Running());
+    EXPECT_EQ(hand.Position(), glm::vec2(300, 200));
+    EXPECT_EQ(hand.Alpha(), 1);
+
+    Node& thing = *NewsButton().Host().Parent();
+    hand.Track(NewsButton().Host());
+    game.Run(1);
+    EXPECT_EQ(hand.Position(), NewsButton().Transform().WorldArea().Center());
+    hand.StopTracking();
+    thing.SetActive(false);
+    hand.Move(NewsButton().Host());
+    game.Run(1);
+    EXPECT_EQ(hand.Alpha(), 0) << "there is nothing to go to";
+}
+
+TEST_F(GuideTest, CountedGesturesRestAfterTheFourth) {
+    auto& sequencer = game.game.Scene().Get<Node>().Create<TutorialHandSequencer>();
+    sequencer.Click(glm::vec2(100, 200), 0, 5);
+    const auto& hand = [&]() -> TutorialHandController& {
+        return *sequencer.Host().GetInChildren<TutorialHandController>(true);
+    };
+    game.Run(8);
+    EXPECT_EQ(hand().Alpha(), 1);
+    game.Run(3);
+    EXPECT_EQ(hand().Alpha(), 0);
+    game.Run(3);
+    EXPECT_EQ(hand().Alpha(), 1);
+    game.Run(3);
+    EXPECT_EQ(hand().Alpha(), 0) << "the fifth was the last";
+}
+
+TEST_F(GuideTest, TheLightGoesAroundItsTargets) {
+    Node &news = NewsButton().Host(), &shop = *game.ui.Find("shopButton");
+    TutorialHighlight light = The<ModuleSpawner>().Highlight({{news}, {shop, {100, 40}}});
+    const auto shown = [&] {
+        return game.game.loop.FindAll<TutorialHighlightController>().at(0)->Target()->target.GetNode().Get();
+    };
+    EXPECT_EQ(shown(), &news);
+    light.CycleTargets(false);
+    EXPECT_EQ(shown(), &shop);
+    light.CycleTargets();
+    EXPECT_EQ(shown(), &news);
+}
+
+TEST_F(GuideTest, NobodyWaitsForWhatIsGone) {
+    Node& canvas = *NewsButton().Host().Parent();
+    auto& button = canvas.Create<Button>();
+    Flow click = The<ModuleSpawner>().Click(button, 0);
+    game.Run(1);
+    EXPECT_TRUE(click.Running());
+    button.Host().Destroy();
+    game.Run(1);
+    EXPECT_FALSE(click.Running());
+    EXPECT_EQ(game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target(), nullptr);
+}
+
+TEST_F(GuideTest, RefusedStepsAndGiftsAreAskedForAgain) {
+    game.outside.server.refused = {int(Method::ADD_COMPLETED_TUTORIAL_STEP),
+                                   int(Method::GRANT_TUTORIAL_LOOT)};
+    const auto step = The<QuestChainController>().CompleteTutorialStep(MainTutorialSteps::TOTEM);
+    Flow gift = The<ModuleSpawner>().Loot("ONBOARDING_TOTEMS", "Take this", "Thanks");
+    const auto take = [&] {
+        game.Run(1);
+        game.ui.Press("customButton");
+        game.Run(3);
+    };
+    take();
+    EXPECT_TRUE(step.Running());
+    EXPECT_TRUE(gift.Running());
+    game.outside.server.refused = {};
+    game.ui.Press("okButton");
+    game.Run(1);
+    take();
+    EXPECT_FALSE(gift.Running());
+    game.WaitUntil([&] { return step.Done(); });
+}
+
 TEST_F(GuideTest, GiftsAreGivenOnce) {
     Flow gift = The<ModuleSpawner>().Loot("V3_TUTORIAL_RESOURCE_CENTER_HARVEST_0", "Take this", "Thanks");
     game.WaitFor("customButton");

@@ -39,6 +39,7 @@ void SettlementDiceButton::OnCreate() {
 void SettlementViewDiceController::OnCreate() {
     OnTap(_exitButton, &SettlementViewDiceController::Skip);
     _throwArea->DragBegan.Add(*this, [this](const Touch& touch) {
+        _hand.End();
         _finger.clear();
         FollowFinger(touch);
     });
@@ -94,6 +95,8 @@ void SettlementViewDiceController::LayTray() {
     if (HasExceededDailyGoldEarning()) _tray->TakeCoin();
     constexpr BoardCamera::View kAbove{.pitch = 60, .low = {0.04f, 0.22f}, .high = {0.96f, 0.8f}};
     _scene->View().Frame(_tray->Extent(), kAbove, 0.8f);
+    const glm::vec2 screen = Ui::In(Scope()).ScreenSize();
+    _hand = _modules->Swipe(screen * glm::vec2(0.5f, 0.4f), screen * glm::vec2(0.5f, 0.65f), 1);
 }
 
 bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {

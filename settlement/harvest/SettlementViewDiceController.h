@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "app/screens/Screen.h"
+#include "guide/ModuleSpawner.h"
 #include "settlement/harvest/DiceTossSignals.h"
 #include "settlement/harvest/DiceTray.h"
 #include "settlement/harvest/HarvestTables.h"
@@ -77,11 +78,13 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
+    Inject<ModuleSpawner> _modules;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SoundManager> _sound;
 
     Ref<DiceTray> _tray;
+    TutorialHand _hand;  // shows how to throw, until a finger comes down
     std::deque<std::pair<double, glm::vec2>> _finger;  // where it was, and when
     Task<> _play;
     bool _finished = false;

@@ -783,7 +783,7 @@ TEST_F(RulesTest, OldHandsHaveEverythingOpen) {
     ASSERT_EQ(std::ranges::count_if(accounts, named), 1);
     const Player zoe(world, std::ranges::find_if(accounts, named)->first);
     EXPECT_EQ(zoe.Stats().level(), 20);
-    EXPECT_THAT(zoe.Stats().completed_tutorial_steps(), ElementsAre("INTRO_TUTORIAL_V2"));
+    EXPECT_THAT(zoe.Stats().completed_tutorial_steps(), testing::Contains("INTRO_TUTORIAL_V2"));
     EXPECT_FALSE(zoe.Find<ForfeitingRewardsProto>());
     EXPECT_EQ(std::ranges::count_if(world.State().friendships(),
                                     [&](const auto& entry) { return zoe.SideOf(entry.second) >= 0; }),

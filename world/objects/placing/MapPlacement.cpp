@@ -193,6 +193,7 @@ Task<MapEntity> MapPlacement::PlaceHometown(Point place, bool) {
     co_await reply;
     if (!reply.Success()) co_return nullptr;
     _telemetry->RecordLevel<BuildHometownTelemetryProto>();
+    _quests->CompleteTutorialStep("HOMETOWN_PLACEMENT");
     if (_quests->CanTutorialStepStart(_kind->lesson)) {
         _quests->CompleteTutorialStep(_kind->lesson);
         using namespace MainTutorialSteps;

@@ -185,6 +185,12 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
             return entity;
         });
     const int before = Grain();
+    game.WaitFor("continueButton");  // the guide explains it first
+    EXPECT_EQ(Grain(), before);
+    while (game.ui.Visible("continueButton")) {
+        game.ui.Press("continueButton");
+        game.Run(0.2);
+    }
     game.Run(8);
     EXPECT_GT(Grain(), before);
     game.Run(10);

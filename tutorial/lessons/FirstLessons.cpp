@@ -1,0 +1,119 @@
+#include "tutorial/lessons/FirstLessons.h"
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "economy/EconomySignals.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "world/objects/MapTutorials.h"
+#include "world/objects/pickups/MapPickup.h"
+
+namespace Orvex {
+
+using namespace MainTutorialSteps;
+
+void FirstLessons::OnCreate() {
+    On<BackpackTutorialDue>([this] { Begin([this] { return ShowBackpack(); }); });
+    On<PlacementTutorialDue>([this] { Begin([this] { return ShowPlacement(); }); });
+    On<ResearchTutorialDue>([this] { Begin([this] { return ShowResearch(); }); });
+    On<TotemTutorialDue>([this] { Begin([this] { return ShowTotem(); }); });
+    On<ShrubTutorialDue>([this](const ShrubTutorialDue& due) {
+        Begin([this, shrub = Ref<MapPickup>(due.Shrub)] { return ShowShrub(shrub); });
+    });
+    On<ParkTutorialDue>(
+        [this](const ParkTutorialDue& due) { Begin([this, tile = due.Tile] { return ShowPark(tile); }); });
+}
+
+template <class Lesson>
+void FirstLessons::Begin(Lesson lesson) {
+    if (!_lesson.Running() && !Tutorial::IsRunning()) _lesson.Begin([&] { return EndWithScreen(lesson()); });
+}
+
+Task<> FirstLessons::EndWithScreen(Flow lesson) {
+    const std::string screen = _screens->CurrentScreenId();
+    const auto left = [this, &screen] { return !std::ranges::count(_screens->ScreenHistory(), screen); };
+    co_await Either(std::move(lesson), Until(left));
+}
+
+// --- Cards
+
+Task<> FirstLessons::ShowBackpack() {
+    static constexpr std::pair<const char*, const char*> kTabs[] = {
+        {"buildingsToggle",
+         "These are your buildings. Craft their cards here, then build them in settlements."},
+        {"gamesToggle", "Dice games bring you resources. Play them wherever you are."},
+        {"specialToggle", "Special cards are put down on the map, such as your own settlement."},
+        {"goodsToggle", "And here you see all your goods, and what each is for."}};
+    const auto step = "BACKPACK_TUTORIAL";
+    const Tutorial tutorial(*this);
+    _chain->StartTutorialStep(step);
+    co_await Seconds(0.5);
+    std::vector<HighlightTarget> tabs;
+    for (const auto& [name, line] : kTabs)
+        if (Node* tab = Host().Root().Find(name)) tabs.emplace_back(*tab);
+    TutorialHighlight light = _modules->Highlight(tabs);
+    for (size_t i = 0; i < tabs.size(); ++i) {
+        if (const Ref<Node>& tab = tabs[i].target.GetNode()) tab->Get<Toggle>()->SetOn(true);
+        co_await _modules->Dialogue(kTabs[i].second);
+        light.CycleTargets();
+    }
+    if (!tabs.empty()) tabs[0].target.GetNode()->Get<Toggle>()->SetOn(true);
+    _chain->CompleteTutorialStep(step);
+}
+
+Task<> FirstLessons::ShowPlacement() {
+    Flow next = Heard<OpenScreenSignal>(*this);
+    const Flow words = _modules->Dialogue("This is your hometown! Put it down where you like to be.",
+                                          ModuleSpawner::Display::ContinueAllowInput);
+    co_await next;
+}
+
+Task<> FirstLessons::ShowResearch() {
+    const Tutorial tutorial(*this);
+    _chain->StartTutorialStep(UNLOCK_CARD);
+    co_await _modules->Dialogue("Every card here is a building that you could make. First you research it.");
+    co_await _modules->Loot("ONBOARDING_RP_UNLOCK_V2_2",
+                            "That takes research points. Here are your first ones!", "Thank you!");
+    _chain->CompleteTutorialStep(UNLOCK_CARD);
+}
+
+// --- On the map
+
+Task<> FirstLessons::ShowTotem() {
+    const Tutorial tutorial(*this);
+    _chain->StartTutorialStep("TOTEMS_INTRO");
+    co_await Seconds(1.5);
+    co_await _modules->Dialogue("This is your totem. You see the world through its eyes now.");
+    co_await _modules->Dialogue("Send it to any place on the map, and play there as if you were near.");
+    co_await _modules->Loot("ONBOARDING_TOTEMS", "Each journey costs a token. Take these!", "Thank you!");
+    if (Node* exit = Host().Root().Find("TotemWorldViewUi")) {
+        const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
+        co_await _modules->Dialogue("This way you come back to yourself.");
+    }
+    _chain->CompleteTutorialStep(TOTEM);
+    _chain->CompleteTutorialStep("TOTEMS_INTRO");
+}
+
+Task<> FirstLessons::ShowShrub(Ref<MapPickup> shrub) {
+    const Tutorial tutorial(*this);
+    co_await _modules->Dialogue("What a bush! Who knows what hides in there.");
+    co_await _modules->Loot("SHRUB_TUTORIAL_1", "Give it a good shake!", "Shake it");
+    co_await _modules->Loot("SHRUB_TUTORIAL_2", "There is more!", "Shake it");
+    co_await _modules->Loot("SHRUB_TUTORIAL_3", "One more time!", "Shake it");
+    co_await _modules->Dialogue("Bushes grow all over the map. Just tap them when you are near.");
+    _chain->CompleteTutorialStep(COLLECT_SHRUB);
+    if (shrub) shrub->ForceTap();
+}
+
+// The tile waits, and is taken when the lesson is over.
+Task<> FirstLessons::ShowPark(Ref<Node> tile) {
+    const Tutorial tutorial(*this);
+    {
+        const TutorialHighlight light = _modules->Highlight(*tile);
+        co_await _modules->Dialogue("You are in a park! Something grows on each of these tiles.");
+    }
+    co_await _modules->Dialogue("Walk over them, and what grows there is yours.");
+    const bool old = _chain->Version() == MainQuestVersion::Old;
+    _chain->CompleteTutorialStep(old ? "PARK_PLAY" : PUBLIC_PARK_GARDEN_TUTORIAL);
+}
+
+}  // namespace Orvex

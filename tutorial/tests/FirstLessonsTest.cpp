@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/ScreenSignals.h"
+#include "economy/EconomySignals.h"
+#include "guide/Tutorial.h"
+#include "guide/TutorialSteps.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+#include "world/objects/MapTutorials.h"
+
+namespace Orvex {
+namespace {
+
+struct FirstLessonsTest : testing::Test {
+    FirstLessonsTest() { game.LogIn(); }
+
+    template <class Signal>
+    void Fire(const Signal& signal) {
+        game.game.device.SignalsFor<Signal>().Fire(signal);
+    }
+    // Says yes to everything; what was said.
+    std::vector<std::string> Listen() {
+        std::vector<std::string> said;
+        while (Tutorial::IsRunning()) {
+            if (game.ui.Visible("banner/text"))
+                if (const std::string line = game.ui.Read("banner/text"); said.empty() || said.back() != line)
+                    said.push_back(line);
+            for (const char* answer : {"customButton", "continueButton"})
+                if (game.ui.CanPress(answer)) {
+                    game.ui.Press(answer);
+                    break;
+                }
+            game.Run(0.2);
+            if (said.size() > 20) throw std::runtime_error("it never ends");
+        }
+        return said;
+    }
+    bool Knows(const char* step) {
+        return game.game.Scene().Get<InventoryManager>().IsTutorialStepCompleted(step);
+    }
+
+    StandIns::PlayedGame game;
+};
+
+TEST_F(FirstLessonsTest, ATourOfTheCardsEndsWhenTheyAreLeft) {
+    Fire(OpenScreenSignal{"DevCardInventory"});
+    game.Run(1);
+    Fire(BackpackTutorialDue{});
+    game.WaitFor("banner");
+    Fire(GoBackScreenSignal{});
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("banner"));
+    EXPECT_FALSE(Tutorial::IsRunning());
+
+    Fire(OpenScreenSignal{"DevCardInventory"});
+    game.Run(1);
+    Fire(BackpackTutorialDue{});
+    EXPECT_EQ(Listen().size(), 4u) << "one line for each tab";
+}
+
+TEST_F(FirstLessonsTest, TotemsBringTokensOnce) {
+    const auto tokens = [this] {
+        return game.game.Scene().Get<PlayerInventoryUpdate>().Balances().totem();
+    };
+    const int before = tokens();
+    Fire(TotemTutorialDue{});
+    EXPECT_THAT(Listen(), testing::Contains(testing::HasSubstr("through its eyes")));
+    EXPECT_EQ(tokens(), before + 5);
+    EXPECT_TRUE(Knows(MainTutorialSteps::TOTEM));
+    Fire(TotemTutorialDue{});
+    Listen();
+    EXPECT_EQ(tokens(), before + 5);
+}
+
+}  // namespace
+}  // namespace Orvex
