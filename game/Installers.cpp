@@ -28,6 +28,7 @@
 #include "app/widgets/ModelPictures.h"
 #include "avatar/Install.h"
 #include "economy/Install.h"
+#include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -52,6 +53,7 @@ void DefineScenes(SceneManager& scenes) {
         scene.Scope().Get<SceneObjects>().Create(scene);
     });
     scenes.Define("DateTimeTest", [](Node& scene) { scene.Create<DateTimeTest>(); });
+    scenes.Define("DemoTutorialHand", [](Node& scene) { scene.Create<DemoTutorialHand>(); });
     scenes.Define("StateMachineExample", [](Node& scene) { scene.Create<StateMachineExample>(); });
 }
 

@@ -10,6 +10,7 @@
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 #include "world/objects/MapTutorials.h"
+#include "world/objects/pickups/MapPickup.h"
 
 namespace Orvex {
 namespace {
@@ -62,9 +63,7 @@ TEST_F(FirstLessonsTest, ATourOfTheCardsEndsWhenTheyAreLeft) {
 }
 
 TEST_F(FirstLessonsTest, TotemsBringTokensOnce) {
-    const auto tokens = [this] {
-        return game.game.Scene().Get<PlayerInventoryUpdate>().Balances().totem();
-    };
+    const auto tokens = [this] { return game.game.Scene().Get<PlayerInventoryUpdate>().Balances().totem(); };
     const int before = tokens();
     Fire(TotemTutorialDue{});
     EXPECT_THAT(Listen(), testing::Contains(testing::HasSubstr("through its eyes")));
@@ -73,6 +72,28 @@ TEST_F(FirstLessonsTest, TotemsBringTokensOnce) {
     Fire(TotemTutorialDue{});
     Listen();
     EXPECT_EQ(tokens(), before + 5);
+}
+
+TEST_F(FirstLessonsTest, BushesAreShakenThreeTimes) {
+    const auto bushes = [this] { return game.game.loop.FindAll<MapPickup>(); };
+    game.WaitUntil([&] { return !bushes().empty(); });
+    Fire(ShrubTutorialDue{*bushes()[0]});
+    Listen();
+    EXPECT_TRUE(Knows(MainTutorialSteps::COLLECT_SHRUB));
+    game.With([](StandIns::Player& player) {
+        EXPECT_THAT(player.Stats().tutorial_loot_collected(),
+                    testing::IsSupersetOf({"SHRUB_TUTORIAL_1", "SHRUB_TUTORIAL_2", "SHRUB_TUTORIAL_3"}));
+    });
+}
+
+TEST_F(FirstLessonsTest, AHintAboutPlacingGoesWithTheNextScreen) {
+    Fire(PlacementTutorialDue{});
+    game.Run(1);
+    EXPECT_TRUE(game.ui.Visible("banner"));
+    EXPECT_FALSE(Tutorial::IsRunning());
+    Fire(OpenScreenSignal{"DevCardInventory"});
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("banner"));
 }
 
 }  // namespace
