@@ -2,6 +2,9 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/Showcase.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/QuestChainController.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -10,6 +13,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CraftingUtility.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/settlements/BuildingApi.h"
@@ -192,6 +196,7 @@ void SettlementViewBuildScreen::ShowCard() {
         title += " – " + _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(level);
     _title->SetText(title);
     _removeButton->Show(status.isHometown && status.isBuiltHere);
+    if (status.isHometown && status.isBuiltHere && !_lesson.Running()) _lesson = TeachRemoving();
     ShowOffer(*card, status);
     ShowBenefits(*card, status);
     Highlight();
@@ -326,6 +331,20 @@ void SettlementViewBuildScreen::Highlight() {
 void SettlementViewBuildScreen::PointAt(std::span<Node* const> plots) {
     for (Node* arrow : std::vector(_arrows->Children())) arrow->Destroy();
     for (Node* plot : plots) _arrows->Create<QuickActionArrow>().target = *plot;
+}
+
+// Once: what stands at home can be taken down again.
+Task<> SettlementViewBuildScreen::TeachRemoving() {
+    const std::string step = MainTutorialSteps::GOLDEN_SETTLEMENT_REMOVE_BUILDING;
+    if (_chain->Version() != MainQuestVersion::V3 || _chain->IsTutorialStepDisabled(step) ||
+        _features->IsTutorialStepCompleted(step))
+        co_return;
+    _chain->DisableTutorialStep(step);
+    {
+        const auto light = _guide->Highlight(_removeButton->Host());
+        co_await _guide->Dialogue("26DCE0F543C7C178A9876F58D8607C13");
+    }
+    co_await _chain->CompleteTutorialStep(step);
 }
 
 // --- What the player does

@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/Carousel.h"
+#include "engine/core/Flow.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/board/ConfirmButtonState.h"
 #include "settlement/build/BuildingCompleteResultsView.h"
@@ -18,9 +19,12 @@ namespace Orvex {
 
 class BuildingTrackerApi;
 class GameMasterTemplateUpdate;
+class InventoryManager;
+class ModuleSpawner;
 class OrvexTelemetry;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class QuestChainController;
 class SettlementActions;
 
 // The player's building cards over the settlement. A card becomes a building on a free plot, or brings one
@@ -51,6 +55,7 @@ private:
     Task<> Confirm();
     void Back();
     void TapCard(int index);
+    Task<> TeachRemoving();
     void OnVertexSelected(const HexVertSelectedSignal& signal);
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     Task<> Build(HexVertIndex plot);
@@ -105,6 +110,9 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerApi> _player;
     Inject<Effects> _effects;
+    Inject<ModuleSpawner> _guide;
+    Inject<QuestChainController> _chain;
+    Inject<InventoryManager> _features;
     Inject<SoundManager> _sound;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};
     Inject<PlatformAPI::LocalizationManager> _texts;
@@ -114,6 +122,7 @@ private:
     std::string _card;                  // the one in the middle
     std::optional<HexVertIndex> _plot;  // tapped before a card was chosen
     int _contributions = 1;
+    Flow _lesson;
 };
 
 }  // namespace Orvex

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/player/PlayerApi.h"
+#include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/build/DeckListView.h"
 #include "settlement/tests/PlayedSettlement.h"
@@ -114,6 +116,39 @@ TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
     EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
 }
 
+TEST_F(BuildScreenTest, TheFirstSettlementIsBuiltAlike) {
+    std::string solo;
+    game.With([&](Player& player) { solo = player.GiveCard("4ea8118e"); });
+    const auto placed = game.game.Scene().Get<PlayerApi>().PlaceSoloSettlement(solo, 52.5, 13.4, true);
+    game.WaitUntil([&] { return placed.Success(); });
+    GiveCards("sawmill-card", 1);
+    Enter("SoloSettlementViewUI");
+    const HexVertIndex plot = OpenAt("sawmill-card");
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    Continue();
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] { return Model().Plot(plot)->contributed() == 1; });
+    WaitForOffer();
+    EXPECT_THAT(game.ui.Read("panel/count"), testing::StartsWith("1/"));
+}
+
+TEST_F(BuildScreenTest, TheTownCentreRises) {
+    GiveCards("316623dd", 40);
+    Enter();
+    const int level = Model().TownHall().level();
+    game.game.Scene().SignalsFor<HexFaceSelectedSignal>().Fire(HexFaceSelectedSignal{.Face = {}});
+    WaitForOffer();
+    for (int i = 0; i < 20 && !game.ui.Visible("continueButton"); ++i) {
+        if (game.ui.Visible("confirmButton")) game.ui.Press("confirmButton");
+        game.Run(4);
+    }
+    EXPECT_EQ(Model().TownHall().level(), level + 1);
+    EXPECT_EQ(game.ui.Read("title"), "It is now level " + std::to_string(level + 1) + "!");
+    Continue();
+    EXPECT_THAT(game.ui.Read("panel/title"), testing::HasSubstr("Level " + std::to_string(level + 1)));
+}
+
 TEST_F(BuildScreenTest, BuildingSitesAreFollowedUntilThePlayerHasSeenEnough) {
     GiveCards("windmill-card", 1);
     Enter();
@@ -158,6 +193,35 @@ TEST_F(BuildScreenTest, TheListLeadsToACard) {
     third.face->Clicked.Run();
     WaitForOffer();
     EXPECT_EQ(game.ui.Read("panel/title"), title);
+}
+
+TEST(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
+    PlayedGame game;
+    game.LogIn();
+    auto& scope = game.game.Scene();
+    const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::RED);
+    game.WaitUntil([&] { return joined.Success(); });
+    std::string home, mill;
+    game.With([&](Player& player) {
+        home = player.GiveCard("af2e95f");
+        mill = player.GiveCard("windmill-card");
+        player.Give(Resource::GOLD, 5000);
+    });
+    const auto placed = scope.Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
+    game.WaitUntil([&] { return placed.Success(); });
+    const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    auto& model = scope.Get<SettlementModel>();
+    scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"GoldenSettlementViewUI"});
+    game.WaitUntil([&] { return model.IsOpen(); });
+    game.Run(2);
+    const HexVertIndex plot = BoardRules::BuildableVerts(model).at(0);
+    const Task<bool> built = scope.Get<SettlementActions>().Build(plot, mill);
+    game.WaitUntil([&] { return built.Done(); });
+    scope.SignalsFor<OpenScreenSignal>().Fire(
+        OpenScreenSignal{.Screen = "SettlementViewUiBuildGrow", .With = plot});
+    game.Run(3);
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("You can take a building down here."));
 }
 
 }  // namespace
