@@ -1,5 +1,6 @@
 #include "tutorial/Install.h"
 
+#include "tutorial/QuestChainTutorialSpawner.h"
 #include "tutorial/lessons/FirstLessons.h"
 #include "tutorial/opening/FirstSteps.h"
 #include "world/scene/WorldParts.h"
@@ -9,6 +10,7 @@ namespace Orvex {
 void InstallTutorial(Container& scene) {
     scene.Get<WorldParts>().Add<FirstSteps>();
     scene.Get<WorldParts>().Add<FirstLessons>();
+    scene.Get<WorldParts>().Add<QuestChainTutorialSpawner>();
 }
 
 }  // namespace Orvex

@@ -17,7 +17,7 @@ void FirstLessons::OnCreate() {
     On<ResearchTutorialDue>([this] { Begin([this] { return ShowResearch(); }); });
     On<TotemTutorialDue>([this] { Begin([this] { return ShowTotem(); }); });
     On<ShrubTutorialDue>([this](const ShrubTutorialDue& due) {
-        Begin([this, shrub = Ref<MapPickup>(due.Shrub)] { return ShowShrub(shrub); });
+        Begin([this, shrub = due.Shrub] { return ShowShrub(shrub); });
     });
     On<ParkTutorialDue>(
         [this](const ParkTutorialDue& due) { Begin([this, tile = due.Tile] { return ShowPark(tile); }); });

@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "economy/EconomySignals.h"
+#include "guide/QuestChainController.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -84,6 +85,16 @@ TEST_F(FirstLessonsTest, BushesAreShakenThreeTimes) {
         EXPECT_THAT(player.Stats().tutorial_loot_collected(),
                     testing::IsSupersetOf({"SHRUB_TUTORIAL_1", "SHRUB_TUTORIAL_2", "SHRUB_TUTORIAL_3"}));
     });
+}
+
+TEST_F(FirstLessonsTest, SomeQuestsBeginWithALesson) {
+    Fire(QuestStarted{MainQuestIds::CONSTRUCTION});
+    game.Run(1);
+    EXPECT_FALSE(Tutorial::IsRunning());
+    Fire(QuestStarted{MainQuestIds::RESOURCE_CENTER});
+    game.Run(1);
+    EXPECT_TRUE(Tutorial::IsRunning());
+    EXPECT_TRUE(game.ui.Visible("banner"));
 }
 
 TEST_F(FirstLessonsTest, AHintAboutPlacingGoesWithTheNextScreen) {

@@ -13,7 +13,7 @@ class MapPickup;
 inline constexpr const char* kFirstHarvest = "RC_TUTORIAL";
 
 struct ShrubTutorialDue {
-    MapPickup& Shrub;
+    Ref<MapPickup> Shrub;  // none when a quest begins with the lesson
 };
 struct ParkTutorialDue {
     Ref<Node> Tile;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class InventoryManager;
+class QuestChainController;
+struct QuestStarted;
+
+// Some quests begin with a tutorial.
+class QuestChainTutorialSpawner : public Component {
+public:
+    void OnCreate() override;
+
+private:
+    void OnQuestStarted(const QuestStarted& started);
+
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _inventory;
+    Inject<QuestChainController> _chain;
+};
+
+}  // namespace Orvex
