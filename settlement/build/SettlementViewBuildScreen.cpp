@@ -234,7 +234,7 @@ void SettlementViewBuildScreen::ShowOffer(const CardProto& card, const BuildingC
 std::string SettlementViewBuildScreen::TextFor(const char* text, const CardProto& card,
                                                const BuildingCardStatus& status) const {
     if (_state == Upgrade) return _texts->Format("Play more cards to reach level {0}.", LevelOf(card) + 1);
-    if (_state == Craft && status.isBuiltHere) return _texts->Text("1B023DFD52F00BEF6C6CF9F108FF3D98");
+    if (_state == Craft && LevelOf(card) > 0) return _texts->Text("1B023DFD52F00BEF6C6CF9F108FF3D98");
     if (_state == TownCenter) {
         const auto* building = _buildings->GetBuildingProto(card.building_id());
         const int tier = building ? building->tier() : 1;
