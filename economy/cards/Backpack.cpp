@@ -15,6 +15,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
@@ -157,9 +158,10 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
         header = _texts->Format(section.header, progress.researched, progress.total);
         if (progress.toResearch) {
             const std::string lower =
-                progress.areAllOfLower ? "<b>" + _texts->Text(RarityKey(section.rarity - 1)) + "</b> " : "";
+                progress.areAllOfLower ? "<b>" + _texts->Text(RarityKey(section.rarity - 1)) + "</b>" : "";
             hint = _texts->Format("8A3E045DA15D59F0D85D5BA2591B185D", progress.toResearch, lower,
                                   progress.toResearch == 1 ? "" : "s");
+            Utils::ReplaceAll(hint, "  ", " ");  // without a name
         }
     } else if (section.filter == DevCardFilter::Unlockable) {
         const auto offered = _crafting->CurrentResearchableCards();

@@ -7,11 +7,14 @@
 #include "engine/core/Log.h"
 #include "engine/text/Culture.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/IInventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/StoreRules.h"
 #include "services/player/DailyReset.h"
 #include "telemetry/OrvexTelemetry.h"
 
@@ -176,9 +179,15 @@ void IapShop::Fill(ShopRow& row, const StoreOffers::Offer& offer) {
 
     const Charge price = ChargeOf(*offer.item);
     const bool isEnough = !price.good || Shown(*price.good, _inventory->Balances()) >= price.amount;
-    row.buyButton->SetStyle(!price.good ? "compact primary" : isEnough ? "compact pay" : "compact pay lacks");
+    const auto next = NextPurchase(*offer.item, _inventory->Held().Get<Inventory::PurchasedItemsProto>(),
+                                   _gameMaster->PlayerProperties().daily_stats_starting_hour());
+    const bool isTaken = !next || *next > Utils::Epoch::CurrentLong();
+    row.buyButton->SetStyle(price.good ? isEnough ? "compact pay" : "compact pay lacks"
+                            : isTaken  ? "compact"
+                                       : "compact primary");
     row.buyButton->SetIcon(price.good ? price.good->icon : "");
-    row.buyButton->SetText(price.good ? NumberText(price.amount) : _texts->Text("Free"));
+    row.buyButton->SetText(price.good ? NumberText(price.amount)
+                                      : _texts->Text(isTaken ? "Claimed" : "Free"));
     for (Button* button : {row.buyButton.Get(), row.face.Get()}) {
         button->Clicked.Clear();
         button->Clicked.Add(*this, [this, id = offer.item->id()] {
