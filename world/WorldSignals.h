@@ -81,6 +81,10 @@ struct ToggleAvatarLighting {
 };
 struct FabledHarvestCompleteClosed {};
 
+// The map shows its roads; an open settlement makes way meanwhile.
+struct RoadViewOpened {};
+struct RoadViewClosed {};
+
 struct MiniGameStarted {};
 struct MiniGameEnded {};
 

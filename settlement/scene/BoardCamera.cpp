@@ -7,23 +7,29 @@
 namespace Orvex {
 
 void BoardCamera::OnCreate() {
-    while (Camera* other = Camera::Main(Scope())) {
-        other->SetEnabled(false);
-        _asleep.emplace_back(other);
-    }
     _camera = Host().Add<Camera>();
+    _camera->SetEnabled(false);
     _camera->fieldOfView = 34;
     _camera->nearClip = 5;
     _camera->farClip = 3000;
     Host().tag = "MainCamera";
+}
+
+void BoardCamera::OnEnable() {
+    while (Camera* other = Camera::Main(Scope())) {
+        other->SetEnabled(false);
+        _asleep.emplace_back(other);
+    }
+    _camera->SetEnabled(true);
     _before = _renderer->environment;
     _renderer->environment.fog = false;
     _renderer->environment.skyTop = Rgb(0x6FB3DC);
     _renderer->environment.skyHorizon = Rgb(0xDCEFF5);
 }
-void BoardCamera::OnDestroy() {
+void BoardCamera::OnDisable() {
     _renderer->environment = _before;
-    for (const Ref<Camera>& other : _asleep)
+    _camera->SetEnabled(false);
+    for (const Ref<Camera>& other : std::exchange(_asleep, {}))
         if (other) other->SetEnabled(true);
 }
 

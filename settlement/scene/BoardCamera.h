@@ -8,7 +8,7 @@
 
 namespace Orvex {
 
-// Looks at a board. As long as it lives, no other camera draws to the screen.
+// Looks at a board. As long as it does, no other camera draws to the screen.
 class BoardCamera : public Component {
 public:
     // The side from which it looks, in degrees about the vertical.
@@ -37,7 +37,8 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void MoveTo(const glm::vec3& position, const glm::quat& way);

@@ -18,6 +18,7 @@
 #include "services/settlements/SettlementRules.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "world/WorldSignals.h"
 #include "world/effects/Celebrations.h"
 
 namespace Orvex {
@@ -30,6 +31,12 @@ void SettlementScene::OnCreate() {
     On(&SettlementScene::OnTownHallUpdated);
     On(&SettlementScene::OnFaceSelected);
     On(&SettlementScene::OnVertexSelected);
+    On<RoadViewOpened>([this] {
+        if (_root) _root->SetActive(false);
+    });
+    On<RoadViewClosed>([this] {
+        if (_root) _root->SetActive(true);
+    });
 }
 
 void SettlementScene::Open() {

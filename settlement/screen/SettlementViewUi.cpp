@@ -17,6 +17,7 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/roads/Roads.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "settlement/screen/SettlementTutorials.h"
@@ -63,6 +64,7 @@ void SettlementViewUi::OnCreate() {
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
     On<SettlementTownHallUpdated>([this] { ShowScores(); });
     On<EvaluatedScoresSignal>([this] { ShowSuggestion(); });
+    OnTap(_roadsButton, [this] { OpenScreen("SettlementRoadView"); });
     OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
     DelayedCall(*this, 1, [this] { CheckRange(); }).SetLoops(-1);
     _timer->OnTimerExpired.Add(*this, [this] { ShowDiceStatus(); });
@@ -156,6 +158,8 @@ void SettlementViewUi::ChangeState(State state) {
     _scores->Show(parts & kScores && _model->Type() != SettlementType::Golden);
     _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
     _collapseButton->Show(parts & kButtons && _inRange);
+    _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
+                       AllowRoads(*_inventory));
     _outOfRange->Show(parts & kButtons && !_inRange);
     _exitButton->Show(parts & kExit);
     _backButton->Show(parts & kBack);

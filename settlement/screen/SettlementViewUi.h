@@ -93,7 +93,7 @@ private:
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
         _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"},
         _suggestedActionButton{this, "suggestedActionButton"};
-    Slot<Button> _collapseButton{this, "collapseButton"};
+    Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"};
     Slot<Label> _outOfRange{this, "outOfRange"}, _notice{this, "notice"};
     Slot<LoadingDots> _loading{this, "loading"};
 

@@ -82,6 +82,7 @@ void CameraFocus::OnCreate() {
     On<ResourceCenterClosed>(back);
     On<FogOfWarPOIClosed>(back);
     On<LevelUpEnd>(back);
+    On<RoadViewClosed>(back);
     On<PlacementClosed>(back);
     On<ToggleAvatarLighting>([this](const ToggleAvatarLighting& signal) {
         if (signal.Enabled) SetWorldViewControls();

@@ -32,6 +32,7 @@ LatLng PlaceOf(const Rpc::Entity& entity) {
         const auto& tile = entity.personal_park_play_tile();
         return {tile.lat_degrees(), tile.lon_degrees()};
     }
+    if (entity.road_object().line().points_size()) return PlaceOf(entity.road_object().line().points(0));
     const Coordinates::Point* point = PointOf(entity);
     return point ? PlaceOf(*point) : LatLng{};
 }

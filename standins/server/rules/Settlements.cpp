@@ -34,6 +34,22 @@ bool Fill(Record& record) {
     return true;
 }
 
+// Everybody sees it there until it decays.
+void ShowOnMap(GameWorld& world, const Rpc::RoadMapObjectProto& road) {
+    const auto& [from, to] = std::minmax(road.poi_id1(), road.poi_id2());
+    const Coordinates::Point a = world.Place(from)->place(), b = world.Place(to)->place();
+    MapObject& object = world.Put("road-" + std::to_string(road.faction_color()) + "-" + from + "-" + to, a);
+    object.set_gone_at(int64_t(road.decay_time()));
+    auto& entity = *object.mutable_object()->mutable_road_object();
+    entity.Clear();
+    *entity.mutable_line()->add_points() = a;
+    *entity.mutable_line()->add_points() = b;
+    entity.set_faction_color(road.faction_color());
+    entity.set_poi_id1(from);
+    entity.set_poi_id2(to);
+    entity.set_time_until_decay(int64_t(road.decay_time()) - world.Seconds());
+}
+
 // Whoever helps a town scores for their faction, there and in the season. The three who have helped most are
 // its council, the first of them the mayor.
 template <class Kind>
@@ -549,7 +565,10 @@ Actions SettlementRules() {
                 paces = neighbour->value().paces();
                 ends.push_back(&(*neighbour->mutable_value()->mutable_road_per_faction())[faction]);
             }
-            if (int64_t(ends[0]->decay_time()) > now) return reply.ROAD_EXISTS;
+            // One that was built today stands; older ones can be renewed.
+            constexpr int64_t kDay = 86400;
+            if (int64_t(ends[0]->decay_time()) > now + int64_t(rules.road_duration()) - kDay)
+                return reply.ROAD_EXISTS;
             const int cards = int(RoadCost(paces, rules.road_cost_paces(), rules.max_roads()));
             CurrencyProto price;
             price.set_road(cards);
@@ -567,6 +586,7 @@ Actions SettlementRules() {
                 end->set_id(road.road_id());
                 end->set_decay_time(road.decay_time());
             }
+            ShowOnMap(player.World, road);
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().build_road_xp());
             player.Did<Quest::BuildRoadsObjective>();
             return reply.SUCCESS;

@@ -1,0 +1,41 @@
+#include "settlement/Week.h"
+
+#include "engine/text/Format.h"
+
+namespace Orvex::Week {
+
+using namespace std::chrono;
+
+Engine::Ticks TimeToEnd(Engine::DateTime now) {
+    const days ahead = Saturday - now.Weekday();
+    const Engine::Ticks left = now.Date() + (ahead + hours(2)) - now;
+    return left > Engine::Ticks() ? left : left + days(7);
+}
+
+Parts::Parts(Engine::Ticks span) {
+    const auto left = std::max<int64_t>(duration_cast<std::chrono::seconds>(span).count(), 0);
+    days = int(left / 86400), hours = int(left / 3600 % 24);
+    minutes = int(left / 60 % 60), seconds = int(left % 60);
+}
+
+std::string ShortText(Engine::Ticks span) {
+    const Parts left(span);
+    if (left.days) return Engine::Format("{0}d : {1}h", left.days, left.hours);
+    if (left.hours) return Engine::Format("{0}h : {1}m", left.hours, left.minutes);
+    return Engine::Format("{0}m : {1}s", left.minutes, left.seconds);
+}
+
+std::string LongText(Engine::Ticks span) {
+    const Parts left(span);
+    const auto say = [](int count, const char* unit) {
+        return std::to_string(count) + unit + (count == 1 ? "" : "s");
+    };
+    const auto both = [&](int large, const char* unit, int small, const char* below) {
+        return say(large, unit) + (small ? ", " + say(small, below) : "");
+    };
+    if (left.days) return both(left.days, " day", left.hours, " hour");
+    if (left.hours) return both(left.hours, " hour", left.minutes, " minute");
+    return both(left.minutes, " minute", left.seconds, " second");
+}
+
+}  // namespace Orvex::Week

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/DateTime.h"
+
+namespace Orvex::Week {
+
+// Scores and terms of office end on Saturdays at 02:00 UTC.
+Engine::Ticks TimeToEnd(Engine::DateTime now);
+
+struct Parts {
+    explicit Parts(Engine::Ticks span);  // nothing is left of a time that has passed
+    int days, hours, minutes, seconds;
+};
+
+// The largest unit and the one below: "2d : 0h".
+std::string ShortText(Engine::Ticks span);
+// "2 days, 1 hour"; what is zero behind the comma is left out.
+std::string LongText(Engine::Ticks span);
+
+}  // namespace Orvex::Week

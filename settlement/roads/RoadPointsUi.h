@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "settlement/roads/RoadStandings.h"
+
+namespace Orvex {
+
+class BuildingApi;
+class GameMasterTemplateUpdate;
+
+// How the factions stand in roads this week, at the settlement that the signal's CardId names or everywhere.
+class RoadPointsUi : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnUpdate() override;
+
+private:
+    Task<> UpdateScores(std::string settlementId);
+
+    Slot<Label> _prizeDescription{this, "prizeDescription"}, _timeRemaining{this, "timeRemaining"};
+    Slot<RoadStandings> _standings{this, "standings"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    Inject<BuildingApi> _buildings;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+
+namespace Orvex::Settlement {
+class GetRoadCountsResponseProto;
+}
+
+namespace Orvex {
+
+// How many roads each faction has, against the one that has most.
+class RoadStandings : public Component {
+public:
+    // All have none when the server doesn't tell.
+    void Show(const Settlement::GetRoadCountsResponseProto* reply);
+
+private:
+    struct Bar {
+        Bar(RoadStandings* standings, const char* bar, const char* count, const char* crown)
+            : bar(standings, bar), count(standings, count), crown(standings, crown) {}
+        Slot<ProgressBar> bar;
+        Slot<Label> count;
+        Slot<Picture> crown;  // of the only one who leads
+    };
+    Bar _red{this, "rankBarRed", "rankRedText", "leaderRed"};
+    Bar _blue{this, "rankBarBlue", "rankBlueText", "leaderBlue"};
+    Bar _yellow{this, "rankBarYellow", "rankYellowText", "leaderYellow"};
+};
+
+}  // namespace Orvex

@@ -1,0 +1,123 @@
+#include "settlement/roads/SettlementRoadUi.h"
+
+#include "app/widgets/FactionVisuals.h"
+#include "engine/core/Euler.h"
+#include "engine/ui/Tweens.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/IPlayer.h"
+#include "world/camera/CameraOrbitController.h"
+#include "world/scene/Map.h"
+
+namespace Orvex {
+
+static constexpr float kTouchWidth = 100, kDash = 35;
+// How near a neighbour out of sight comes to the sides and the top of the screen.
+static constexpr float kSide = 110, kTop = 420;
+
+// --- The line
+
+void RoadLine::Connect(glm::vec2 from, glm::vec2 to) {
+    const glm::vec2 way = to - from;
+    Transform().SetPivot({0, 0.5f});
+    Transform().SetAnchoredPosition(from);
+    Transform().SetSize({glm::length(way), kTouchWidth});
+    Host().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))}));
+}
+
+void RoadLine::Draw(Painter& painter) {
+    const glm::vec2 end(Transform().Width(), 0);
+    if (highlight.a > 0) painter.Line({0, 0}, end, highlightWidth, highlight);
+    if (ground.a > 0) painter.Line({0, 0}, end, groundWidth, ground);
+    for (float at = kDash / 2; dashes.a > 0 && at < end.x; at += 2 * kDash)
+        painter.Line({at, 0}, {std::min(at + kDash, end.x), 0}, dashWidth, dashes);
+}
+
+// --- The road
+
+void SettlementRoadUi::OnCreate() {
+    const auto click = [this] { Clicked.Run(); };
+    _line->Clicked.Add(*this, click);
+    _poi->Clicked.Add(*this, click);
+}
+
+void SettlementRoadUi::Init(const LatLng& from, const Rpc::NearbySettlementProto& neighbour) {
+    _from = from;
+    _neighbour = neighbour;
+    _discovered = _inventory->Held().Find<Inventory::HarvestedPoiProto>(neighbour.settlement_id());
+    const auto& roads = neighbour.road_per_faction();
+    const auto road = roads.find(_player->PlayerFaction());
+    _decayTime = _discovered && road != roads.end() ? int64_t(road->second.decay_time()) : 0;
+    _poiName->SetText(_discovered ? neighbour.name() : "Unknown");
+    _poi->SetIcon(_discovered ? "townHall" : "help");
+    if (_discovered && neighbour.image_url().starts_with("http")) _poiImage->LoadImage(neighbour.image_url());
+    _warningIcon->Show(!_discovered);
+    Dress();
+}
+
+bool SettlementRoadUi::IsConstructed() const { return _decayTime > Utils::Epoch::CurrentLong(); }
+void SettlementRoadUi::SetDecayTime(int64_t time) {
+    _decayTime = time;
+    Dress();
+}
+
+void SettlementRoadUi::Dress() {
+    const Theme& theme = *Scope().Get<Ui>().theme;
+    const Color night = Rgb(0x3C3428);
+    _line->ground = !_discovered ? Rgb(0xF19837) : IsConstructed() ? night : kClear;
+    _line->groundWidth = _discovered ? 30 : 15;
+    _line->dashes = !_discovered      ? kClear
+                    : IsConstructed() ? UI::FactionColors::Get(theme, _player->PlayerFaction())
+                                      : night;
+    _line->dashWidth = IsConstructed() ? 14 : 10;
+}
+
+void SettlementRoadUi::Select(bool selected) {
+    if (selected == std::exchange(_selected, selected)) return;
+    const Color from = _line->highlight, to(1, 1, 1, selected ? 0.8f : 0);
+    _fade.Kill();
+    _fade = Animate(*this, 0.3f, [=, this](float t) { _line->highlight = glm::mix(from, to, t); });
+    if (selected) Host().MoveToFront();
+}
+
+// The new road flares up, wide and bright, and settles.
+Task<> SettlementRoadUi::AnimateCelebrate() {
+    const Color bright(1, 1, 0.87f, 1);
+    co_await Animate(*this, _line->groundWidth, 0.f, 0.25f,
+                     [this](float width) { _line->groundWidth = width; });
+    Dress();
+    const Color ground = _line->ground;
+    const float width = _line->groundWidth;
+    _line->ground = bright;
+    co_await Animate(*this, 0.f, 80.f, 0.5f, [this](float now) {
+        _line->groundWidth = now;
+    }).SetEase(Ease::InQuad);
+    co_await Animate(*this, 0.5f, [=, this](float t) {
+        _line->ground = glm::mix(bright, ground, t);
+        _line->groundWidth = glm::mix(80.f, width, t);
+    }).SetEase(Ease::OutQuad);
+}
+
+void SettlementRoadUi::OnLateUpdate() {
+    const RectTransform& canvas = *Host().AsRect();
+    const auto on = [&](const LatLng& place) {
+        return canvas.ToLocal(_camera->Camera().WorldToScreen(_map->LocationToGlobalMapPosition(place)));
+    };
+    const glm::vec2 from = on(_from), goal = on({_neighbour.lat_degrees(), _neighbour.lon_degrees()});
+    // What lies outside is shown at the border, in its direction.
+    const glm::vec2 half = canvas.Size() / 2.f, way = goal - from;
+    float share = 1;
+    const auto limit = [&](float start, float step, float low, float high) {
+        if (step > 0) share = std::min(share, (high - start) / step);
+        if (step < 0) share = std::min(share, (low - start) / step);
+    };
+    limit(from.x, way.x, kSide - half.x, half.x - kSide);
+    limit(from.y, way.y, roomBelow - half.y, half.y - kTop);
+    const glm::vec2 to = from + way * std::max(share, 0.f);
+    _line->Connect(from, to);
+    _poi->Transform().SetAnchoredPosition(to);
+    _warningIcon->Transform().SetAnchoredPosition((from + to) / 2.f);
+}
+
+}  // namespace Orvex

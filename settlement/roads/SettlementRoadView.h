@@ -1,0 +1,100 @@
+#pragma once
+
+#include "app/screens/DetectPointerOver.h"
+#include "app/screens/Screen.h"
+#include "settlement/roads/RoadStandings.h"
+#include "settlement/roads/SettlementRoadUi.h"
+#include "settlement/roads/SettlementRoadViewWarningOverlay.h"
+
+namespace Engine {
+class StoredSettings;
+}
+
+namespace Orvex {
+
+class BuildingApi;
+class CameraFocus;
+class Effects;
+class GameMasterTemplateUpdate;
+class MapObjects;
+class PingApi;
+class SettlementModel;
+
+// The roads on the map. "SettlementRoadView" shows those of the open settlement, where the player's faction
+// can build; "WorldRoadView" those of all settlements around.
+class SettlementRoadView : public Screen {
+public:
+    SettlementRoadView();
+    ~SettlementRoadView() override;
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override { ExitRoadView(); }
+    void OnDestroy() override { ShowSettlement(); }
+    void OnUpdate() override;
+
+private:
+    // What the player puts in, card by card.
+    struct Kind {
+        Kind(SettlementRoadView* view, const char* icon, const char* area, const char* given,
+             const char* held)
+            : icon(icon), area(view, area), givenText(view, given), heldText(view, held) {}
+        const char* const icon;
+        Slot<DetectPointerOver> area;
+        Slot<Label> givenText, heldText;
+        int given = 0, held = 0;
+    };
+
+    bool IsWorldView() const { return Id() == "WorldRoadView"; }
+    void EnterRoadView();
+    void ExitRoadView();
+    void ShowSettlement();
+    Task<> ShowOwnRoads();
+    void ShowAllRoads();
+    SettlementRoadUi& AddRoad(const LatLng& from, const Rpc::NearbySettlementProto& neighbour);
+    Task<> UpdateScores();
+    void StartPressed();
+
+    void Pick(SettlementRoadUi& road);
+    void ShowRoad();
+    void ShowExpiry();
+    void ShowKind(const Kind& kind);
+
+    void PressCard(Kind& kind, bool maxPress);
+    void CheckFullPayment();
+    Task<> MakePayment();
+    Task<> Celebrate();
+
+    Slot<Element> _roads{this, "roads"};
+    Slot<Button> _closeButton{this, "closeButton"}, _pointsButton{this, "pointsButton"};
+    Slot<RoadStandings> _standings{this, "standings"};
+    Slot<Label> _timeRemaining{this, "timeRemaining"};
+    Slot<Element> _hint{this, "hint"}, _payment{this, "payment"};
+    Slot<Label> _hintTitle{this, "hintTitle"}, _hintText{this, "hintText"};
+    Slot<Label> _roadName{this, "roadName"}, _newRoad{this, "newRoad"}, _expiry{this, "expiry"};
+    Slot<Label> _missing{this, "missing"}, _message{this, "message"};
+    Slot<Element> _firstUse{this, "firstUse"};
+    Slot<Button> _startButton{this, "startButton"};
+    Slot<SettlementRoadViewWarningOverlay> _warning{this, "warning"};
+    Kind _kinds[3];
+
+    Inject<SettlementModel> _model;
+    Inject<BuildingApi> _buildings;
+    Inject<PingApi> _ping;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<StoredSettings> _stored;
+    Inject<Effects> _effects;
+    Inject<CameraFocus> _focus;
+    Inject<CameraOrbitController> _orbit;
+    Inject<Map> _map;
+    Inject<MapObjects> _objects;
+
+    std::vector<Ref<SettlementRoadUi>> _lines;
+    Ref<SettlementRoadUi> _focusedRoad;
+    LatLng _place;
+    int _totalCost = 0;
+    bool _entered = false, _busy = false;
+    Task<> _paying;
+};
+
+}  // namespace Orvex
