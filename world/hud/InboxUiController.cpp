@@ -8,7 +8,6 @@
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
-#include "world/hud/Letters.h"
 #include "world/hud/LimitNotification.h"
 
 namespace Orvex {
@@ -20,11 +19,10 @@ static std::string DateOf(const InboxItem& item) {
     return Format("{0:D}", DateTime{std::chrono::seconds(item.Timestamp())});
 }
 
-void InboxRow::Show(const InboxItem& item, bool isNew) {
+void InboxRow::Show(const std::string& subject, const std::string& date, bool isNew) {
     SetStyle(isNew ? "button item picked" : "button item");
     SetIcon(isNew ? "mail" : "mailOpen");
-    const std::string date = DateOf(item);
-    SetText("<b>" + item.Title() + "</b>" + (date.empty() ? "" : "\n<size=80%>" + date + "</size>"));
+    SetText("<b>" + subject + "</b>" + (date.empty() ? "" : "\n<size=80%>" + date + "</size>"));
     SetAlign(TextAlign::Start);
 }
 
@@ -51,24 +49,51 @@ Task<> InboxUiController::Load() {
     Gather();
 }
 
+// The letter that is open stays so.
 void InboxUiController::Gather() {
+    const std::string open = _current < _items.size() ? _items[_current].Id() : "";
     _items.clear();
     for (const auto& message : _inventory->Held().All<Inventory::PrivateMessageProto>())
         if (message.read_status() != Event::DELETED) _items.push_back({.message = message});
     for (const auto& post : _news->LastResponse->news_posts()) _items.push_back({.post = post});
-    std::ranges::stable_sort(_items, std::greater(), &InboxItem::Timestamp);
+    std::ranges::sort(_items, std::greater(), [](const InboxItem& item) {
+        const int level = item.message ? int(item.message->additional_contents().level()) : 0;
+        return std::tuple(item.Timestamp(), level, item.Id());
+    });
+    const auto found = std::ranges::find(_items, open, &InboxItem::Id);
+    if (found != _items.end())
+        _current = size_t(found - _items.begin());
+    else
+        _letter->Hide();  // it has gone
     _empty->Show(_items.empty());
     _list->Show<InboxRow>(_items.size(), [this](InboxRow& row, size_t index) {
-        row.Show(_items[index], !IsRedeemed(_items[index]));
+        const InboxItem& item = _items[index];
+        const int known = item.LootPackage().empty() ? Event::READ : Event::REDEEMED;
+        row.Show(Read(item).subject, DateOf(item), StatusOf(item) < known);
         row.Clicked.Clear();
         row.Clicked.Add(*this, [this, index] { Open(index); });
     });
 }
 
-bool InboxUiController::IsRedeemed(const InboxItem& item) const {
-    if (item.message) return item.message->read_status() >= Event::REDEEMED;
+Letter InboxUiController::Read(const InboxItem& item) const {
+    if (item.message) return LetterOf(Scope(), *item.message);
+    return {item.post->name(), "", item.post->contents(), item.post->header_image_url()};
+}
+
+int InboxUiController::StatusOf(const InboxItem& item) const {
+    if (item.message) return item.message->read_status();
     const auto* taken = _inventory->Held().Find<Inventory::RedeemedPostRewardProto>(item.post->id());
-    return taken && taken->read_status() >= Event::REDEEMED;
+    return taken ? taken->read_status() : Event::NO_STATUS;
+}
+
+Task<> InboxUiController::MarkAsRead() {
+    const InboxItem item = _items[_current];
+    if (StatusOf(item) >= Event::READ) co_return;
+    const auto call = item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::READ)
+                                   : _news->SetNewsPostStatus(item.post->id(), Event::READ);
+    co_await call;
+    co_await _inventory->RequestInventoryAndPoiCollection();
+    Gather();
 }
 
 void InboxUiController::Step(int by) {
@@ -78,10 +103,9 @@ void InboxUiController::Step(int by) {
 void InboxUiController::Open(size_t index) {
     _current = index;
     const InboxItem& item = _items[index];
-    const Letter letter = item.message ? LetterOf(Scope(), *item.message)
-                                       : Letter{"", item.post->contents(), item.post->header_image_url()};
+    const Letter letter = Read(item);
     _letter->Show();
-    _title->SetText(item.Title());
+    _title->SetText(letter.subject);
     _date->SetText(DateOf(item));
     _date->Show(letter.sender.empty());  // signed letters are dated
     _sender->Show(!letter.sender.empty());
@@ -96,6 +120,7 @@ void InboxUiController::Open(size_t index) {
     _nextButton->Show(index + 1 < _items.size());
     _deleteButton->Show(item.message.has_value());
     ShowRewards(item);
+    MarkAsRead();
 }
 
 void InboxUiController::ShowRewards(const InboxItem& item) {

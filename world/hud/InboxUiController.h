@@ -4,6 +4,7 @@
 #include "app/widgets/UrlImageLoader.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Event.pb.h"
+#include "world/hud/Letters.h"
 
 namespace Orvex {
 
@@ -16,8 +17,8 @@ struct InboxItem {
     std::optional<Inventory::PrivateMessageProto> message;
     std::optional<Event::PostProto> post;
 
+    const std::string& Id() const { return post ? post->id() : message->uid(); }
     int64_t Timestamp() const { return post ? post->timestamp() : message->publish_time(); }
-    const std::string& Title() const { return post ? post->name() : message->title(); }
     const std::string& LootPackage() const {
         return post ? post->loot_package_id() : message->loot_package_id();
     }
@@ -25,7 +26,7 @@ struct InboxItem {
 
 class InboxRow : public Button {
 public:
-    void Show(const InboxItem& item, bool isNew);
+    void Show(const std::string& subject, const std::string& date, bool isNew);
 };
 
 // The player's letters and the news. One of them is open, with what came with it, and leads to the next.
@@ -40,7 +41,10 @@ private:
     void Open(size_t index);
     void Step(int by);
     void ShowRewards(const InboxItem& item);
-    bool IsRedeemed(const InboxItem& item) const;
+    Letter Read(const InboxItem& item) const;
+    int StatusOf(const InboxItem& item) const;
+    bool IsRedeemed(const InboxItem& item) const { return StatusOf(item) >= Event::REDEEMED; }
+    Task<> MarkAsRead();
     Task<> Claim();
     Task<> Delete();
 

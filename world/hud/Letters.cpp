@@ -67,9 +67,9 @@ struct Writer {
         if (more.has_achievement_reward()) return Achievement(more.achievement_reward());
         if (more.has_settlement_council_status()) {
             const auto& council = more.settlement_council_status();
-            return {"", council.description(), council.image_url()};
+            return {council.title(), "", council.description(), council.image_url()};
         }
-        return {"", message.content()};
+        return {message.title(), "", message.content()};
     }
 
     std::string Date() const {
@@ -82,15 +82,15 @@ struct Writer {
             if (level.level() == reached)
                 rewards = ProtoUtils::LevelProtoToFeatureString(scope.Get<PlatformAPI::LocalizationManager>(),
                                                                 level);
-        return {Format(kOffice, "Tobrin of Varsa"), Date() + Format(kLevelUp, nickname, reached, rewards), "",
-                "crown"};
+        return {"Tobrin of Varsa", Format(kOffice, "Tobrin of Varsa"),
+                Date() + Format(kLevelUp, nickname, reached, rewards), "", "crown"};
     }
     Letter Achievement(const Event::AchievementRewardMessageProto& reward) const {
         const auto& held = scope.Get<PlayerInventoryUpdate>().Held();
         const auto* status = held.Find<AchievementStatusProto>(reward.achievement_status_uid());
         const auto& achievement =
             status ? status->achievement() : Achievement::AchievementProto::default_instance();
-        return {Format(kDepartment, "Achievements and Milestones"),
+        return {"Achievements and Milestones", Format(kDepartment, "Achievements and Milestones"),
                 Date() + Format(kAchievement, achievement.title(), reward.level(),
                                 ToLower(achievement.description())),
                 "", "badge"};
@@ -105,7 +105,7 @@ struct Writer {
                                     : finisher == nickname ? kFinishedByYou
                                                            : Format(kFinishedBy, finisher);
         const std::string title = building ? texts.GetTextByKey(building->title_loc_key()) : "";
-        return {Format(kDepartment, "Building and Inspections"),
+        return {"Building and Inspections", Format(kDepartment, "Building and Inspections"),
                 Date() + Format(kBuilding, title, completed.poi_name(), records), completed.poi_image_url(),
                 look == looks.end() ? "" : look->second.RenderedSprite};
     }
@@ -116,6 +116,8 @@ struct Writer {
 Letter LetterOf(Container& scope, const PrivateMessageProto& message) {
     Writer writer{scope, message};
     Letter letter = writer.Write();
+    if (!message.title().empty()) letter.subject = message.title();
+    if (letter.subject.empty()) letter.subject = letter.text.substr(0, letter.text.find('\n'));
     Utils::ReplaceAll(letter.text, "{{Player.Nickname}}", writer.nickname);
     return letter;
 }

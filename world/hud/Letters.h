@@ -13,6 +13,7 @@ namespace Orvex {
 
 // A private message as the player reads it.
 struct Letter {
+    std::string subject;
     std::string sender;  // empty when nobody signs
     std::string text;
     std::string pictureUrl, icon;
