@@ -55,7 +55,7 @@ void CharacterCreation::OnCreate() {
     OnTap(_closeButton, &CharacterCreation::ConfirmClose);
     OnTap(_saveButton, &CharacterCreation::ConfirmSave);
     OnTap(_confirmPanel->saveButton, &CharacterCreation::Save);
-    OnTap(_confirmPanel->deleteButton, &CharacterCreation::Leave);
+    OnTap(_confirmPanel->deleteButton, &CharacterCreation::GoBack);
     On<NicknameSavedSignal>([this] {
         if (_tutorial) Close();
     });
@@ -203,15 +203,13 @@ void CharacterCreation::ConfirmClose() {
     if (_unsaved)
         _confirmPanel->Ask("Keep your new look?", true);
     else
-        Leave();
+        GoBack();
 }
 
 void CharacterCreation::ConfirmSave() {
     ResetClothingItem();
     _confirmPanel->Ask("Keep this look?", false);
 }
-
-void CharacterCreation::Leave() { GoBack(); }
 
 Task<> CharacterCreation::Save() {
     const auto look = Avatar().tempProto();
@@ -228,7 +226,7 @@ Task<> CharacterCreation::Save() {
     if (_tutorial)
         Fire(OpenScreenSignal{.Screen = "NameSelector", .PrevScreen = Id(), .SubScreen = "Tutorial"});
     else
-        Leave();
+        GoBack();
 }
 
 }  // namespace Orvex

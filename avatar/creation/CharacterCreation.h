@@ -46,7 +46,6 @@ private:
     void ConfirmClose();
     void ConfirmSave();
     Task<> Save();
-    void Leave();
 
     Slot<CustomUiAvatar> _currentAvatar{this, "currentAvatar"};
     Slot<CharacterCreationColorPicker> _skinColor{this, "skinColor"}, _hairColor{this, "hairColor"},
