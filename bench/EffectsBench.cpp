@@ -23,10 +23,9 @@ static void BM_TokensUnderWay(benchmark::State& state) {
     };
     begin();
     game.Run(1);
-    const int64_t before = Allocations();
-    for (auto _ : state) game.Step();
-    state.counters["allocations"] =
-        benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
+    SteadyFrames frames;
+    for (auto _ : state) frames.Run([&] { game.Step(); });
+    state.counters["allocations"] = frames.Median();
     stage.Skip();
 }
 BENCHMARK(BM_TokensUnderWay)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);

@@ -41,9 +41,9 @@ void ThingsOnTheMap(benchmark::State& state) {
     for (int i = 0; i < state.range(0); ++i) objects.Show(MakeObject(i, middle));
     game.Run(10);
 
-    const int64_t before = Allocations();
-    for (auto _ : state) game.game.loop.Step(1.0 / 60);
-    state.counters["allocations"] = double(Allocations() - before) / double(state.iterations());
+    SteadyFrames frames;
+    for (auto _ : state) frames.Run([&] { game.game.loop.Step(1.0 / 60); });
+    state.counters["allocations"] = frames.Median();
 }
 BENCHMARK(ThingsOnTheMap)->Arg(0)->Arg(1000)->Unit(benchmark::kMicrosecond);
 

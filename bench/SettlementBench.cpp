@@ -55,9 +55,9 @@ void FrameInSettlement(benchmark::State& state) {
     scope.Get<SettlementModel>().Replace("town", FullTown(int(state.range(0))));
     scope.Get<SettlementScene>().Open();
     game.Run(5);
-    const int64_t before = Allocations();
-    for (auto _ : state) game.game.loop.Step(1.0 / 60);
-    state.counters["allocations"] = double(Allocations() - before) / double(state.iterations());
+    SteadyFrames frames;
+    for (auto _ : state) frames.Run([&] { game.game.loop.Step(1.0 / 60); });
+    state.counters["allocations"] = frames.Median();
 }
 BENCHMARK(FrameInSettlement)->Arg(1)->Arg(5)->Unit(benchmark::kMicrosecond);
 

@@ -47,10 +47,9 @@ void WalkingFrame(benchmark::State& state) {
     world.game.outside.plugin.Walk(1.4, 0.3);
     world.game.Run(3);
     double longest = 0;
-    const int64_t before = Allocations();
-    for (auto _ : state) longest = std::max(longest, world.Step());
-    state.counters["allocations"] =
-        benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
+    SteadyFrames frames;
+    for (auto _ : state) frames.Run([&] { longest = std::max(longest, world.Step()); });
+    state.counters["allocations"] = frames.Median();
     state.counters["longest_ms"] = longest;
 }
 BENCHMARK(WalkingFrame)->Unit(benchmark::kMicrosecond)->Iterations(3000);

@@ -77,7 +77,7 @@ struct Plugin::Functions {
     static ApiError ProcessEvents(EventFunction event, AllocateFunction allocate, ReleaseFunction,
                                   int32_t* left) {
         newest->_onEvent = event;
-        std::deque<std::vector<Change>> scenes;
+        std::vector<std::vector<Change>> scenes;
         {
             std::scoped_lock hold(newest->_lock);
             std::swap(scenes, newest->_scenes);

@@ -107,7 +107,7 @@ private:
     void* _receivers[kEvents] = {};
     std::map<int32_t, ViewPoint> _views;
     std::map<int32_t, std::vector<std::string>> _inView;
-    std::deque<std::vector<Change>> _scenes;
+    std::vector<std::vector<Change>> _scenes;
     bool _running = false;
 
     // the worker's own
