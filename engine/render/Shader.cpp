@@ -36,7 +36,7 @@ precision highp sampler2DShadow;
 uniform sampler2DShadow shadowMap;
 uniform sampler2D _MainTex;
 uniform vec4 _Color, _MainTex_ST;
-uniform float _Opacity;
+uniform float _Opacity, GlobalDimDesaturation;
 in vec3 vPosition, vSurfaceNormal;
 in vec4 vColor, vUv;
 out vec4 result;
@@ -66,6 +66,7 @@ void main() {
     vec4 color = Surface(texel * vColor * _Color * vec4(1.0, 1.0, 1.0, _Opacity));
     float far = clamp((distance(vPosition, cameraPosition.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0);
     color.rgb = mix(color.rgb, fogColor.rgb, far * fogColor.a);
+    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), GlobalDimDesaturation);
     result = vec4(color.rgb * color.a, color.a);
 })";
 

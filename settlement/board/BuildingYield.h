@@ -8,6 +8,9 @@ class Holdings;
 namespace Orvex::Building {
 class BuildingProto;
 }
+namespace Orvex::Loot {
+class LootPackageProto;
+}
 
 namespace Orvex {
 
@@ -22,5 +25,11 @@ struct BuildingYield {
 // The guid is the building's key among the player's records; without a record what is timed is ready.
 BuildingYield YieldOf(const Building::BuildingProto& building, const Holdings& held, const std::string& guid,
                       int64_t now);
+
+// What a building of that level gives when it is collected, as far as one can tell. `find` knows the
+// packages; null where there is none.
+Loot::LootPackageProto EstimateLoot(
+    const Building::BuildingProto& building, int level,
+    const std::function<const Loot::LootPackageProto*(const std::string& id)>& find);
 
 }  // namespace Orvex

@@ -4,6 +4,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/player/IPlayer.h"
 #include "settlement/SettlementSignals.h"
+#include "world/objects/PoiDepletedTimer.h"
 
 namespace Orvex {
 
@@ -36,11 +37,11 @@ void SettlementModel::Replace(const Rpc::PersonalSettlementProto& golden) {
     *record.mutable_town_hall() = golden.town_hall();
     record.set_initialized(golden.initialized());
     _title.clear();
-    Take(SettlementType::Golden, golden.id(), std::move(record));
+    Take(SettlementType::Golden, kPersonalSettlement, std::move(record));
 }
 void SettlementModel::Replace(const Rpc::SoloSettlementProto& solo) {
     _title.clear();
-    Take(SettlementType::Solo, solo.id(), solo.settlement());
+    Take(SettlementType::Solo, kSoloSettlement, solo.settlement());
 }
 
 void SettlementModel::Take(SettlementType type, const std::string& poiId, Rpc::SettlementProto record) {

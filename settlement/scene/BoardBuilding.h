@@ -4,7 +4,6 @@
 #include "runtime/data/Mappings.h"
 #include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
-#include "world/effects/CollectibleTokenVisuals.h"
 
 namespace Orvex::Rpc {
 class BuildPlotProto;
@@ -12,8 +11,20 @@ class BuildPlotProto;
 
 namespace Orvex {
 
-// What stands on a plot, with the platform below it.
-class BoardBuilding : public PlacedPiece<HexVertIndex> {
+// Carries what stands on a corner of tiles, or waits for it. Where the land ends there, a beam holds it.
+class BuildingPlatform : public PlacedPiece<HexVertIndex> {
+public:
+    void UpdateBeam();
+
+protected:
+    void ShowPlatform(bool isOpen, FactionColor faction);
+
+private:
+    Ref<Node> _beam;
+};
+
+// What stands on a plot.
+class BoardBuilding : public BuildingPlatform {
 public:
     void Show(const Rpc::BuildPlotProto& plot);
     FactionColor Faction() const { return _faction; }
@@ -21,20 +32,22 @@ public:
 
     // What it has made for the player: a tap takes it when it is ready.
     void ShowYield(const BuildingYield& yield);
+    const BuildingYield& Yield() const { return _yield; }
     // Over the roof, for a moment that the player waits for.
     void ShowTime(const std::string& text);
-    // Carries it to the player.
-    CollectibleTokenVisuals& Tokens() { return Host().GetOrAdd<CollectibleTokenVisuals>(); }
 
+    void ShowFocus() override;
     void OnTapped() override;
 
 private:
     // How far it has come before its first level.
     void SetCompletionFill(float part, bool isAnimated);
+    Node& AddSign(const glm::vec3& at, float pitch);
 
     Inject<BuildingMappings> _buildings;
     Ref<MeshRenderer> _house;
-    Ref<Node> _sign;  // above the roof, when it is ready
+    // Above the roof: what it makes is ready, or has come so far.
+    Ref<Node> _sign, _progress, _made;
     Ref<TextRenderer> _time;
     BuildingYield _yield;
     FactionColor _faction{};
@@ -43,7 +56,7 @@ private:
 };
 
 // A free plot on which the player may build.
-class BuildPlot : public PlacedPiece<HexVertIndex> {
+class BuildPlot : public BuildingPlatform {
 public:
     void Show(FactionColor faction);
     void OnTapped() override;

@@ -340,6 +340,18 @@ Mesh Platform(bool isOpen) {
     return b.Done();
 }
 
+Mesh Beam() {
+    Builder b;
+    b.Put(Shapes::Box({1.8f, 3.4f, 1}), 0xC9BD9F, Leaning(At({0, 0.5f, 3.2f}), -28, {1, 0, 0}));
+    b.Put(Shapes::Box({2.4f, 0.7f, 1.6f}), 0xBBAE8F, {0, 0, 4});
+    return b.Done();
+}
+Mesh Bar() {
+    Mesh bar;
+    bar.Add(Shapes::Box({kBarLength, 0.9f, 0.1f}).Paint(kWhite), At({kBarLength / 2, 0, 0}));
+    return bar;
+}
+
 Mesh Building(std::string_view name, int level) {
     const auto found = std::ranges::find(kBuildings, name, [](const auto& row) { return row.name; });
     Builder b;

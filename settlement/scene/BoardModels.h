@@ -21,6 +21,11 @@ Mesh Tile(Resource::ResourceType resource, int variant);
 constexpr float kTileTop = 2;
 // Carries a building, or waits for one.
 Mesh Platform(bool isOpen);
+// Leans against a platform from outside, towards +z.
+Mesh Beam();
+// Upright, from its left end at the origin to the right.
+constexpr float kBarLength = 6;
+Mesh Bar();
 constexpr float kPlatformTop = 2.75f;
 // By the name of its template; what is not there looks like "house".
 Mesh Building(std::string_view name, int level);

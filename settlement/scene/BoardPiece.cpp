@@ -1,6 +1,10 @@
 #include "settlement/scene/BoardPiece.h"
 
 #include "engine/core/Euler.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "world/effects/CollectibleTokenVisuals.h"
 
 namespace Orvex {
 
@@ -31,6 +35,19 @@ void BoardPiece::Lift(bool isLifted) {
     _move.Kill();
     _move =
         MoveLocal(Host(), _at + glm::vec3(0, isLifted ? kLiftHeight : 0, 0), 0.35f).SetEase(Ease::OutCubic);
+}
+
+Task<> BoardPiece::PlayTokenHarvestSequence(Inventory::RewardsProto rewards, float delay) {
+    if (std::exchange(_isHarvested, true)) {
+        Log::Warning("PlayTokenHarvestSequence() called when sequence is already in progress.");
+        co_return;
+    }
+    if (delay > 0) co_await Seconds(delay);
+    auto& tokens = Host().GetOrAdd<CollectibleTokenVisuals>();
+    Fire(RewardsCollectedSignal{
+        .Rewards = rewards, .Mode = RewardsCollectedSignal::WorldSpace, .TokenVisuals = &tokens});
+    co_await Until([&] { return !tokens.IsRunning(); });
+    _isHarvested = false;
 }
 
 }  // namespace Orvex

@@ -5,6 +5,10 @@
 #include "settlement/board/Hex.h"
 #include "settlement/scene/BoardKit.h"
 
+namespace Orvex::Inventory {
+class RewardsProto;
+}
+
 namespace Orvex {
 
 class SettlementScene;
@@ -25,6 +29,13 @@ public:
     // Stands out, above the others.
     void Lift(bool isLifted);
 
+    // Takes a touch of its faction's colour while the player looks at another sector.
+    virtual void ShowFocus() {}
+
+    // What it has given leaves it for the player's bag, after that many seconds. One at a time.
+    Task<> PlayTokenHarvestSequence(Inventory::RewardsProto rewards, float delay = 0);
+    bool IsHarvestSequenceRunning() const { return _isHarvested; }
+
     virtual void OnTapped() {}
 
 protected:
@@ -37,6 +48,7 @@ protected:
 private:
     glm::vec3 _at{0};
     Tween _move, _grow;
+    bool _isHarvested = false;
 };
 
 // One that stands on a face or a vertex.

@@ -35,11 +35,14 @@ void HexTile::Show(const Rpc::HexTileProto& tile) {
         _chit->castsShadow = false;
     }
     _land->mesh = land;
+    _faction = tile.faction();
+    ShowFocus();
     _chit->SetMaterial(_kit->Number(_settlement->IsWild(tile)                      ? BoardKit::kWild
                                     : tile.earn_method() == Rpc::STARTING_RESOURCE ? 0
                                                                                    : tile.chit_value()));
 }
 
+void HexTile::ShowFocus() { _land->SetMaterial(_kit->Plain(_settlement->TintOf(_faction))); }
 void HexTile::OnTapped() { _settlement->TapFace(index); }
 
 }  // namespace Orvex

@@ -19,9 +19,11 @@ public:
     static const Resource::CurrencyProto& ContributionRecipe();
 
     void Show(const Rpc::HexTileProto& tile);
+    void ShowFocus() override;
     void OnTapped() override;
 
 private:
+    FactionColor _faction{};
     Ref<MeshRenderer> _land, _chit;
 };
 

@@ -31,6 +31,11 @@ void PurchasableTileOutline::UpdateProgress() {
 }
 
 void PurchasableTileOutline::Offer(bool isOffered, bool hasArrow) {
+    if (isOffered && !std::exchange(_isOffered, true)) {
+        Drop(0.5f, Ease::InCubic);
+        Grow(0.6f);
+    }
+    _isOffered = isOffered;
     Host().SetActive(isOffered);
     _chevron->SetActive(hasArrow);
 }

@@ -21,6 +21,7 @@ private:
     Ref<Node> _chevron;
     Color _lit = kWhite;
     Tween _spin;
+    bool _isOffered = false;
 };
 
 }  // namespace Orvex

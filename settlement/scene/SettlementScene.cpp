@@ -8,18 +8,23 @@
 #include "engine/ui/Gestures.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/HexModifier.pb.h"
+#include "protocol/inventory/Loot.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Boosts.h"
+#include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/SettlementRules.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
 #include "world/WorldSignals.h"
 #include "world/effects/Celebrations.h"
+#include "world/hud/LimitNotification.h"
 
 namespace Orvex {
 
@@ -31,12 +36,18 @@ void SettlementScene::OnCreate() {
     On(&SettlementScene::OnTownHallUpdated);
     On(&SettlementScene::OnFaceSelected);
     On(&SettlementScene::OnVertexSelected);
-    On<RoadViewOpened>([this] {
-        if (_root) _root->SetActive(false);
+    On<RoadViewOpened>([this] { Show(false); });
+    On<RoadViewClosed>([this] { Show(true); });
+}
+
+Tween SettlementScene::Show(bool isShown) {
+    if (!_board) return {};
+    if (isShown) _root->SetActive(true);
+    _size.Kill();
+    _size = Scale(*_board, glm::vec3(isShown), 0.3f).SetEase(Ease::InOutCubic).OnComplete([this, isShown] {
+        if (_root && !isShown) _root->SetActive(false);
     });
-    On<RoadViewClosed>([this] {
-        if (_root) _root->SetActive(true);
-    });
+    return _size;
 }
 
 void SettlementScene::Open() {
@@ -68,6 +79,7 @@ void SettlementScene::Open() {
     });
 
     highlightMode = HighlightMode::Unset;
+    _focused.reset();
     CanFocus = TapTilesAllowed = TapTownCenterAllowed = true;
     _radius = 0;
     _isReady = false;
@@ -92,6 +104,7 @@ void SettlementScene::Close() {
     _outlines.clear();
     _tarps.clear();
     _tint.Kill();
+    _size.Kill();
 }
 
 float SettlementScene::Yaw() const {
@@ -143,6 +156,8 @@ void SettlementScene::OnTilesUpdated(const SettlementTilesUpdated& signal) {
         return &tile;
     });
     for (const auto& [face, tile] : _tiles) tile->Show(signal.UpdatedTiles.at(face));
+    for (const auto& [vertex, building] : _buildings) building->UpdateBeam();
+    for (const auto& [vertex, plot] : _plots) plot->UpdateBeam();
     ShowOutlines();
     ShowFreePlots();
     ShowGround();
@@ -210,22 +225,18 @@ void SettlementScene::ShowGround() {
         return _kit->Show(*_ground, _kit->Model(name + size, make));
     };
     show("plates", [&] { return BoardModels::Plates(radius + 1); }).castsShadow = false;
-    if (radius >= 2) show("wall", [&] { return BoardModels::Wall(radius); });
-    _tarps.clear();
-    if (_model->Type() == SettlementType::Golden) {  // all of it is the player's
-        for (const FactionColor sector : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
-            auto& lawn = show(Faction::FactionColor_Name(sector).c_str(),
-                              [&] { return BoardModels::Tarp(sector, radius); });
-            lawn.castsShadow = false;
-            lawn.SetMaterial(_kit->Plain(Rgb(0xBFD98A, 0.45f)));
-        }
-        return;
+    if (radius >= 2) {
+        Node& wall = show("wall", [&] { return BoardModels::Wall(radius); }).Host();
+        if (_isReady) wall.SetLocalScale({1.15f, 1, 1.15f});
+        Scale(wall, glm::vec3(1), 1).SetEase(Ease::OutCubic);
     }
+    const bool isHome = _model->Type() == SettlementType::Golden;  // all of it is the player's
+    _tarps.clear();
     for (const FactionColor faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
         auto& tarp = show(Faction::FactionColor_Name(faction).c_str(),
                           [&] { return BoardModels::Tarp(faction, radius); });
         tarp.castsShadow = false;
-        auto material = Material::Lit(BoardModels::TeamColor(faction));
+        auto material = Material::Lit(isHome ? Rgb(0xBFD98A) : BoardModels::TeamColor(faction));
         material->blend = Material::Blend::Transparent;
         tarp.SetMaterial(material);
         _tarps.push_back({faction, material, 0});
@@ -246,6 +257,32 @@ void SettlementScene::FocusFaction(FactionColor faction) {
             tarp.material->Set("_Opacity", tarp.opacity);
         }
     });
+}
+
+Color SettlementScene::TintOf(FactionColor owner) const {
+    constexpr float kTouch = 0.3f;
+    const bool isAside =
+        _focused && _model->Type() == SettlementType::Community && owner && owner != _focused;
+    return isAside ? glm::mix(kWhite, BoardModels::TeamColor(owner), kTouch) : kWhite;
+}
+void SettlementScene::FocusModels(std::optional<FactionColor> faction) {
+    if (std::exchange(_focused, faction) == faction) return;
+    for (const auto& [face, tile] : _tiles) tile->ShowFocus();
+    for (const auto& [vertex, building] : _buildings) building->ShowFocus();
+}
+
+// A light that says which tile was meant.
+void SettlementScene::Flash(const HexFaceIndex& face) {
+    constexpr float kSeconds = 0.7f, kAbove = 0.4f;
+    auto& light = _kit->Show(*_board, _kit->Model("outlineGround", BoardModels::OutlineGround));
+    light.castsShadow = light.solid = false;
+    light.Host().SetLocalPosition(ToWorldPosition(face) + glm::vec3(0, BoardModels::kTileTop + kAbove, 0));
+    const auto shine = Material::Unlit(kWhite);
+    shine->blend = Material::Blend::Transparent;
+    light.SetMaterial(shine);
+    Animate(light, 0.6f, 0.f, kSeconds, [shine](float now) { shine->Set("_Opacity", now); })
+        .SetEase(Ease::InCirc)
+        .OnComplete([node = Ref<Node>(light.Host())] { node->Destroy(); });
 }
 
 std::vector<glm::vec3> SettlementScene::OwnGround() const {
@@ -300,13 +337,17 @@ void SettlementScene::ShowYields() {
 Task<> SettlementScene::Collect(HexVertIndex vertex) {
     if (_actions->Running() || !_taps->TakeTap()) co_return;
     const Ref<BoardBuilding> building = GetBuilding(vertex);
+    const auto* plan = building ? _buildingApi->GetBuildingProto(building->BuildingId()) : nullptr;
+    if (!plan) co_return;
+    const auto loot = EstimateLoot(*plan, _model->Plot(vertex)->level(),
+                                   [this](const std::string& id) { return _harvests->FindLootPackage(id); });
+    if (LimitNotification::ShouldShow(Scope(), loot))
+        co_return Fire(OpenScreenSignal{.Screen = "LimitNotification", .With = loot});
     const std::function<void(const Inventory::RewardsProto&)> show =
         [this, building](const Inventory::RewardsProto& rewards) {
             if (!building) return Fire(RewardsCollectedSignal{rewards});
             Play(*_effects, JuiceVFX{.at = building->Host().Position()});
-            Fire(RewardsCollectedSignal{.Rewards = rewards,
-                                        .Mode = RewardsCollectedSignal::WorldSpace,
-                                        .TokenVisuals = &building->Tokens()});
+            building->PlayTokenHarvestSequence(rewards);
         };
     co_await _actions->Collect(vertex, show);
     ShowYields();
@@ -351,19 +392,26 @@ void SettlementScene::Select(BoardPiece* piece) {
     if (_selected) _selected->Lift(true);
     ShowYields();
 }
-void SettlementScene::Unselect() { Select(nullptr); }
+void SettlementScene::Unselect() {
+    Select(nullptr);
+    FocusModels({});
+}
 
 void SettlementScene::OnFaceSelected(const HexFaceSelectedSignal& signal) {
     if (!_board) return;
     const bool isCenter = signal.Face == HexFaceIndex();
     FocusFaction(isCenter ? Faction::TEST_FACTION : HexGrid::CubeIndexToFaction(signal.Face));
+    FocusModels(HexGrid::CubeIndexToFaction(signal.Face));
+    if (signal.IsTapped && !isCenter) Flash(signal.Face);
     PurchasableTileOutline* outline = GetOutline(signal.Face);
     Select(isCenter ? static_cast<BoardPiece*>(_townHall.Get()) : outline);
 }
 void SettlementScene::OnVertexSelected(const HexVertSelectedSignal& signal) {
     if (!_board) return;
     BoardBuilding* building = GetBuilding(signal.Vertex);
-    FocusFaction(building ? building->Faction() : HexGrid::CubeIndexToFaction(signal.Vertex));
+    const FactionColor faction = building ? building->Faction() : HexGrid::CubeIndexToFaction(signal.Vertex);
+    FocusFaction(faction);
+    FocusModels(faction);
     Select(building);
 }
 

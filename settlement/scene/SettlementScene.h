@@ -16,7 +16,9 @@ class LocalizationManager;
 namespace Orvex {
 
 class BuildingApi;
+class Effects;
 class GameMasterTemplateUpdate;
+class HarvestApi;
 class PlayerInventoryUpdate;
 class SettlementActions;
 class SoundManager;
@@ -34,6 +36,8 @@ public:
     // Everything shrinks away; the world's own camera looks on.
     void Close();
     bool IsOpen() const { return bool(_board); }
+    // It shrinks away for a while, and grows back.
+    Tween Show(bool isShown);
 
     HighlightMode highlightMode = HighlightMode::Unset;
     bool CanFocus = true, TapTilesAllowed = true, TapTownCenterAllowed = true;
@@ -64,7 +68,7 @@ public:
     void TapFace(const HexFaceIndex& face);
     void TapVertex(const HexVertIndex& vertex, bool isEmpty);
     void Unselect();
-    // Takes what the building there has made.
+    // Takes what the building there has made, if there is room for it.
     Task<> Collect(HexVertIndex vertex);
 
     // What stands on it goes with the settlement.
@@ -74,6 +78,8 @@ public:
 
     // Whose sector stands out: everybody's for the unset faction, nobody's for TEST_FACTION.
     void FocusFaction(FactionColor faction);
+    // Of what belongs to a faction: white, unless the player looks at another one's sector.
+    Color TintOf(FactionColor owner) const;
     // Where the player's own ground lies, for cameras.
     std::vector<glm::vec3> OwnGround() const;
 
@@ -111,6 +117,8 @@ private:
     void ShowOutlines();
     void ShowGround();
     void ShowYields();
+    void FocusModels(std::optional<FactionColor> faction);
+    void Flash(const HexFaceIndex& face);
     void Select(BoardPiece* piece);
     void OnTap();
     bool CanTapFaceIndex(const HexFaceIndex& face) const;
@@ -125,6 +133,7 @@ private:
     Inject<SettlementActions> _actions;
     Inject<BuildingApi> _buildingApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<HarvestApi> _harvests;
     Inject<Effects> _effects;
     Inject<PlatformAPI::LocalizationManager> _texts;
 
@@ -145,7 +154,8 @@ private:
         float opacity;
     };
     std::vector<Tarp> _tarps;
-    Tween _tint;
+    Tween _tint, _size;
+    std::optional<FactionColor> _focused;  // where the player has selected something
     double _nextYields = 0;
     int _radius = 0;
     bool _isReady = false;  // what comes from now on arrives in sight of the player

@@ -6,6 +6,8 @@
 
 namespace Orvex {
 
+static constexpr PropertyId kDesaturation = "GlobalDimDesaturation";
+
 void Spotlight::OnCreate() {
     Camera& camera = *Host().Get<Camera>();
     constexpr uint32_t kFocus = 1u << Layers::SettlementViewDice;
@@ -27,7 +29,15 @@ void Spotlight::OnCreate() {
     _shade->SetMaterial(shade);
     _shade->castsShadow = _shade->solid = false;
     _shade->Host().SetLocalPosition({0, 0, camera.nearClip + 1});
+    camera.beforeDraw.Add(*this, &Spotlight::TakeColors);
+    camera.afterDraw.Add(*this, [this] { _renderer->globals.Set(kDesaturation, _dimBefore); });
     Apply(0);
+}
+
+void Spotlight::TakeColors() {
+    constexpr float kLoss = 0.5f;
+    _dimBefore = _renderer->globals.Float(kDesaturation);
+    _renderer->globals.Set(kDesaturation, std::max(_dimBefore, kLoss * _alpha / kDark));
 }
 
 void Spotlight::Apply(float alpha) {

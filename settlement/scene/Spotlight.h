@@ -5,10 +5,12 @@
 #include "engine/motion/Tween.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneRenderer.h"
 
 namespace Orvex {
 
-// Lies between a camera, on whose node it is, and the world. What is in focus stands out bright before it.
+// Lies between a camera, on whose node it is, and the world. What is in focus stands out bright before it;
+// the rest grows dark and loses its colours.
 class Spotlight : public Component {
 public:
     // In place of what was in focus; the rest grows dark. Without anything it stays as it is.
@@ -28,12 +30,14 @@ private:
     static constexpr float kDark = 0.55f;
     void Release();
     void Apply(float alpha);
+    void TakeColors();
 
+    Inject<SceneRenderer> _renderer;
     Ref<Camera> _front;
     Ref<MeshRenderer> _shade;
     std::vector<Ref<Node>> _focused;
     Tween _fade;
-    float _alpha = 0;
+    float _alpha = 0, _dimBefore = 0;
 };
 
 }  // namespace Orvex

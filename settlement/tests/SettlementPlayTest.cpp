@@ -102,6 +102,26 @@ TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
     EXPECT_FALSE(actions.Running());
 }
 
+TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+    Enter();
+    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+    const Task<bool> built = game.game.Scene().Get<SettlementActions>().Build(plot, card);
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    game.With([](Player& player) { player.Give(Resource::ORE, 1'000'000); });
+    Refresh();
+    game.Run(2);
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const int grain = inventory.Balances().grain();
+    game.ui.Tap(Scene().GetBuilding(plot)->Host());
+    game.WaitFor("LimitNotification/okButton");
+    EXPECT_EQ(inventory.Balances().grain(), grain);
+    game.ui.Press("LimitNotification/okButton");
+    game.WaitFor("exitButton");
+    EXPECT_TRUE(Scene().GetBuilding(plot)->Yield().Harvestable());  // it waits
+}
+
 TEST(SettlementLessons, TheFirstVisitIsExplained) {
     PlayedGame game;
     game.LogIn();

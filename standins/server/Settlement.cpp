@@ -170,14 +170,14 @@ std::vector<MapObject> OwnPlaces(const Account& account) {
         const auto& item = holding.item();
         if (item.has_solo_settlement()) {
             const auto& solo = item.solo_settlement();
-            auto& entity = *add(holding, "SOLO_SETTLEMENT", solo.lat_degrees(), solo.lon_degrees())
-                                .mutable_solo_settlement();
+            auto& entity =
+                *add(holding, Solo::kId, solo.lat_degrees(), solo.lon_degrees()).mutable_solo_settlement();
             *entity.mutable_point() = places.back().place();
             entity.set_update_time(holding.changed());
             *entity.mutable_solo_settlement() = solo;
         } else if (item.has_personal_settlement()) {
             const auto& golden = item.personal_settlement();
-            auto& entity = *add(holding, "PERSONAL_SETTLEMENT", golden.lat_degrees(), golden.lon_degrees())
+            auto& entity = *add(holding, Golden::kId, golden.lat_degrees(), golden.lon_degrees())
                                 .mutable_personal_settlement();
             *entity.mutable_point() = places.back().place();
             entity.set_update_time(holding.changed());

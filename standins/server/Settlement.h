@@ -35,9 +35,9 @@ struct Solo : AnyKind<Quest::SOLO_SETTLEMENT_POI_TYPE> {  // the player's first
         auto* solo = player.Own<Rpc::SoloSettlementProto>();
         return solo ? solo->mutable_settlement() : nullptr;
     }
-    static std::string Id(Player& player, const auto&) {
-        return player.Own<Rpc::SoloSettlementProto>()->id();
-    }
+    // There is one of a kind, so the map and the records of harvests know it by that.
+    static constexpr const char* kId = "SOLO_SETTLEMENT";
+    static std::string Id(Player&, const auto&) { return kId; }
     static int Cooldown(const Gmt::GamePropertiesProto& rules) {
         return rules.solo_settlement_cooldown_seconds();
     }
@@ -46,9 +46,8 @@ struct Golden : AnyKind<Quest::PERSONAL_SETTLEMENT_POI_TYPE> {  // the one that 
     static Rpc::PersonalSettlementProto* Of(Player& player, const auto&) {
         return player.Own<Rpc::PersonalSettlementProto>();
     }
-    static std::string Id(Player& player, const auto&) {
-        return player.Own<Rpc::PersonalSettlementProto>()->id();
-    }
+    static constexpr const char* kId = "PERSONAL_SETTLEMENT";
+    static std::string Id(Player&, const auto&) { return kId; }
     static int Cooldown(const Gmt::GamePropertiesProto& rules) {
         return rules.personal_settlement_cooldown_seconds();
     }

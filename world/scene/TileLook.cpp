@@ -4,15 +4,13 @@
 
 namespace Orvex {
 
-// What all surfaces of the map have in common: on the strategy map they are pale, behind a dimmed screen
-// they lose their colours.
+// What all surfaces of the map have in common: on the strategy map they are pale.
 static constexpr const char* kPaint = R"(
-    uniform float _gRegionMap, GlobalDimDesaturation;
+    uniform float _gRegionMap;
     vec4 Paint(vec3 c) {
         float grey = dot(c, vec3(0.3, 0.59, 0.11));
         c = mix(c, vec3(0.9) + 0.1 * (c - grey), _gRegionMap * 0.75);
-        c = Light(c);
-        return vec4(mix(c, vec3(dot(c, vec3(0.3, 0.59, 0.11))), GlobalDimDesaturation), 1.0);
+        return vec4(Light(c), 1.0);
     }
 )";
 

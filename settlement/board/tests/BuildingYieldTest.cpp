@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "services/inventory/Holdings.h"
 
@@ -41,6 +42,28 @@ TEST(BuildingYield, WaitsForTheClockOrTheDice) {
         held.Put(item);
         EXPECT_EQ(YieldOf(building, held, guid, 0).Harvestable(), meter >= 3);
     }
+}
+
+TEST(BuildingYield, TellsBeforehandWhatItWillGive) {
+    Loot::LootPackageProto gift;
+    gift.add_card_id("card");
+    const auto find = [&](const std::string& id) { return id == "gift" ? &gift : nullptr; };
+    Building::BuildingProto building;
+    auto& timed = *building.add_on_tap()->mutable_timed_grant_resource_effect();
+    timed.set_resource_type(Resource::GRAIN);
+    timed.set_amount_at_level("100,200");
+    EXPECT_EQ(EstimateLoot(building, 1, find).currencies().grain(), 100);
+    EXPECT_EQ(EstimateLoot(building, 9, find).currencies().grain(), 200);
+
+    auto& package = *building.add_on_tap()->mutable_timed_loot_package_effect();
+    package.add_loot_at_level("");
+    package.add_loot_at_level("gift");
+    package.add_loot_at_level("");
+    EXPECT_EQ(EstimateLoot(building, 1, find).card_id_size(), 1);  // it takes the place of the grain
+    EXPECT_EQ(EstimateLoot(building, 2, find).ByteSizeLong(), 0u);
+    EXPECT_EQ(EstimateLoot(building, 3, find).currencies().grain(), 200);
+    timed.set_resource_type(Resource::GOLD);  // there is always room for that
+    EXPECT_EQ(EstimateLoot(building, 3, find).ByteSizeLong(), 0u);
 }
 
 }  // namespace

@@ -509,7 +509,7 @@ TEST_F(RulesTest, OwnSettlementsAreFoundedAndGrow) {
     EXPECT_NE(collect().result(), 1);
     now += 10'800'000;
     EXPECT_EQ(collect().building_rewards(0).building_timestamp_update().building_guid(),
-              BuildingGuid(golden.id(), plot));
+              BuildingGuid(Golden::kId, plot));
 
     const auto tile = Ask<Method::PURCHASE_PERSONAL_TILE>();
     EXPECT_TRUE(tile.tile().purchased());
