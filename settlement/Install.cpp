@@ -5,9 +5,10 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/build/BuildingBenefits.h"
+#include "settlement/council/SettlementCouncil.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
-#include "settlement/roads/MapRoad.h"
 #include "settlement/roads/RoadViewCameraController.h"
+#include "settlement/roads/WorldViewGameRoad.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/objects/MapKinds.h"
@@ -16,7 +17,12 @@
 namespace Orvex {
 
 static Task<bool> ShowRoad(Node& anchor, MapEntity entity) {
-    anchor.Create<MapRoad>(entity);
+    const Rpc::RoadMapEntity& road = entity->road_object();
+    const auto& points = road.line().points();
+    if (points.size() < 2) co_return false;
+    const WorldViewGameRoad::Data data{PlaceOf(points[0]), PlaceOf(points[points.size() - 1]),
+                                       road.faction_color()};
+    anchor.Create<WorldViewGameRoad>(data);
     co_return true;
 }
 
@@ -26,6 +32,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<SuggestionAi>();
     scene.Single<BuildingCardSuggestionList>();
     scene.Single<BuildingBenefits>();
+    scene.Single<SettlementCouncil>();
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();

@@ -25,6 +25,11 @@ std::string ShortText(Engine::Ticks span) {
     return Engine::Format("{0}m : {1}s", left.minutes, left.seconds);
 }
 
+std::string TermText(Engine::Ticks span) {
+    const Parts left(span);
+    return Engine::Format("{0}d {1}h {2}m", left.days, left.hours, left.minutes);
+}
+
 std::string LongText(Engine::Ticks span) {
     const Parts left(span);
     const auto say = [](int count, const char* unit) {

@@ -16,6 +16,8 @@ struct Parts {
 
 // The largest unit and the one below: "2d : 0h".
 std::string ShortText(Engine::Ticks span);
+// "2d 0h 31m"
+std::string TermText(Engine::Ticks span);
 // "2 days, 1 hour"; what is zero behind the comma is left out.
 std::string LongText(Engine::Ticks span);
 

@@ -182,9 +182,8 @@ void Backpack::ShowGoods() {
     const bool hasTickets = _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING) &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST);
-    const auto& unlocked = _inventory->Held().Get<Inventory::PlayerStatsProto>().unlocked_features();
     _roads->Host().SetActive(_tab == Goods && !Tutorial::IsRunning() &&
-                             std::ranges::count(unlocked, Feature::ROADS_FEATURES));
+                             _inventoryManager->IsFeatureUnlocked(Feature::ROADS_FEATURES));
 
     std::vector<const Good*> goods;
     for (const Good& good : AllGoods())

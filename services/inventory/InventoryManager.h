@@ -10,6 +10,9 @@
 namespace Orvex::Card {
 class CardProto;
 }
+namespace Orvex::Feature {
+enum Feature : int;
+}
 namespace Orvex::Inventory {
 class AvatarProto;
 class CardItemProto;
@@ -85,6 +88,8 @@ public:
     bool LocallyCacheTutorialStep(const std::string& stepId);
     using IInventoryManager::IsClientFeatureAvailable;
     bool IsClientFeatureAvailable(std::string_view flag) const override;
+    // By the player's level.
+    bool IsFeatureUnlocked(Feature::Feature feature) const;
     bool CanShowTotem() const;
     bool CanShowExplorerPoints() const;
     bool IsBoostActive(Modifier::ModifierType boostType) const;

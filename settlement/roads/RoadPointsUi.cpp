@@ -1,5 +1,6 @@
 #include "settlement/roads/RoadPointsUi.h"
 
+#include "app/widgets/FactionVisuals.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Tweens.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
@@ -24,11 +25,20 @@ Task<> RoadPointsUi::UpdateScores(std::string settlementId) {
     const auto reply = _buildings->GetRoadCounts(settlementId, "", false);
     co_await reply;
     _standings->Show(reply.Success() ? &*reply : nullptr);
+    if (const auto leader = _standings->Leader()) {
+        _banner->SetFill(UI::FactionColors::Get(*Scope().Get<Ui>().theme, leader));
+        _leader->SetIcon(UI::FactionColors::Icon(leader));
+        _leader->SetColor(kWhite);
+    }
     Fade(*_standings->Host().Get<CanvasGroup>(), 1, 0.3f);
 }
 
 void RoadPointsUi::OnUpdate() {
-    _timeRemaining->SetText(Week::LongText(Week::TimeToEnd(Utils::Epoch::CurrentDateTime())));
+    const std::string left = Week::LongText(Week::TimeToEnd(Utils::Epoch::CurrentDateTime()));
+    if (left == _timeRemaining->Text()) return;
+    _timeRemaining->SetText(left);
+    CompleteTweensOf(&*_timeRemaining);
+    PunchScale(_timeRemaining->Host(), glm::vec3(0.06f), 0.3f, 2).SetTarget(&*_timeRemaining);
 }
 
 }  // namespace Orvex

@@ -18,6 +18,9 @@ public:
 private:
     Task<> UpdateScores(std::string settlementId);
 
+    // In the colours of the faction that leads, if one does.
+    Slot<Panel> _banner{this, "banner"};
+    Slot<Picture> _leader{this, "leader"};
     Slot<Label> _prizeDescription{this, "prizeDescription"}, _timeRemaining{this, "timeRemaining"};
     Slot<RoadStandings> _standings{this, "standings"};
     Slot<Button> _closeButton{this, "closeButton"};

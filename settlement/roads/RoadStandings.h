@@ -2,6 +2,9 @@
 
 #include "engine/ui/Widgets.h"
 
+namespace Orvex::Faction {
+enum FactionColor : int;
+}
 namespace Orvex::Settlement {
 class GetRoadCountsResponseProto;
 }
@@ -13,6 +16,8 @@ class RoadStandings : public Component {
 public:
     // All have none when the server doesn't tell.
     void Show(const Settlement::GetRoadCountsResponseProto* reply);
+    // Unset when several share the first place.
+    Faction::FactionColor Leader() const { return _leader; }
 
 private:
     struct Bar {
@@ -25,6 +30,7 @@ private:
     Bar _red{this, "rankBarRed", "rankRedText", "leaderRed"};
     Bar _blue{this, "rankBarBlue", "rankBlueText", "leaderBlue"};
     Bar _yellow{this, "rankBarYellow", "rankYellowText", "leaderYellow"};
+    Faction::FactionColor _leader{};
 };
 
 }  // namespace Orvex

@@ -2,7 +2,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Tweens.h"
-#include "settlement/roads/Roads.h"
+#include "protocol/player/Feature.pb.h"
+#include "services/inventory/InventoryManager.h"
 #include "world/camera/CameraOrbitController.h"
 
 namespace Orvex {
@@ -20,7 +21,7 @@ void RoadViewConfirmationDialogue::OnCreate() {
 }
 
 void RoadViewConfirmationDialogue::OpenDialogue() {
-    if (!_isOpened && AllowRoads(*_inventory)) Slide(true);
+    if (!_isOpened && _inventory->IsFeatureUnlocked(Feature::ROADS_FEATURES)) Slide(true);
 }
 void RoadViewConfirmationDialogue::CloseDialogue() {
     if (_isOpened) Slide(false);

@@ -7,7 +7,7 @@
 namespace Orvex {
 
 class CameraOrbitController;
-class PlayerInventoryUpdate;
+class InventoryManager;
 
 // The button that leads to the roads of all settlements. It slides in from the side.
 class RoadViewConfirmationDialogue : public Component {
@@ -21,7 +21,7 @@ private:
     void Slide(bool in);
 
     Slot<Button> _confirmButton{this, "worldRoadsButton"};
-    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<InventoryManager> _inventory;
     bool _isOpened = false;
     Tween _slide;
 };

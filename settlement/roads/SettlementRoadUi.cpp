@@ -12,7 +12,7 @@
 
 namespace Orvex {
 
-static constexpr float kTouchWidth = 100, kDash = 35;
+static constexpr float kTouchWidth = 100, kDash = 35, kHighlightWidth = 60;
 // How near a neighbour out of sight comes to the sides and the top of the screen.
 static constexpr float kSide = 110, kTop = 420;
 
@@ -81,21 +81,26 @@ void SettlementRoadUi::Select(bool selected) {
     if (selected) Host().MoveToFront();
 }
 
-// The new road flares up, wide and bright, and settles.
+// The old line shrinks away; the new road flares up, wide and bright, and settles.
 Task<> SettlementRoadUi::AnimateCelebrate() {
-    const Color bright(1, 1, 0.87f, 1);
-    co_await Animate(*this, _line->groundWidth, 0.f, 0.25f,
-                     [this](float width) { _line->groundWidth = width; });
+    co_await Animate(*this, 0.25f, [this, ground = _line->groundWidth, dash = _line->dashWidth](float t) {
+        _line->groundWidth = ground * (1 - t);
+        _line->dashWidth = dash * (1 - t);
+    }).SetEase(Ease::InQuad);
     Dress();
-    const Color ground = _line->ground;
-    const float width = _line->groundWidth;
+    const Color bright(1, 1, 0.87f, 1), ground = _line->ground;
+    const float groundWidth = _line->groundWidth, dashWidth = _line->dashWidth;
     _line->ground = bright;
-    co_await Animate(*this, 0.f, 80.f, 0.5f, [this](float now) {
-        _line->groundWidth = now;
+    co_await Animate(*this, 0.5f, [this](float t) {
+        _line->groundWidth = 80 * t;
+        _line->dashWidth = 20 * t;
+        _line->highlightWidth = kHighlightWidth * (1 + 1.5f * t);
     }).SetEase(Ease::InQuad);
     co_await Animate(*this, 0.5f, [=, this](float t) {
         _line->ground = glm::mix(bright, ground, t);
-        _line->groundWidth = glm::mix(80.f, width, t);
+        _line->groundWidth = glm::mix(80.f, groundWidth, t);
+        _line->dashWidth = glm::mix(20.f, dashWidth, t);
+        _line->highlightWidth = kHighlightWidth * (2.5f - 1.5f * t);
     }).SetEase(Ease::OutQuad);
 }
 

@@ -33,6 +33,7 @@ public:
     void Init(const LatLng& from, const Rpc::NearbySettlementProto& neighbour);
     const Rpc::NearbySettlementProto& Neighbour() const { return _neighbour; }
     RectTransform& NeighbourPlace() const { return _poi->Transform(); }
+    const Sprite* POIImage() const { return _poiImage->Shown(); }
 
     bool IsDiscovered() const { return _discovered; }
     bool IsConstructed() const;

@@ -11,6 +11,7 @@
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/SettlementRules.h"
@@ -29,12 +30,11 @@ using Utils::Epoch;
 
 static const ShownBy<SettlementRoadView> kSettlement{"SettlementRoadView"}, kWorld{"WorldRoadView"};
 static constexpr const char* kViewedTutorial = "ViewedRoadTutorial";
-static constexpr int kPiecesPerCard = 100;
 
 SettlementRoadView::SettlementRoadView()
-    : _kinds{{this, "road", "payRoads", "givenRoads", "heldRoads"},
-             {this, "lumber", "payLumber", "givenLumber", "heldLumber"},
-             {this, "brick", "payBrick", "givenBrick", "heldBrick"}} {}
+    : _kinds{{this, "road", "payRoads", "givenRoads", "heldRoads", "tickRoads"},
+             {this, "lumber", "payLumber", "givenLumber", "heldLumber", "tickLumber"},
+             {this, "brick", "payBrick", "givenBrick", "heldBrick", "tickBrick"}} {}
 SettlementRoadView::~SettlementRoadView() = default;
 
 void SettlementRoadView::OnCreate() {
@@ -52,6 +52,11 @@ void SettlementRoadView::OnCreate() {
         });
     }
     _firstUse->Show(!IsWorldView() && !_stored->GetInt(kViewedTutorial));
+    _firstUse->SetAlpha(0);
+    Fade(*_firstUse, 1, 0.3f).OnComplete([this] {
+        PunchScale(_tutorialBox->Host(), glm::vec3(0.1f), 0.2f, 1);
+    });
+    _poiImage->Show(!IsWorldView());
     _payment->Hide();
     _message->Hide();
     _hintTitle->SetText(IsWorldView() ? "Visit a settlement" : "Tap a road");
@@ -77,7 +82,7 @@ void SettlementRoadView::EnterRoadView() {
     _orbit->orbitOrigin = {};
     if (IsWorldView()) {
         ShowAllRoads();
-        _focus->SetCameraZoom(CameraOrbitPresets::kWorldView.MaxDistance, 0.5f);
+        _focus->SetCameraZoom(_orbit->settings.MaxDistance, 0.5f);
     } else {
         ShowOwnRoads();
     }
@@ -107,6 +112,7 @@ Task<> SettlementRoadView::ShowOwnRoads() {
     if (!reply.Success()) co_return;
     const Rpc::StaticMapEntity& settlement = reply->static_map_entity();
     _place = PlaceOf(settlement.point());
+    _poiImage->LoadImage(settlement.image_url());
     float farthest = 0;
     for (const auto& entry : settlement.settlement_info().nearby_settlements()) {
         const Rpc::NearbySettlementProto& neighbour = entry.value();
@@ -117,9 +123,8 @@ Task<> SettlementRoadView::ShowOwnRoads() {
         farthest = std::max(farthest, _map->MetersToSceneUnits(metres));
     }
     constexpr float kNearest = 300, kShare = 5;  // of what the camera sees from there
-    _focus->MoveCameraTarget(
-        _map->LocationToGlobalMapPosition(_place),
-        std::clamp(kShare * farthest, kNearest, CameraOrbitPresets::kWorldView.MaxDistance), 0.5f);
+    _distance = std::clamp(kShare * farthest, kNearest, _orbit->settings.MaxDistance);
+    _focus->MoveCameraTarget(_map->LocationToGlobalMapPosition(_place), _distance, 0.5f);
 }
 
 void SettlementRoadView::ShowAllRoads() {
@@ -140,11 +145,13 @@ Task<> SettlementRoadView::UpdateScores() {
     const auto reply = IsWorldView() ? _buildings->GetRoadCounts("", region, false)
                                      : _buildings->GetRoadCounts(_model->PoiId(), "", false);
     co_await reply;
-    _standings->Show(reply.Success() ? &*reply : nullptr);
+    _counts = reply;
+    _standings->Show(Counts());
 }
 
 void SettlementRoadView::OnUpdate() {
     _timeRemaining->SetText(Week::ShortText(Week::TimeToEnd(Epoch::CurrentDateTime())));
+    MoveTicks();
 }
 
 // --- A road
@@ -160,8 +167,8 @@ void SettlementRoadView::ShowRoad() {
     const Resource::CurrencyProto& balances = _inventory->Balances();
     _totalCost = int(RoadCost(_focusedRoad->Neighbour().paces(), uint32_t(_gameMaster->RoadCostPaces()),
                               _gameMaster->MaxRoads()));
-    const int held[] = {int(balances.road()), int(balances.lumber()) / kPiecesPerCard,
-                        int(balances.brick()) / kPiecesPerCard};
+    const int held[] = {balances.road(), WholeCards(balances.lumber()), WholeCards(balances.brick())};
+    _missing->Show(std::ranges::any_of(held, [this](int cards) { return cards < _totalCost; }));
     for (size_t i = 0; i < std::size(_kinds); ++i) {
         _kinds[i].held = held[i];
         _kinds[i].given = 0;
@@ -170,10 +177,13 @@ void SettlementRoadView::ShowRoad() {
     const bool isKnown = _focusedRoad->IsDiscovered();
     _hint->Show(!isKnown);
     _payment->Show(isKnown);
+    _grain->SetText(std::to_string(WholeCards(balances.grain())));
+    _wool->SetText(std::to_string(WholeCards(balances.wool())));
+    _ore->SetText(std::to_string(WholeCards(balances.ore())));
+    _headerPOI->SetOverride(_focusedRoad->POIImage());
     _hintTitle->SetText("Explore. Discover.");
     _hintText->SetText("The settlement has not been discovered.");
     _roadName->SetText(_focusedRoad->Neighbour().name());
-    _missing->Show(std::ranges::any_of(held, [this](int cards) { return cards < _totalCost; }));
     ShowExpiry();
 }
 
@@ -189,6 +199,14 @@ void SettlementRoadView::ShowKind(const Kind& kind) {
     kind.heldText->SetText(Format("You have {0}", kind.held));
     kind.heldText->SetStyle(kind.given + kind.held < _totalCost ? "small center lacks"
                                                                 : "small center muted");
+    kind.tick->SetIcon(kind.given == _totalCost ? "check" : "up");
+    kind.tick->Show(kind.given == _totalCost || !_missing->Host().Active());
+}
+
+void SettlementRoadView::MoveTicks() {
+    const float height = 10 * std::sin(2 * std::numbers::pi_v<float> * Loop().clock.GameTime());
+    for (const Kind& kind : _kinds)
+        kind.tick->Transform().SetAnchoredPosition({0, kind.given == _totalCost ? 0 : height});
 }
 
 // --- Building it
@@ -221,7 +239,7 @@ void SettlementRoadView::CheckFullPayment() {
         }
     };
     if (left < std::chrono::days(1)) return pay(true);
-    _warning->Init(left, Week::TimeToEnd(Epoch::CurrentDateTime()), pay);
+    _warning->Init({left, Week::TimeToEnd(Epoch::CurrentDateTime()), Counts()}, pay);
 }
 
 // The server takes the price; the cards on the screen only stand for it.
@@ -243,13 +261,17 @@ Task<> SettlementRoadView::MakePayment() {
 }
 
 Task<> SettlementRoadView::Celebrate() {
+    _focus->SetCameraZoom(0.85f * _distance, 0.5f);
+    co_await Seconds(0.5);
     _focusedRoad->SetDecayTime(Epoch::CurrentLong() + int64_t(_gameMaster->RoadDurationSeconds()));
     ShowExpiry();
     Play(*_effects, ConfettiRainVFX{.over = _map->LocationToGlobalMapPosition(_place)});
     UpdateScores();
     co_await _focusedRoad->AnimateCelebrate();
+    PunchScale(_headerPOI->Host(), glm::vec3(0.25f), 0.5f, 2);
     co_await Scale(_expiry->Host(), glm::vec3(1.1f), 0.5f).SetEase(Ease::InQuad);
     co_await Scale(_expiry->Host(), glm::vec3(1), 0.5f).SetEase(Ease::InQuad);
+    _focus->SetCameraZoom(_distance, 0.5f);
     co_await _inventory->RequestInventoryAndPoiCollection();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/screens/DetectPointerOver.h"
 #include "app/screens/Screen.h"
+#include "rpc/ApiResponse.h"
 #include "settlement/roads/RoadStandings.h"
 #include "settlement/roads/SettlementRoadUi.h"
 #include "settlement/roads/SettlementRoadViewWarningOverlay.h"
@@ -36,11 +37,12 @@ private:
     // What the player puts in, card by card.
     struct Kind {
         Kind(SettlementRoadView* view, const char* icon, const char* area, const char* given,
-             const char* held)
-            : icon(icon), area(view, area), givenText(view, given), heldText(view, held) {}
+             const char* held, const char* tick)
+            : icon(icon), area(view, area), givenText(view, given), heldText(view, held), tick(view, tick) {}
         const char* const icon;
         Slot<DetectPointerOver> area;
         Slot<Label> givenText, heldText;
+        Slot<Picture> tick;  // asks for more, or says that it is enough
         int given = 0, held = 0;
     };
 
@@ -52,11 +54,16 @@ private:
     void ShowAllRoads();
     SettlementRoadUi& AddRoad(const LatLng& from, const Rpc::NearbySettlementProto& neighbour);
     Task<> UpdateScores();
+    // Null when the server didn't tell.
+    const Settlement::GetRoadCountsResponseProto* Counts() const {
+        return _counts.Success() ? &*_counts : nullptr;
+    }
     void StartPressed();
 
     void Pick(SettlementRoadUi& road);
     void ShowRoad();
     void ShowExpiry();
+    void MoveTicks();
     void ShowKind(const Kind& kind);
 
     void PressCard(Kind& kind, bool maxPress);
@@ -68,11 +75,15 @@ private:
     Slot<Button> _closeButton{this, "closeButton"}, _pointsButton{this, "pointsButton"};
     Slot<RoadStandings> _standings{this, "standings"};
     Slot<Label> _timeRemaining{this, "timeRemaining"};
+    Slot<UI::UrlImageLoader> _poiImage{this, "poiImage"};
+    Slot<Picture> _headerPOI{this, "headerPOI"};  // the neighbour
+    Slot<Label> _grain{this, "grain"}, _wool{this, "wool"}, _ore{this, "ore"};
     Slot<Element> _hint{this, "hint"}, _payment{this, "payment"};
     Slot<Label> _hintTitle{this, "hintTitle"}, _hintText{this, "hintText"};
     Slot<Label> _roadName{this, "roadName"}, _newRoad{this, "newRoad"}, _expiry{this, "expiry"};
     Slot<Label> _missing{this, "missing"}, _message{this, "message"};
-    Slot<Element> _firstUse{this, "firstUse"};
+    Slot<CanvasGroup> _firstUse{this, "firstUse"};
+    Slot<Element> _tutorialBox{this, "tutorialBox"};
     Slot<Button> _startButton{this, "startButton"};
     Slot<SettlementRoadViewWarningOverlay> _warning{this, "warning"};
     Kind _kinds[3];
@@ -92,6 +103,8 @@ private:
     std::vector<Ref<SettlementRoadUi>> _lines;
     Ref<SettlementRoadUi> _focusedRoad;
     LatLng _place;
+    ApiResponse<Settlement::GetRoadCountsResponseProto> _counts;
+    float _distance = 0;  // of the camera
     int _totalCost = 0;
     bool _entered = false, _busy = false;
     Task<> _paying;

@@ -5,6 +5,8 @@
 
 namespace Orvex {
 
+static constexpr float kFade = 0.5f;
+
 static std::string TwoDigits(Engine::Ticks span) {
     const Week::Parts left(span);
     return Format("{0:00}d {1:00}h {2:00}m", left.days, left.hours, left.minutes);
@@ -16,17 +18,21 @@ void SettlementRoadViewWarningOverlay::OnCreate() {
     Host().SetActive(false);
 }
 
-void SettlementRoadViewWarningOverlay::Init(Engine::Ticks untilDecay, Engine::Ticks untilWeeksEnd,
-                                            std::function<void(bool)> answer) {
+void SettlementRoadViewWarningOverlay::Init(const Settings& settings, std::function<void(bool)> answer) {
     _answer = std::move(answer);
-    _expiry->SetText(TwoDigits(untilDecay));
-    _end->SetText(TwoDigits(untilWeeksEnd));
+    _expiry->SetText(TwoDigits(settings.untilDecay));
+    _end->SetText(TwoDigits(settings.untilWeeksEnd));
+    _standings->Show(settings.counts);
     Host().SetActive(true);
+    _group->SetAlpha(0);
+    Fade(*_group, 1, kFade);
 }
 
 void SettlementRoadViewWarningOverlay::FinishPressed(bool rebuild) {
-    Host().SetActive(false);
-    if (const auto answer = std::exchange(_answer, nullptr)) answer(rebuild);
+    const auto answer = std::exchange(_answer, nullptr);
+    if (!answer) return;  // it is leaving already
+    Fade(*_group, 0, kFade).OnComplete([this] { Host().SetActive(false); });
+    answer(rebuild);
 }
 
 }  // namespace Orvex

@@ -8,6 +8,7 @@
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/player/Feature.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "services/inventory/CardApi.h"
@@ -17,7 +18,6 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/board/BoardRules.h"
-#include "settlement/roads/Roads.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "settlement/screen/SettlementTutorials.h"
@@ -159,7 +159,7 @@ void SettlementViewUi::ChangeState(State state) {
     _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
     _collapseButton->Show(parts & kButtons && _inRange);
     _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
-                       AllowRoads(*_inventory));
+                       _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
     _outOfRange->Show(parts & kButtons && !_inRange);
     _exitButton->Show(parts & kExit);
     _backButton->Show(parts & kBack);

@@ -9,6 +9,7 @@
 #include "settlement/Week.h"
 #include "settlement/board/SettlementModel.h"
 #include "settlement/roads/SettlementRoadUi.h"
+#include "settlement/roads/WorldViewGameRoad.h"
 #include "settlement/scene/SettlementScene.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
@@ -61,6 +62,15 @@ protected:
         game.WaitFor("poi");
         game.Run(1);
     }
+    // As many cards of each kind as the road costs.
+    void Pay() {
+        const int cost = game.ui.Read("givenRoads").back() - '0';
+        for (const char* kind : {"payRoads", "payLumber", "payBrick"})
+            for (int card = 0; card < cost; ++card) {
+                game.Run(0.5);
+                game.ui.Press(kind);
+            }
+    }
     std::string Neighbour() {
         const auto& record = game.game.Scene().Get<SettlementModel>().Record();
         return record.nearby_settlements(0).key();
@@ -85,19 +95,23 @@ TEST_F(RoadsTest, NeighboursAreJoinedForRoadsLumberAndBrick) {
     EXPECT_FALSE(road.IsConstructed());
     game.ui.Press(road.Host().Name() + "/poi");
     game.WaitFor("payRoads");
-    const int cost = game.ui.Read("givenRoads").back() - '0';
-    for (const char* kind : {"payRoads", "payLumber", "payBrick"})
-        for (int card = 0; card < cost; ++card) {
-            game.Run(0.5);
-            game.ui.Press(kind);
-        }
+    Pay();
     game.WaitUntil([&] { return road.IsConstructed(); });
     game.WaitFor("expiry");
     game.Run(4);
-    EXPECT_EQ(game.ui.Read("rankYellowText"), "1");
+    EXPECT_EQ(game.ui.Read("standings/rankYellowText"), "1");
 
+    const std::string held = game.ui.Read("heldRoads");
+    Pay();
+    game.WaitFor("rebuildButton");  // it still stands for days
+    game.Run(1);
+    game.ui.Press("cancelButton");
+    EXPECT_EQ(game.ui.Read("heldRoads"), held);
+
+    game.Run(1);
     game.ui.Press("closeButton");
     game.WaitFor("exitButton");
+    EXPECT_FALSE(game.game.loop.FindAll<WorldViewGameRoad>().empty());
     EXPECT_TRUE(game.game.Scene().Get<SettlementScene>().View().IsLive());
 }
 

@@ -83,6 +83,8 @@ void GameWorld::MoveIn(const Person& person) {
     (*_state->mutable_accounts())[id] = person.account();
     With(id, [&](Player& newcomer) {
         newcomer.StartAnew();
+        for (const auto& held : person.account().inventory())
+            if (held.item().has_avatar()) newcomer.Change<AvatarProto>() = held.item().avatar();
         Core::ClientPlayerProto& record = newcomer.Edit(&Account::mutable_player);
         record.set_player_id(id);
         record.set_faction(person.account().player().faction());

@@ -2,6 +2,7 @@
 
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
+#include "services/inventory/Currency.h"
 #include "standins/server/Settlement.h"
 #include "standins/server/town/Town.h"
 
@@ -81,18 +82,26 @@ void Found(GameWorld& world, const std::string& id, Rpc::SettlementProto& town) 
     LayOutBoard(town, world.Settings<Gmt::SettlementPropertiesProto>());
     auto& log = (*world.MutableState().mutable_contributions())[id];
     log.set_settlement_id(id);
-    int64_t given = 0;
+    constexpr const char* kGifts[] = {"4fd5296e", "watchtower-card", ""};
+    int64_t cards = 0;
     for (const auto& [person, account] : InOrder(world.State().accounts())) {
         if (!account->has_habits()) continue;
         auto& score = *town.add_contributions_per_player();
         score.set_player_id(person);
-        score.set_resource_contributed(++given);
-        auto& entry = *log.add_contributions();
-        entry.set_player_id(person);
-        entry.set_timestamp(world.Seconds());
-        entry.set_count(1);
-        entry.set_vp(uint32_t(given));
+        score.set_resource_contributed(++cards * kPiecesPerCard);
+        for (int64_t i = 0; i < cards; ++i) {
+            auto& entry = *log.add_contributions();
+            entry.set_player_id(person);
+            entry.set_card_id(kGifts[log.contributions_size() % std::size(kGifts)]);
+            entry.set_count(1);
+            entry.set_vp(2);
+            entry.set_resources(kPiecesPerCard);
+        }
     }
+    constexpr int64_t kPause = 7 * 3600;
+    for (int i = 0; i < log.contributions_size(); ++i)
+        log.mutable_contributions(i)->set_timestamp(world.Seconds() -
+                                                    kPause * (log.contributions_size() - i));
     for (int i = town.contributions_per_player_size(); i-- && town.city_council_player_ids_size() < 3;)
         town.add_city_council_player_ids(town.contributions_per_player(i).player_id());
 }

@@ -57,7 +57,7 @@ int NotificationBadge::ReturningPlayerLetters() const {
                !has("ONBOARDING_PPP_MOVE_CARD")) +
            int(_gameMaster->IsFeatureEnabled(FeatureFlags::EXPLORER_POINTS) &&
                !_inventoryManager->IsTutorialStepCompleted("EXPLORER_POINTS_INTRO") &&
-               std::ranges::count(stats.unlocked_features(), Feature::EXPLORER_POINT_FEATURES) > 0);
+               _inventoryManager->IsFeatureUnlocked(Feature::EXPLORER_POINT_FEATURES));
 }
 
 int NotificationBadge::UnreadNews() const {

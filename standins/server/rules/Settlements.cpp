@@ -50,10 +50,10 @@ void ShowOnMap(GameWorld& world, const Rpc::RoadMapObjectProto& road) {
     entity.set_time_until_decay(int64_t(road.decay_time()) - world.Seconds());
 }
 
-// Whoever helps a town scores for their faction, there and in the season. The three who have helped most are
-// its council, the first of them the mayor.
+// Whoever helps a town scores for their faction, there and in the season. The three who have given most are
+// its council, the first of them the mayor; a card counts as much as one of resources.
 template <class Kind>
-void Credit(Player& player, const auto& request, const std::string& cardId, int points, int resources) {
+void Credit(Player& player, const auto& request, const std::string& cardId, int points, int cards = 1) {
     if constexpr (!std::is_same_v<Kind, Golden>) player.GiveVictoryPoints(points);
     if constexpr (std::is_same_v<Kind, Community>) {
         Rpc::SettlementProto& town = *Community::Of(player, request);
@@ -71,12 +71,12 @@ void Credit(Player& player, const auto& request, const std::string& cardId, int 
         entry.set_card_id(cardId);
         entry.set_count(1);
         entry.set_vp(points);
-        entry.set_resources(resources);
+        entry.set_resources(cards * kPiecesPerCard);
 
         auto& scores = *town.mutable_contributions_per_player();
         auto* score = FirstOrNull(scores, [&](const auto& other) { return other.player_id() == player.Id; });
         if (!score) (score = scores.Add())->set_player_id(player.Id);
-        score->set_resource_contributed(score->resource_contributed() + std::max(1, resources));
+        score->set_resource_contributed(score->resource_contributed() + cards * kPiecesPerCard);
         std::ranges::stable_sort(scores, {}, &Rpc::PlayerSettlementScore::resource_contributed);
         auto& council = *town.mutable_city_council_player_ids();
         const std::string mayor = council.empty() ? "" : council[0];
@@ -142,7 +142,7 @@ constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
     plot->set_level(1);
     plot->set_required_contributions(std::max(1, building->upgrade_cost().amount()));
     Complete(player, *town, *building, 1);
-    Credit<Kind>(player, request, card->id(), PointsFor(player, *card), 0);
+    Credit<Kind>(player, request, card->id(), PointsFor(player, *card));
     player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().build_plot_xp());
     player.Did<Quest::StartAnyBuildingsObjective>(1, Kind::kCounts);
     player.Did<Quest::StartBuildingsObjective>(1, [&](const auto& goal) {
@@ -170,7 +170,7 @@ constexpr auto kContribute = [](Player& player, const auto& request, auto& reply
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
             player.Did<Quest::StartUpgradeBuildingsObjective>();
         }
-        Credit<Kind>(player, request, card->id(), PointsFor(player, *card), 0);
+        Credit<Kind>(player, request, card->id(), PointsFor(player, *card));
         player.Did<Quest::ContributeBuildingsObjective>(1, Kind::kCounts);
     }
     *reply.mutable_build_plot() = *plot;
@@ -456,7 +456,7 @@ Actions SettlementRules() {
                     town->set_level(town->town_hall().level());
                     Raise(player, *town);
                 }
-                Credit<Community>(player, request, card->id(), PointsFor(player, *card), 0);
+                Credit<Community>(player, request, card->id(), PointsFor(player, *card));
                 player.Did<Quest::ContributeTownCentersObjective>(1, Community::kCounts);
             }
             *reply.mutable_town_hall() = town->town_hall();
@@ -625,7 +625,8 @@ Actions SettlementRules() {
                 total->set_vp(total->vp() + entry.vp());
                 total->set_resources(total->resources() + entry.resources());
             }
-            std::ranges::stable_sort(totals, std::greater(), &Leaderboard::PlayerContributionProto::vp);
+            std::ranges::stable_sort(totals, std::greater(),
+                                     &Leaderboard::PlayerContributionProto::resources);
             const auto& council = place->object().static_object().settlement_info().city_council_player_ids();
             for (const std::string& id : council)
                 if (const auto* total =

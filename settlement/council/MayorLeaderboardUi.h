@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ListFace.h"
+#include "app/widgets/UrlImageLoader.h"
+#include "settlement/council/CouncilAvatarUI.h"
+#include "settlement/council/PlayerContributionList.h"
+
+namespace Orvex::Settlement {
+class GetSettlementContributionsResponseProto;
+}
+
+namespace Orvex {
+
+class PingApi;
+class SettlementApi;
+class SettlementModel;
+class SocialApi;
+
+// The mayor and the council of the open settlement, who gave most, and what was given last: all as the server
+// ranks them.
+class MayorLeaderboardUi : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override;
+    void OnUpdate() override;
+
+private:
+    Task<> Load();
+    Task<> Setup(const Settlement::GetSettlementContributionsResponseProto& contributions);
+    Task<> LoadFriends();
+    Task<> LoadPicture();
+    bool IsFriend(const PlayerContribution& one) const { return _friendIds.contains(one.record.player_id()); }
+    void FollowScroll();
+
+    Slot<Button> _closeButton{this, "closeButton"}, _resetButton{this, "resetButton"};
+    Slot<Button> _showInfoButton{this, "showInfoButton"}, _hideInfoButton{this, "hideInfoButton"};
+    Slot<Button> _showHistoryButton{this, "showHistoryButton"},
+        _closeHistoryButton{this, "closeHistoryButton"};
+    Slot<Element> _infoGroup{this, "infoGroup"}, _historyGroup{this, "historyGroup"},
+        _noMayorGroup{this, "noMayorGroup"}, _leadersGroup{this, "leadersGroup"};
+    Slot<ListFace> _face{this, "face"};
+    Slot<ScrollView> _leaderboardScroll{this, "leaderboardScroll"};
+    Slot<Element> _headerGroup{this, "headerGroup"};
+    Slot<CanvasGroup> _councilGroup{this, "councilGroup"};  // the council again, once the banners are gone
+    Slot<UI::UrlImageLoader> _poiImage{this, "poiImage"};
+    Slot<Label> _countdown{this, "countdown"}, _infoCountdown{this, "infoCountdown"};
+    Slot<CouncilAvatarUI> _mayor{this, "mayor"}, _council1{this, "council1"}, _council2{this, "council2"};
+    Slot<PlayerContributionList> _councilList{this, "councilList"}, _leaderboardList{this, "leaderboardList"},
+        _historyList{this, "historyList"};
+
+    Inject<SettlementModel> _model;
+    Inject<SettlementApi> _settlements;
+    Inject<SocialApi> _social;
+    Inject<PingApi> _ping;
+    std::set<std::string> _friendIds;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/FactionVisuals.h"
+#include "app/widgets/ListFace.h"
+#include "settlement/council/CouncilAvatarUI.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+namespace Orvex::Rpc {
+class PlayerSettlementScore;
+class SettlementProto;
+}  // namespace Orvex::Rpc
+
+namespace Orvex {
+
+class PlayerApi;
+class PlayerInventoryUpdate;
+class SettlementApi;
+class SettlementCouncil;
+class SettlementModel;
+
+// Who has given most without a seat in the council, the most generous first. The player always is among them,
+// with what they know to have given if the settlement doesn't know better.
+std::vector<Rpc::PlayerSettlementScore> FindTopPlayersNotInCouncil(const Rpc::SettlementProto& settlement,
+                                                                   const std::string& playerId,
+                                                                   std::optional<int64_t> givenByPlayer);
+
+// One of them, in a row.
+class MayorLeaderboardRank : public Component {
+public:
+    // `behind` is how many cards less than the first they have given.
+    void Show(const Core::ClientPlayerProto& player, bool isPlayer, int64_t cards, int64_t behind);
+
+private:
+    Slot<UI::FactionImage> _factionIcon{this, "factionIcon"};
+    Slot<Label> _name{this, "name"}, _contributions{this, "contributions"}, _fromLead{this, "fromLead"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// How people stand in the open settlement, by its own record: the council, and who comes next.
+class SettlementHistory : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override;
+    void OnUpdate() override;
+
+private:
+    void ShowCouncil();
+    Task<> LoadRanks();
+    Task<> LogContributions();
+
+    Slot<Button> _closeButton{this, "closeButton"}, _showInfoButton{this, "showInfoButton"},
+        _hideInfoButton{this, "hideInfoButton"};
+    Slot<Element> _infoGroup{this, "infoGroup"};
+    Slot<CouncilAvatarUI> _mayor{this, "mayor"}, _council1{this, "council1"}, _council2{this, "council2"};
+    Slot<Label> _countdown{this, "countdown"};
+    Slot<MayorLeaderboardRank> _first{this, "first"}, _second{this, "second"}, _last{this, "last"};
+    Slot<Element> _dotRank{this, "dotRank"};  // stands for those between the second and the last
+    Slot<ListFace> _face{this, "face"};
+
+    Inject<SettlementModel> _model;
+    Inject<SettlementCouncil> _council;
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SettlementApi> _settlements;
+};
+
+}  // namespace Orvex
