@@ -154,9 +154,7 @@ void CameraFocus::MoveCameraTarget(const glm::vec3& place, float distance, float
                                    std::function<float(float)> ease) {
     _orbit->SetCameraMode(OrbitMode::InteractionMode);
     KillTweens(kMove);
-    if (!_orbit->currentTarget ||
-        !(_map->IsCurrent(MapViewMode::FollowPlayer) || _map->IsCurrent(MapViewMode::TotemView)))
-        return;
+    if (!_orbit->currentTarget || !_map->FollowsTarget()) return;
     Node& target = *_orbit->currentTarget;
     Tween move = local ? MoveLocal(target, place, seconds) : Move(target, place, seconds);
     Tween zoom = ZoomTo(*_orbit, distance, seconds);

@@ -45,13 +45,14 @@ void RangeIndicatorRenderer::OnCreate() {
         _isInPlacementMode = false;
         Refresh();
     });
-    for (const bool show : {false, true}) {
-        const auto change = [this, show] { ShowRing(show); };
-        if (show)
-            On<SettlementClosed>(change), On<ResourceCenterClosed>(change), On<ShowAllPOIs>(change);
-        else
-            On<SettlementOpened>(change), On<ResourceCenterOpened>(change), On<HideAllPOIs>(change);
-    }
+    const auto show = [this] { ShowRing(true); };
+    const auto hide = [this] { ShowRing(false); };
+    On<SettlementOpened>(hide);
+    On<SettlementClosed>(show);
+    On<ResourceCenterOpened>(hide);
+    On<ResourceCenterClosed>(show);
+    On<HideAllPOIs>(hide);
+    On<ShowAllPOIs>(show);
 }
 
 void RangeIndicatorRenderer::SetRange(float range) {
@@ -72,10 +73,7 @@ void RangeIndicatorRenderer::Refresh() {
 
 void RangeIndicatorRenderer::OnLateUpdate() {
     _renderer->globals.Set("_gPlayerInteractionRadius", _shown);
-    if (Node* followed = _targets->TempTarget())
-        Host().SetPosition(followed->Position());
-    else if (auto* target = _targets->ActiveTarget())
-        Host().SetPosition(target->WorldTransform().Position());
+    if (const Node* followed = _targets->Followed()) Host().SetPosition(followed->Position());
     const float radius = _map->MetersToSceneUnits(_shown);
     _ring->SetLocalScale({radius, 1, radius});
 }

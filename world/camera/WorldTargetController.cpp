@@ -2,6 +2,10 @@
 
 namespace Orvex {
 
+Node* WorldTargetController::Followed() const {
+    return _temporary ? _temporary.Get() : _active ? &_active->WorldTransform() : nullptr;
+}
+
 void WorldTargetController::ActivateTarget(IWorldTarget* target) {
     _temporary = nullptr;
     if (!target || target == _active) return;

@@ -25,7 +25,9 @@ struct TargetDeactivated {
 class WorldTargetController : public Component {
 public:
     IWorldTarget* ActiveTarget() const { return _active; }
-    Node* TempTarget() const { return _temporary.Get(); }
+    // Around whom everything is drawn: for a moment something else, such as a place that is asked about.
+    // Null until there is anybody.
+    Node* Followed() const;
 
     void ActivateTarget(IWorldTarget* target);
     void ResetTarget() { ActivateTarget(_initial); }

@@ -11,9 +11,7 @@ void WorldViewCameraClippingController::OnLateUpdate() {
     constexpr float kLow = Map::MinCameraDistance, kHigh = Map::MaxCameraDistance;
     Camera& camera = _camera->Camera();
     if (!camera.IsLive()) return;  // somebody else's scene has looks of its own
-    const bool follows =
-        _map->IsCurrent(MapViewMode::FollowPlayer) || _map->IsCurrent(MapViewMode::TotemView);
-    const float height = follows ? std::max(camera.Host().Position().y, 0.f) : 0;
+    const float height = _map->FollowsTarget() ? std::max(camera.Host().Position().y, 0.f) : 0;
     const auto share = [&](float from) { return std::clamp((height - from) / (kHigh - from), 0.f, 1.f); };
     camera.nearClip = glm::mix(kNear, kMostNear, share(2 * kLow));
     camera.farClip = glm::mix(kFar, kMostFar, share(0));

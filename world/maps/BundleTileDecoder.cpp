@@ -29,9 +29,8 @@ LabelFeature LabelOf(const PointFeature& point) {
     label.priority = point.label.priority;
     label.minZoom = point.label.minZoom;
     label.maxZoom = point.label.maxZoom;
-    constexpr float kSide = 4000;
-    label.positionX = int(point.points[0].x * kSide);
-    label.positionY = int(point.points[0].z * kSide);
+    label.positionX = int(point.points[0].x * LabelFeature::kTileSide);
+    label.positionY = int(point.points[0].z * LabelFeature::kTileSide);
     return label;
 }
 

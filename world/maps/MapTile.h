@@ -53,6 +53,7 @@ struct LinearFeature : MapTileFeature {
 };
 struct PointFeature : MapTileFeature {};
 struct LabelFeature : MapTileFeature {
+    static constexpr float kTileSide = 4000;  // what positions count by
     std::string name;
     int priority = 0, minZoom = 0, maxZoom = 0;
     int positionX = 0, positionY = 0;

@@ -126,7 +126,7 @@ void Map::OnUpdate() {
 
 // From high above, more of the map is there.
 void Map::FollowCamera() {
-    const bool follows = IsCurrent(MapViewMode::FollowPlayer) || IsCurrent(MapViewMode::TotemView);
+    const bool follows = FollowsTarget();
     const float height = viewer ? std::ceil(viewer->Position().y) : 0;
     const bool was = std::exchange(_zoomedOut, follows && height > MinCameraDistance);
     if (_zoomedOut) {

@@ -74,6 +74,10 @@ public:
     const MapView* PlayerMapView() const { return _player ? &*_player : nullptr; }
     const MapView* TotemMapView() const { return _totem ? &*_totem : nullptr; }
     bool IsCurrent(MapViewMode mode) const { return _current && _current->ViewMode == mode; }
+    // The player's figure or the totem is in its middle.
+    bool FollowsTarget() const {
+        return IsCurrent(MapViewMode::FollowPlayer) || IsCurrent(MapViewMode::TotemView);
+    }
     bool HasInitializedViewpoint() const { return _current; }
     // Metres.
     int MapAreaRadius() const;

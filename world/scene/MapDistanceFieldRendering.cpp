@@ -28,13 +28,12 @@ void MapDistanceFieldRendering::OnEnable() {
 }
 
 void MapDistanceFieldRendering::OnLateUpdate() {
-    auto* target = _targets->ActiveTarget();
-    if (!target) return;
-    const Node& followed = _targets->TempTarget() ? *_targets->TempTarget() : target->WorldTransform();
+    const Node* followed = _targets->Followed();
+    if (!followed) return;
     const float radius = _map->MetersToSceneUnits(float(_map->MapAreaRadius()) * kMapRadiusMultiplier);
     // By whole texels, so that nothing shimmers.
     const float texel = 2 * radius / kPixels;
-    glm::vec3 place = followed.Position();
+    glm::vec3 place = followed->Position();
     constexpr float kHigh = 1000;
     place = {std::trunc(place.x / texel) * texel, kHigh, std::trunc(place.z / texel) * texel};
     if (renderMapEveryFrame || _forceNewRender || glm::distance(place, _lastPlace) > kRerenderDistance ||

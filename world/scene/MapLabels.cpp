@@ -41,9 +41,8 @@ Ref<TextRenderer> MapLabels::Write(const LabelFeature& label, Node& parent) cons
 
 void MapLabels::OnTile(const MapTilePtr& tile, Node& node) {
     if (tile->coord.zoom > kFinestLabels) return;
-    constexpr float kSide = 4000;  // of a tile, as labels count it
     for (const LabelFeature& label : tile->All<LabelFeature>()) {
-        const glm::vec3 place(float(label.positionX) / kSide, 0, float(label.positionY) / kSide);
+        const glm::vec3 place = glm::vec3(label.positionX, 0, label.positionY) / LabelFeature::kTileSide;
         if (LiesFlat()) {
             const Ref<TextRenderer> text = Write(label, node);
             text->Host().SetLayer(Layers::InvalidPlacementTerrain);
