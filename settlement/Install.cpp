@@ -1,20 +1,45 @@
 #include "settlement/Install.h"
 
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/messages/Message.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/build/BuildingBenefits.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
+#include "settlement/map/GoldenSettlementPoi.h"
+#include "settlement/map/SettlementPOI.h"
+#include "settlement/map/SoloSettlementPOI.h"
 #include "settlement/roads/RoadViewCameraController.h"
 #include "settlement/roads/WorldViewGameRoad.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/objects/MapKinds.h"
+#include "world/objects/places/FogOfWarPoi.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
+
+using Rpc::Entity;
+using Rpc::StaticMapEntity;
+
+static void Tell(const StaticMapEntity& place, const std::string& id) {
+    const auto& settlement = place.settlement_info();
+    const auto& harvest = settlement.fabled_harvest();
+    const std::string record = MessageJson(place, true);
+    constexpr const char *kYes = "<color=green>YES</color>", *kNo = "<color=red>NO</color>";
+    Log::Info(Format(
+        "<color=white><b>GMO-Settlement</b></color> Initialized: {0} Fabled: {1} {2} Length:  {3} "
+        "bytes\r\n<b>{4}</b> {5}",
+        settlement.initialized() ? kYes : kNo, harvest.id().empty() ? " <color=orange>NO</color>" : kYes,
+        harvest.difficulty() < 1 ? ""
+                                 : Format("Difficulty: <color=green>{0}</color>", int(harvest.difficulty())),
+        2 * record.size(), place.title(), id));
+    if (!settlement.initialized()) Log::Error(record);
+}
 
 static Task<bool> ShowRoad(Node& anchor, MapEntity entity) {
     const Rpc::RoadMapEntity& road = entity->road_object();
@@ -24,6 +49,20 @@ static Task<bool> ShowRoad(Node& anchor, MapEntity entity) {
                                        road.faction_color()};
     anchor.Create<WorldViewGameRoad>(data);
     co_return true;
+}
+
+static Task<bool> ShowCommunity(Node& anchor, MapEntity entity) {
+    Tell(entity->static_object(), entity->id());
+    if (!FogOfWarPoi::Covers(anchor, entity)) anchor.Create<SettlementPOI>(entity);
+    co_return true;
+}
+
+static void AddKinds(MapKinds& kinds) {
+    kinds.Add(
+        {.type = Entity::kStaticObject, .subtype = StaticMapEntity::kSettlementInfo, .make = ShowCommunity});
+    kinds.Add({.type = Entity::kPersonalSettlement, .make = ShowAs<GoldenSettlementPoi>});
+    kinds.Add({.type = Entity::kSoloSettlement, .make = ShowAs<SoloSettlementPOI>});
+    kinds.Add({.type = Entity::kRoadObject, .make = ShowRoad});
 }
 
 void InstallSettlement(Container& scene) {
@@ -37,7 +76,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();
     scene.Eager<SettlementDiceButton>();
-    scene.Get<MapKinds>().Add({.type = Rpc::Entity::kRoadObject, .make = ShowRoad});
+    AddKinds(scene.Get<MapKinds>());
     scene.Get<WorldParts>().Add<RoadViewCameraController>();
 }
 

@@ -5,6 +5,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "services/inventory/HarvestApi.h"
@@ -14,6 +15,16 @@
 #include "settlement/harvest/HarvestTables.h"
 
 namespace Orvex {
+
+// Whatever the server tells of the open settlement, whoever asked, goes into the model. Not while something
+// is done there: its reply is newer.
+void SettlementActions::OnCreate() {
+    On<StaticMapEntityUpdated>([this](const StaticMapEntityUpdated& signal) {
+        const auto& place = signal.Entity->static_object();
+        if (!_running && signal.Entity->id() == _model->PoiId() && place.has_settlement_info())
+            _model->Replace(_model->PoiId(), place);
+    });
+}
 
 template <class Call, class Store>
 Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
@@ -156,8 +167,7 @@ Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation)
 Task<> SettlementActions::Refresh() {
     const std::string place = _model->PoiId();
     if (_model->Type() == SettlementType::Community) {
-        const auto reply = co_await _ping->GetMapObjectById(place);
-        if (reply.Success() && _model->PoiId() == place) _model->Replace(place, reply->static_map_entity());
+        co_await _ping->GetMapObjectById(place, nullptr);
         co_return;
     }
     if (!co_await _inventory->RequestInventoryAndPoiCollection() || _model->PoiId() != place) co_return;

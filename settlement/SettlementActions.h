@@ -45,6 +45,8 @@ public:
     // Asks what others have done meanwhile.
     Task<> Refresh();
 
+    void OnCreate() override;
+
 private:
     template <class Call, class Store>
     Task<bool> Do(Call call, Task<> animation, Store store);

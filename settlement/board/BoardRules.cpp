@@ -62,12 +62,22 @@ int Radius(const SettlementModel& settlement) {
 }
 
 Contributions ContributionsTo(const SettlementModel& settlement, const HexFaceIndex& face) {
-    const auto of = [](const auto& record) {
-        return Contributions{record.contributed(), std::max(record.required_contributions(), 1)};
-    };
-    if (face == kTownCenter) return of(settlement.TownHall());
+    const bool isCommunity = settlement.Type() == SettlementType::Community;
+    if (face == kTownCenter) {
+        const Rpc::TownHallProto& hall = settlement.TownHall();
+        return isCommunity ? Contributions{hall.contributed(), std::max(hall.required_contributions(), 1)}
+                           : Contributions{};
+    }
     const Rpc::HexTileProto* tile = settlement.Tile(face);
-    return tile ? of(*tile) : Contributions{};
+    const int made = tile ? tile->contributed() : 0;
+    if (!isCommunity) return {made, 1};
+    // The record knows it for each ring from the second on, newer ones for each tile.
+    const auto& rings = settlement.Record().tile_contribution_at_level();
+    const int ring = OrvexMath::CubeDistance(face, kTownCenter) - 2;
+    const int needed = ring >= 0 && ring < rings.size() ? rings[ring]
+                       : tile                           ? tile->required_contributions()
+                                                        : 1;
+    return {made, std::max(needed, 1)};
 }
 
 std::optional<int> SpecialTradeRate(const SettlementModel& settlement) {

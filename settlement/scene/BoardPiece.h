@@ -27,7 +27,7 @@ public:
     Task<> Leave(float seconds);  // it is gone then
 
     // Stands out, above the others.
-    void Lift(bool isLifted);
+    virtual void Lift(bool isLifted);
 
     // Takes a touch of its faction's colour while the player looks at another sector.
     virtual void ShowFocus() {}

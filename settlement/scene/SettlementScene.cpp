@@ -216,8 +216,10 @@ void SettlementScene::ShowGround() {
     const int radius = BoardRules::Radius(*_model);
     if (radius == _radius) return;
     _radius = radius;
-    _camera->panRadius = float(radius) * 20;
-    _camera->maxDistance = float(radius) * 60;
+    constexpr int kOwnTowns = 4;  // as large as they get
+    const auto reach = float(_model->Type() == SettlementType::Community ? radius : kOwnTowns);
+    _camera->panRadius = reach * 20;
+    _camera->maxDistance = reach * 60;
     if (_ground) _ground->Destroy();
     _ground = _board->AddChild("Ground");
     const std::string size = std::to_string(radius);

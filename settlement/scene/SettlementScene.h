@@ -57,6 +57,7 @@ public:
     PurchasableTileOutline* GetOutline(const HexFaceIndex& face) const { return Piece(_outlines, face); }
     TownHall* GetTownHall() const { return _townHall.Get(); }
     // In the order in which they came.
+    std::vector<BoardBuilding*> Buildings() const { return Pieces(_buildings); }
     std::vector<BuildPlot*> Plots() const { return Pieces(_plots); }
     std::vector<PurchasableTileOutline*> Outlines() const { return Pieces(_outlines); }
 

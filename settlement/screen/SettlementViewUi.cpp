@@ -20,6 +20,7 @@
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -65,8 +66,12 @@ void SettlementViewUi::OnCreate() {
     On<SettlementTownHallUpdated>([this] { ShowScores(); });
     On<EvaluatedScoresSignal>([this] { ShowSuggestion(); });
     OnTap(_roadsButton, [this] { OpenScreen("SettlementRoadView"); });
+    OnTap(_infoButton, [this] { OpenScreen("GoldenSettlementInfo"); });
     OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
-    DelayedCall(*this, 1, [this] { CheckRange(); }).SetLoops(-1);
+    DelayedCall(*this, 1, [this] {
+        CheckRange();
+        OfferHarvest();
+    }).SetLoops(-1);
     _timer->OnTimerExpired.Add(*this, [this] { ShowDiceStatus(); });
     ChangeState(Focused);
 }
@@ -160,10 +165,12 @@ void SettlementViewUi::ChangeState(State state) {
     _collapseButton->Show(parts & kButtons && _inRange);
     _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
                        _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
+    _infoButton->Show(parts & kButtons && _model->Type() == SettlementType::Golden);
     _outOfRange->Show(parts & kButtons && !_inRange);
     _exitButton->Show(parts & kExit);
     _backButton->Show(parts & kBack);
     _growHint->Show(parts & kBack);
+    OfferHarvest();
     ShowButtons();
 }
 
@@ -231,6 +238,10 @@ void SettlementViewUi::CheckRange() {
         GoToMain();
     else
         ChangeState(_state);
+}
+
+void SettlementViewUi::OfferHarvest() {
+    _harvestBuildingButton->UpdateStatus(_state == Main && _inRange && !_isCollapsed);
 }
 
 void SettlementViewUi::SetCollapsed(bool isCollapsed) {

@@ -20,6 +20,7 @@ class MapObjects;
 class PingApi;
 class PlayerInventoryUpdate;
 class SettlementActions;
+class SettlementHarvestBuildingButton;
 class SettlementScene;
 class SettlementTutorials;
 class SettlementViewSceneDirector;
@@ -75,6 +76,7 @@ private:
     void ShowDiceStatus();
     void ShowSuggestion();
     void CheckRange();
+    void OfferHarvest();
     // Says why nothing happens.
     void Notify(std::string text);
     void HarvestDice();
@@ -93,7 +95,9 @@ private:
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
         _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"},
         _suggestedActionButton{this, "suggestedActionButton"};
-    Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"};
+    Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"},
+        _infoButton{this, "infoButton"};
+    Slot<SettlementHarvestBuildingButton> _harvestBuildingButton{this, "harvestBuildingButton"};
     Slot<Label> _outOfRange{this, "outOfRange"}, _notice{this, "notice"};
     Slot<LoadingDots> _loading{this, "loading"};
 

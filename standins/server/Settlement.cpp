@@ -35,6 +35,10 @@ void LayOutBoard(Town& town, const Gmt::SettlementPropertiesProto& rules) {
     constexpr HexFaceIndex kAround[] = {{0, 1, -1}, {-1, 1, 0}, {-1, 0, 1},
                                         {0, -1, 1}, {1, -1, 0}, {1, 0, -1}};
     town.set_initialized(true);
+    if constexpr (!kGolden)
+        while (town.tile_contribution_at_level_size() < town.town_hall().level() + 1)
+            town.add_tile_contribution_at_level(
+                ListValue(rules.tile_contribution_at_level(), town.tile_contribution_at_level_size() + 1));
     int beyond = 0;  // the first ring
     const int rings = kGolden ? 2 : town.town_hall().level() + 2;
     for (int ring = 0; ring <= rings; ++ring) {

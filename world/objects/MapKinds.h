@@ -1,12 +1,9 @@
 #pragma once
 
+#include "engine/core/Node.h"
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
 #include "world/objects/MapEntity.h"
-
-namespace Engine {
-class Node;
-}
 
 namespace Orvex {
 
@@ -20,6 +17,13 @@ struct MapKind {
     // Asked first; without it, always.
     std::function<bool(const Rpc::Entity& entity)> shows = {};
 };
+
+// Most are a component that is made with what the server says: `.make = ShowAs<MapPickup>`.
+template <class T>
+Task<bool> ShowAs(Node& anchor, MapEntity entity) {
+    anchor.Create<T>(std::move(entity));
+    co_return true;
+}
 
 // The table of all kinds. Each folder names its own where it installs itself:
 //   scene.Get<MapKinds>().Add({.type = Rpc::Entity::kRoadObject, .make = ShowRoad});

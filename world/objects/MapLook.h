@@ -21,7 +21,9 @@ public:
     MapLook();
 
     // Faction 0 is nobody's.
-    const std::shared_ptr<Material>& Of(Use use, int faction = 0) const { return _made[int(use)][faction]; }
+    const std::shared_ptr<Material>& Of(Use use, int faction = 0) const {
+        return _made[int(use)][std::clamp(faction, 0, 3)];
+    }
     std::shared_ptr<Material> rim;   // glows around a place in reach
     std::shared_ptr<Material> dial;  // of a place that rests; "_Progress" from 0 to 1
 

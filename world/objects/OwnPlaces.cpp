@@ -8,6 +8,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "world/WorldSignals.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -15,6 +16,12 @@
 #include "world/scene/Map.h"
 
 namespace Orvex {
+
+void OwnPlaces::OnCreate() {
+    On<SettlementClosed>([this] {
+        if (_isElsewhere) RestoreSettlementFromAnywhere();
+    });
+}
 
 void OwnPlaces::Hide(std::string_view id) {
     if (Node* place = _mapObjects->Find(id)) place->Get<HideWhenPOIOpens>()->Hide();
@@ -68,6 +75,7 @@ Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
     const LatLng here = _sight->Holds(kTotemMode) ? _map->LatestTotemLatLng() : _map->LatestPlayerLatLng();
     co_await _mapObjects->Show(SoloSettlement(), here);
     _mapObjects->Keep(kSoloSettlement, true);
+    _isElsewhere = true;
     co_await EndOfFrame();
     if (IPoiEnterable* settlement = _mapObjects->FindEnterable(kSoloSettlement))
         settlement->EnterPoi();
@@ -76,6 +84,7 @@ Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
 }
 
 Task<> OwnPlaces::RestoreSettlementFromAnywhere() {
+    _isElsewhere = false;
     if (!_inventory->HasSoloSettlement()) co_return;
     Fire(FreezePlayerMovement{false});
     co_await _mapObjects->Show(SoloSettlement());

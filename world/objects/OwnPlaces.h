@@ -28,12 +28,14 @@ public:
     Task<> PlaceSoloSettlement();
     Task<> RespawnSoloSettlementPoi();
     // Lets the player into the solo settlement where they are, or where their totem is. It stands there until
-    // RestoreSettlementFromAnywhere.
+    // they leave it.
     Task<> OpenSoloSettlementFromAnywhere();
     Task<> RestoreSettlementFromAnywhere();
 
     int PrgCount() const;
     void RemoveAllPersonalParkPlayTiles();
+
+    void OnCreate() override;
 
 private:
     MapEntity SoloSettlement() const;
@@ -45,7 +47,7 @@ private:
     Inject<Governor> _governor;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventoryUpdate;
-    bool _isPlacing = false;
+    bool _isPlacing = false, _isElsewhere = false;
 };
 
 }  // namespace Orvex

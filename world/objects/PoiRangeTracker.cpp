@@ -22,6 +22,10 @@ float PoiRangeTracker::SqrDistance(const glm::vec3& position) const {
     const glm::vec3 way = (position - Host().Position()) * glm::vec3(1, 0, 1);
     return glm::dot(way, way);
 }
+float PoiRangeTracker::SqrLen() const {
+    IWorldTarget* target = _targets->ActiveTarget();
+    return target ? SqrDistance(target->WorldTransform().Position()) : 0;
+}
 float PoiRangeTracker::SqrReach() const {
     const float reach = radius + _map->MetersToSceneUnits(_gps->InteractionRange());
     return reach * reach;

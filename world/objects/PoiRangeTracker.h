@@ -15,6 +15,7 @@ public:
     float radius = 7;  // of the place itself, in scene units
 
     bool InRange() const { return _inRange; }
+    float SqrLen() const;  // the square of how far they are away
     HandlerList<> EnteredRange, LeftRange;
 
     // Looks now; otherwise that happens from time to time, for each place at another.

@@ -50,6 +50,18 @@ void ShowOnMap(GameWorld& world, const Rpc::RoadMapObjectProto& road) {
     entity.set_time_until_decay(int64_t(road.decay_time()) - world.Seconds());
 }
 
+// Everybody sees on the map who has worked in a town.
+void ShowWork(const Player& player, Rpc::SettlementProto& town, Rpc::CurrentConstructionProto::Type type,
+              const std::string& buildingId = "") {
+    const auto faction = player.Account.player().faction();
+    auto& work = (*town.mutable_buildings_under_construction())[faction];
+    work.Clear();
+    work.set_type(type);
+    work.set_building_id(buildingId);
+    work.set_timestamp(player.World.Seconds());
+    work.add_factions(faction);
+}
+
 // Whoever helps a town scores for their faction, there and in the season. The three who have given most are
 // its council, the first of them the mayor; a card counts as much as one of resources.
 template <class Kind>
@@ -101,6 +113,7 @@ void Complete(Player& player, Town& town, const BuildingProto& building, int lev
     const int before = player.Rewards.vp();
     for (const auto& effect : building.on_build()) Apply(player, effect, level);
     if constexpr (std::is_same_v<Town, Rpc::SettlementProto>) {
+        ShowWork(player, town, Rpc::CurrentConstructionProto::BUILDING, building.id());
         const auto faction = player.Account.player().faction();
         (*town.mutable_faction_vp_amounts())[faction] += player.Rewards.vp() - before;
         for (const auto& effect : building.on_build()) {
@@ -495,7 +508,10 @@ Actions SettlementRules() {
                               5 * times);
             player.Did<Quest::ContributeResourcesObjective>(5 * times);
             player.Did<Quest::ContributeResourcesToRevealTileObjective>(5 * times, Community::kCounts);
-            if (tile.purchased()) player.Did<Quest::PurchaseTilesObjective>(1, Community::kCounts);
+            if (tile.purchased()) {
+                player.Did<Quest::PurchaseTilesObjective>(1, Community::kCounts);
+                ShowWork(player, *town, Rpc::CurrentConstructionProto::TILE_GROWTH);
+            }
             *reply.mutable_tile() = tile;
             LayOutBoard(*town, rules);
             return reply.SUCCESS;

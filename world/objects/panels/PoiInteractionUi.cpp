@@ -1,15 +1,11 @@
 #include "world/objects/panels/PoiInteractionUi.h"
 
-#include "app/features/ClientFeatureFlags.h"
-#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/HarvestActions.pb.h"
-#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "runtime/Epoch.h"
-#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/objects/FabledHarvests.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/totems/TotemsController.h"
 
@@ -46,20 +42,6 @@ bool PoiInteractionUi::IsInRange() const {
 }
 bool PoiInteractionUi::HasEnough() const { return _inventory->Balances().totem() >= _gmt->TotemMoveCost(); }
 
-// While it lasts, and unless the player has played it to its end.
-bool PoiInteractionUi::CanEnterFabledHarvestEvent() const {
-    using Joined = Inventory::JoinedFabledHarvestGameProto;
-    const auto& event = _entity->static_object().fabled_harvest();
-    const int64_t lasts = _gmt->FabledHarvestProperties().spawn_properties().harvest_duration_s();
-    const bool isPlayed = std::ranges::any_of(_inventory->Held().All<Joined>(), [&](const Joined& game) {
-        return game.game_id() == event.id() && game.state() == Joined::FULLY_COMPLETE;
-    });
-    return _entity->static_object().has_fabled_harvest() && ScreenEntry::Find("FabledHarvestJoinViewUI") &&
-           _gmt->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST) &&
-           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
-           Utils::Epoch::CurrentLong() < event.start_time_s() + lasts && !isPlayed;
-}
-
 void PoiInteractionUi::Refresh() {
     const bool canSend = !_inRange && _totems->IsTotemTutorialCompleteAndReady();
     _title->SetTextKey(_inRange  ? "You are there!"
@@ -69,7 +51,7 @@ void PoiInteractionUi::Refresh() {
     _useTotemButton->Show(canSend);
     _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
     ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
-    _fabledHarvestButton->Show(!_inRange && CanEnterFabledHarvestEvent());
+    _fabledHarvestButton->Show(!_inRange && _fabledHarvests->CanEnter(_entity->static_object()));
 }
 
 void PoiInteractionUi::Explore() {

@@ -5,8 +5,8 @@
 
 namespace Orvex {
 
+class FabledHarvests;
 class GameMasterTemplateUpdate;
-class InventoryManager;
 class MapObjects;
 class PlayerInventoryUpdate;
 class TotemsController;
@@ -25,15 +25,14 @@ protected:
 private:
     bool IsInRange() const;
     bool HasEnough() const;
-    bool CanEnterFabledHarvestEvent() const;
     void Explore();
     Task<> UseTotem();
 
     Slot<Label> _title{this, "title"};
     Slot<Button> _exploreButton{this, "exploreButton"}, _useTotemButton{this, "useTotemButton"},
         _fabledHarvestButton{this, "fabledHarvestButton"};
+    Inject<FabledHarvests> _fabledHarvests;
     Inject<GameMasterTemplateUpdate> _gmt;
-    Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _mapObjects;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<TotemsController> _totems;

@@ -1,15 +1,14 @@
 #include "world/objects/places/FogOfWarPoi.h"
 
-#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
-#include "guide/ModuleSpawner.h"
-#include "guide/Tutorial.h"
+#include "guide/QuestChainController.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/places/FogOfWarReveal.h"
 
@@ -47,6 +46,12 @@ void FogOfWarPoi::OnShown() {
     _pin->SetLocalPosition({0, State() == Use::Now ? 1.5f : -0.5f, 0});
 }
 
+bool FogOfWarPoi::Covers(Node& anchor, const Orvex::MapEntity& entity) {
+    if (anchor.Scope().Get<MapObjects>().HasPlayerDiscoveredPoi(*entity)) return false;
+    anchor.Create<FogOfWarPoi>(entity);
+    return true;
+}
+
 // In reach it spins; else it shows one of its two faces to the player.
 void FogOfWarPoi::OnUpdate() {
     Place::OnUpdate();
@@ -74,19 +79,13 @@ void FogOfWarPoi::Enter() {
         _quests->DisableTutorialStep(MainTutorialSteps::RESOURCE_CENTER);  // once is enough
         return Fire(OpenScreenSignal{"ResourceCenterTutorial"});
     }
-    _hand.reset();
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
 }
 
-// Who has never harvested is shown where to tap.
-void FogOfWarPoi::OnEntityUpdated() {
-    const std::string screen = _screens->CurrentScreenId();
-    const bool isOnMap = screen == ScreenHistoryManager::kHome || screen == "TotemWorld";
-    if (!isOnMap || IsSettlement() || !InRange() || Tutorial::IsRunning() || _revealing.Running() ||
-        !_quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old))
-        _hand.reset();
-    else if (!_hand)
-        _hand = _modules->Hand(Host());
+// Who has never harvested is shown where to begin.
+bool FogOfWarPoi::NeedsHand() {
+    return !IsSettlement() && InRange() && !_revealing.Running() &&
+           _quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old);
 }
 
 void FogOfWarPoi::OnAsked(bool opened) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "guide/TutorialHandSequencer.h"
 #include "world/objects/places/Place.h"
 
 namespace Orvex {
@@ -8,7 +7,6 @@ namespace Orvex {
 class FogOfWarReveal;
 class GameMasterTemplateUpdate;
 class InventoryManager;
-class ModuleSpawner;
 class QuestChainController;
 
 struct EnterFogOfWarPOI {};       // a place is being uncovered
@@ -25,6 +23,9 @@ class FogOfWarPoi : public Place {
 public:
     using Place::Place;
 
+    // Puts fog there instead of the place, unless the player has discovered that.
+    static bool Covers(Node& anchor, const Orvex::MapEntity& entity);
+
     // The pin goes up, and comes down again when nothing could be uncovered.
     Task<> LiftPin();
     void LowerPin();
@@ -38,7 +39,7 @@ protected:
     bool CanBeTapped() override { return ShowPOI() && !_revealing.Running(); }
     void Enter() override;
     void OnAsked(bool opened) override;
-    void OnEntityUpdated() override;
+    bool NeedsHand() override;
 
 private:
     bool IsSettlement() const;
@@ -49,9 +50,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<InventoryManager> _inventory;
     Inject<QuestChainController> _quests;
-    Inject<ModuleSpawner> _modules;
     Ref<Node> _pin;
-    std::optional<TutorialHand> _hand;
     Task<> _revealing;
     float _yaw = 0;
     bool _shown = false;

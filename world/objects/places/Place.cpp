@@ -6,12 +6,15 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Shapes.h"
 #include "engine/ui/Gestures.h"
+#include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
+#include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/PingApi.h"
 #include "runtime/data/Layers.h"
 #include "runtime/math/Billboard.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/objects/HideWhenPOIOpens.h"
@@ -54,20 +57,42 @@ void Place::OnUpdate() {
     _nextRefresh = Loop().clock.gameTime + kRefreshSeconds;
     OnEntityUpdated();
     RefreshState();
+    PointAtIt();
+}
+
+bool Place::IsOnMap() const {
+    const std::string screen = _screens->CurrentScreenId();
+    return screen == ScreenHistoryManager::kHome || screen == "TotemWorld";
+}
+
+void Place::PointAtIt() {
+    if (!IsOnMap() || Tutorial::IsRunning() || !NeedsHand())
+        _hand.reset();
+    else if (!_hand)
+        _hand = _modules->Hand(Host());
+}
+
+void Place::GreetWhoComes() {
+    _range->EnteredRange.Add(*this, [this] {
+        _sound->PlaySfx("wm_poi_wobble");
+        Fire(BoostActivitySignal{Modifier::SCOUT, 2, 1});
+    });
 }
 
 void Place::RefreshState(bool force) {
-    const Use use = Rests() ? Use::Resting : InRange() ? Use::Now : Use::Away, before = _use;
-    if (use != before || force) Show(use);
-    if (use == Use::Resting && before != use && IsLive()) DropSign();
+    const bool rests = Rests(), beginsRest = rests && !_rests;
+    const Use use = rests && EmptiesAtRest() ? Use::Resting : InRange() ? Use::Now : Use::Away;
+    if (use != _use || rests != _rests || force) Show(use, rests);
+    if (beginsRest && IsLive()) DropSign();
     if (_dial) _dial->OwnMaterial().Set("_Progress", RestProgress());
 }
 
 static Mesh Dial() { return Shapes::Quad(glm::vec2(kSignFace)); }
 
-// In reach it stands on a step and wears a rim of light; resting, it has a sign that tells how long.
-void Place::Show(Use use) {
-    _use = use;
+// In reach it rises onto a step and wears a rim of light.
+void Place::Show(Use use, bool rests) {
+    const Use before = std::exchange(_use, use);
+    _rests = rests;
     if (_model) _model->DestroyNow();
     const Form form = GetForm();
     Node& model = Host().AddChild("Model");
@@ -79,18 +104,23 @@ void Place::Show(Use use) {
         rim.Get<MeshRenderer>()->SetMaterial(_look->rim);
         rim.Get<MeshRenderer>()->castsShadow = false;
         tile.SetLocalPosition({0, kStepHeight, 0});
+        if (before == Use::Away && IsLive()) {
+            tile.SetLocalPosition({});
+            MoveLocal(tile, {0, kStepHeight, 0}, 0.4f).SetEase(Ease::OutBack);
+        }
     }
     _body = tile.AddChild("Body");
     _body->SetLocalPosition({0, kTileHeight, 0});
-    if (use != Use::Resting || !form.empties) _look->Put(*_body, form.body, use, form.faction);
-    if (use == Use::Resting) ShowSign(tile, form);
+    if (use != Use::Resting) _look->Put(*_body, form.body, use, form.faction);
+    if (rests) ShowSign(tile, form);
     OnShown();
 }
 
 void Place::ShowSign(Node& tile, const Form& form) {
     Node& sign = _look->Put(tile, _look->Model(&Sign), Use::Now);
-    sign.SetLocalPosition({0, kTileHeight, form.empties ? 0 : -form.radius * 0.62f});
-    sign.SetLocalScale(glm::vec3(form.empties ? 1 : 0.58f));
+    const bool isAlone = _use == Use::Resting;
+    sign.SetLocalPosition({0, kTileHeight, isAlone ? 0 : -form.radius * 0.62f});
+    sign.SetLocalScale(glm::vec3(isAlone ? 1 : 0.58f));
     sign.Add<CameraRotatingBillboard>();
     _sign = sign;
     Node& face = _look->Put(sign, _look->Model(&Dial), Use::Now);
@@ -122,10 +152,10 @@ Task<> Place::OpenPanel(std::string screen) {
 
 // The gate between two taps comes last: a refused one costs nothing.
 void Place::Tap() {
-    const std::string screen = _screens->CurrentScreenId();
-    if (_sight->Holds(kPlacing) || Tutorial::IsRunning()) return;
-    if (screen != ScreenHistoryManager::kHome && screen != "TotemWorld") return;
-    if (CanBeTapped() && _debounce->IsTappable()) Approach();
+    if (_sight->Holds(kPlacing) || Tutorial::IsRunning() || !IsOnMap()) return;
+    if (!CanBeTapped() || !_debounce->IsTappable()) return;
+    _hand.reset();
+    Approach();
 }
 
 void Place::Approach() {

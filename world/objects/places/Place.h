@@ -1,11 +1,13 @@
 #pragma once
 
+#include "guide/TutorialHandSequencer.h"
 #include "world/objects/MapKinds.h"
 #include "world/objects/MapLook.h"
 #include "world/objects/PoiRangeTracker.h"
 
 namespace Orvex {
 
+class ModuleSpawner;
 class PlayerAvatarMovementController;
 class PoiTapDebounce;
 class ScreenHistoryManager;
@@ -32,11 +34,13 @@ protected:
     struct Form {
         std::shared_ptr<Mesh> tile, body;
         int faction = 0;
-        bool empties = false;  // nothing stands there while it rests
         float radius = MapModels::kPlaceRadius;
     };
     virtual Form GetForm() = 0;
+    // There is nothing to harvest for a while. A sign tells how long.
     virtual bool Rests() { return false; }
+    // Then nothing stands there either, and nobody has a reason to come.
+    virtual bool EmptiesAtRest() { return false; }
     virtual float RestProgress() { return 0; }  // from 0 to 1
     virtual void OnShown() {}                   // anew, in another state
     virtual bool CanBeTapped() { return true; }
@@ -48,15 +52,19 @@ protected:
     virtual void OnAsked(bool /*opened*/) {}
     // The server has told of it again; asked with the state as well, so that what runs out also ends here.
     virtual void OnEntityUpdated() {}
+    // The player is to learn that this can be tapped.
+    virtual bool NeedsHand() { return false; }
 
     Use State() const { return _use; }
     Node& Model() const { return *_model; }    // all of what shows
     Node& Ground() const { return *_ground; }  // what can be tapped, and where nothing else fits
     Node& Body() const { return *_body; }      // below what stands on the tile
     void RefreshState(bool force = false);
+    // It moves and sounds when somebody comes near.
+    void GreetWhoComes();
     void Tap();
     // Leads the player there: at once, through the eyes of who is near, or with a question before.
-    void Approach();
+    virtual void Approach();
     // Opens a screen about this place, and ends when the player has left it.
     Task<> OpenPanel(std::string screen);
     PoiRangeTracker& Range() const { return *_range; }
@@ -73,15 +81,20 @@ protected:
 private:
     Task<> SwitchEyes();
     Task<> AskBeforehand(const char* screen);
-    void Show(Use use);
+    bool IsOnMap() const;  // the player sees places, and nothing else
+    void PointAtIt();
+    void Show(Use use, bool rests);
     void ShowSign(Node& tile, const Form& form);
     void DropSign();
 
+    Inject<ModuleSpawner> _modules;
     Inject<WorldTargetController> _targets;
+    std::optional<TutorialHand> _hand;
     Ref<PoiRangeTracker> _range;
     Ref<Node> _ground, _model, _body, _sign;
     Ref<MeshRenderer> _dial;
     Use _use = Use::Away;
+    bool _rests = false;
     double _nextRefresh = 0;
 };
 

@@ -2,10 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "app/screens/TapLimiter.h"
-#include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
-#include "runtime/media/SoundManager.h"
-#include "services/inventory/InventorySignals.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -26,17 +23,13 @@ void ResourceCenterPOI::OnCreate() {
     Place::OnCreate();
     _boosts = Host().Create<BoostsVfxManager>();
     _boosts->Show(*_entity);
-    Range().EnteredRange.Add(*this, [this] {
-        _sound->PlaySfx("wm_poi_wobble");
-        Fire(BoostActivitySignal{Modifier::SCOUT, 2, 1});
-    });
+    GreetWhoComes();
 }
 
 Place::Form ResourceCenterPOI::GetForm() {
     using namespace MapModels;
     return {.tile = _look->Model(&Tile, GroundOf(GetResource()), kPlaceRadius),
-            .body = _look->Model(&Center, GetResource()),
-            .empties = true};
+            .body = _look->Model(&Center, GetResource())};
 }
 bool ResourceCenterPOI::Rests() { return !_timer->IsHarvestable(PoiType::ResourceCenter, _entity->id()); }
 float ResourceCenterPOI::RestProgress() { return _timer->CooldownProgress(_entity->id(), true); }

@@ -25,6 +25,7 @@ public:
 protected:
     Form GetForm() override;
     bool Rests() override;
+    bool EmptiesAtRest() override { return true; }
     float RestProgress() override;
     void OnShown() override;
     void OnEntityUpdated() override;

@@ -28,12 +28,14 @@
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/placing/PlacementGrid.h"
+#include "world/objects/totems/TotemsController.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
 
 namespace Orvex {
 
 static constexpr float kHangsAbove = 4;
+static constexpr const char* kNoRoom = "F78D3FF7D20F57DEF2069CB7A31E835C";
 
 struct MapPlacement::Kind {
     const char *screen, *card;
@@ -41,7 +43,7 @@ struct MapPlacement::Kind {
     float radius;
     uint32_t ground;
     Mesh (*body)();
-    const char *lesson, *question, *success;
+    const char *lesson, *question, *success, *noRoom;
     bool isFirstOneADuty;  // it can't be put off then, and may stand anywhere if there is no free spot
     Task<MapEntity> (MapPlacement::*place)(Point, bool);
 };
@@ -49,14 +51,14 @@ struct MapPlacement::Kind {
 using namespace MapModels;
 const MapPlacement::Kind MapPlacement::kKinds[] = {
     {"PlacePersonalParkPlayTile", PersonalParkPlayCardId, "", kParkTileRadius, 0, nullptr,
-     MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!", true,
-     &MapPlacement::PlaceGarden},
+     MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
+     "B3A1A1BDDEA814F95949E1C9B561EC58", true, &MapPlacement::PlaceGarden},
     {"PlaceGoldenSettlement", PersonalSettlementCardId, kPersonalSettlement, kPlaceRadius, 0xF2C95C,
      &HomeTown, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
-     "Your hometown stands!", false, &MapPlacement::PlaceHometown},
+     "Your hometown stands!", kNoRoom, false, &MapPlacement::PlaceHometown},
     {"PlaceSoloSettlement", SoloSettlementCardId, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
      MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT, "Where shall your settlement stand?",
-     "Your settlement stands!", true, &MapPlacement::PlaceSolo}};
+     "Your settlement stands!", kNoRoom, true, &MapPlacement::PlaceSolo}};
 static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile"}, kHometown{"PlaceGoldenSettlement"},
     kSolo{"PlaceSoloSettlement"};
 
@@ -67,10 +69,17 @@ const MapPlacement::Kind* MapPlacement::KindOf(std::string_view card) {
 
 void CardsForTheMap::OnCreate() {
     On<DevCardTappedSignal<CardUse::Place>>([this](const DevCardTappedSignal<CardUse::Place>& signal) {
-        const std::string& card = signal.TappedCardProto.id();
-        if (const auto* kind = MapPlacement::KindOf(card))
-            Fire(OpenScreenSignal{.Screen = kind->screen, .CardId = card});
+        if (MapPlacement::KindOf(signal.TappedCardProto.id())) Place(signal.TappedCardProto.id());
     });
+}
+
+// Only around the player, not where the totem is.
+Task<> CardsForTheMap::Place(std::string card) {
+    if (_totems->IsTotemModeActivated()) {
+        const bool isBack = co_await _totems->SmartSwitchTotemMode();
+        if (!isBack) co_return;
+    }
+    Fire(OpenScreenSignal{MapPlacement::KindOf(card)->screen});
 }
 
 void MapPlacement::OnCreate() {
@@ -83,15 +92,15 @@ void MapPlacement::OnCreate() {
     _error->Hide();
 }
 
-void MapPlacement::OnOpen(const OpenScreenSignal& signal) {
+void MapPlacement::OnOpen(const OpenScreenSignal&) {
     if (_kind) return;
-    _kind = KindOf(signal.CardId);
-    if (!_kind) return GoBack();
+    _kind = std::ranges::find(kKinds, Id(), &Kind::screen);
     _isFirst = _kind->isFirstOneADuty && _quests->CanTutorialStepStart(_kind->lesson, true);
     _closeButton->Show(!_isFirst);
     _question->SetTextKey(_kind->question);
     _success->SetTextKey(_kind->success);
     _before = _mapObjects->Find(_kind->id);
+    _moves->Show(bool(_before));
     if (_before) _before->Get<HideWhenPOIOpens>()->Hide();
     BeginPlacement();
 }
@@ -133,39 +142,59 @@ Task<> MapPlacement::BeginPlacement() {
     _footerPlaced->Hide();
     _footerPlacement->Show();
     _error->Hide();
-    while (_tiles->AreMapTilesLoading()) co_await NextFrame();
+    _confirmButton->SetInteractable(false);
+    // Tiles of the map that still come are worth waiting for, others aren't.
+    constexpr float kLongestPause = 1.5f;
+    while (_tiles->AreMapTilesLoading() && _tiles->TimeToLastTileLoad() < kLongestPause) co_await NextFrame();
 
     if (_marker) _marker->Destroy();
     _marker = _mapObjects->Host().AddChild("Placing");
     _grid = _marker->Create<PlacementGrid>(_player->Host().Position(), _kind->radius);
-    const auto spot = _grid->SearchForUnobstructedPosition();
-    if (!spot.success && _isFirst) _grid->SetTestMask(0);
-    if (!spot.success && !_isFirst) {
+    if (!FindSpot() && !_isFirst) {
         const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
         Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
-                                       .DescriptionText = texts.Text("B3A1A1BDDEA814F95949E1C9B561EC58")});
+                                       .DescriptionText = texts.Text(_kind->noRoom)});
         co_return GoBack();
     }
-    Carry(spot.position);
+    Carry();
 }
 
-void MapPlacement::Carry(const glm::vec3& spot) {
-    _marker->SetPosition(spot);
+// Puts the marker on free ground. Without any, the first one may stand wherever nothing else does, until
+// there is more of the map.
+bool MapPlacement::FindSpot() {
+    _isIncomplete = _tiles->AreMapTilesLoading();
+    _grid->SetTestMask(PlacementGrid::kTaken);
+    auto spot = _grid->SearchForUnobstructedPosition();
+    const bool isFree = spot.success && !_isIncomplete;
+    if (!isFree) {
+        _grid->SetTestMask(1 << Layers::InvalidPlacementObject);
+        spot = _grid->SearchForUnobstructedPosition();
+    }
+    _marker->SetPosition(spot.position);
+    _camera->MoveCameraTarget(spot.position, CameraOrbitPresets::kPlacement.MinDistance, 0.5f);
+    return isFree;
+}
+
+void MapPlacement::Carry() {
     _marker->Add<Collider>().SetBox({16, 10, 16}, {0, 5, 0});
-    _marker->Add<TransformGesture>().Completed.Add(
-        *this, [this] { _marker->SetPosition(_grid->LastUnobstructedTestPosition()); });
+    auto& drag = _marker->Add<TransformGesture>();
+    drag.Started.Add(*this, [this] { _slide.Kill(); });
+    drag.Completed.Add(*this, [this] {
+        _slide = Move(*_marker, _grid->LastUnobstructedTestPosition(), 0.2f).SetEase(Ease::OutExpo);
+    });
     _marker->Add<DragMover>().normal = {0, 1, 0};
     const auto tile = _kind->body ? _look->Model(&Tile, _kind->ground, kPlaceRadius)
                                   : _look->Model(&ParkTile, Resource::UNSET_RESOURCE);
     _model = _look->Put(*_marker, tile, Use::Now);
     _model->SetLocalPosition({0, kHangsAbove, 0});
     if (!_kind->body) return;
-    const int faction = std::clamp(int(Scope().Get<IPlayerApi>().PlayerFaction()), 0, 3);
+    const int faction = Scope().Get<IPlayerApi>().PlayerFaction();
     _look->Put(*_model, _look->Model(_kind->body), Use::Now, faction).SetLocalPosition({0, kTileHeight, 0});
 }
 
 void MapPlacement::OnUpdate() {
     if (!_model || !_marker->Active()) return;
+    if (_isIncomplete && !_busy->Host().Active() && !_tiles->AreMapTilesLoading()) FindSpot();
     const bool free = !_grid->WasAnyCellObstructed();
     _confirmButton->SetInteractable(free && !_busy->Host().Active());
     _model->Get<MeshRenderer>()->OwnMaterial().Set("_Color", free ? kWhite : Rgb(0xE0554B));
@@ -221,15 +250,17 @@ Task<MapEntity> MapPlacement::PlaceSolo(Point place, bool isValid) {
 
 Task<> MapPlacement::Place() {
     const glm::vec3 spot = _grid->LastUnobstructedTestPosition();
-    const bool isValid = _grid->testMask;
+    const bool isValid = _grid->testMask == PlacementGrid::kTaken;
     _busy->Show();
     _error->Hide();
     _closeButton->SetInteractable(false);
+    _confirmButton->SetInteractable(false);
     Task<MapEntity> asking = (this->*_kind->place)(_map->GetLatLngFromWorld(spot), isValid);
     const MapEntity placed = co_await asking;
     _busy->Hide();
     _closeButton->SetInteractable(true);
     if (!placed) {
+        if (!_isFirst) co_return GoBack();
         _error->Show();
         co_return;
     }

@@ -20,6 +20,7 @@ class PlayerInventoryUpdate;
 class QuestChainController;
 class SoundManager;
 class TileManager;
+class TotemsController;
 class WorldCameraGestures;
 
 // What the player has put on the map stands there.
@@ -52,7 +53,8 @@ private:
     Task<> BeginPlacement();
     Task<> Place();
     Task<> Celebrate(std::string id, glm::vec3 spot);
-    void Carry(const glm::vec3& spot);
+    bool FindSpot();
+    void Carry();
     void SetPlacing(bool placing);
     std::vector<std::string> HeldCards() const;  // uids of those like the one that is placed
 
@@ -61,7 +63,7 @@ private:
     Slot<Button> _closeButton{this, "closeButton"}, _confirmButton{this, "confirmButton"},
         _doneButton{this, "doneButton"}, _nextButton{this, "nextButton"};
     Slot<Label> _question{this, "question"}, _success{this, "success"}, _error{this, "error"},
-        _remaining{this, "remaining"};
+        _remaining{this, "remaining"}, _moves{this, "moves"};
 
     Inject<CameraFocus> _camera;
     Inject<Effects> _effects;
@@ -84,7 +86,8 @@ private:
     // Set aside meanwhile. They may be gone when this ends.
     Ref<Node> _avatar, _before;  // the latter is where it stood until now
     Ref<WorldCameraGestures> _zoom;
-    bool _placing = false;
+    Tween _slide;
+    bool _placing = false, _isIncomplete = false;  // the latter as long as the map around it still comes
     // The first one can't be put off; it may stand anywhere if there is no free spot.
     bool _isFirst = false;
 };
@@ -93,6 +96,10 @@ private:
 class CardsForTheMap : public Service {
 public:
     void OnCreate() override;
+
+private:
+    Task<> Place(std::string card);
+    Inject<TotemsController> _totems;
 };
 
 }  // namespace Orvex

@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/ui/Gestures.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 #include "guide/TutorialSteps.h"
@@ -201,7 +202,7 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
 TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     game.With([](StandIns::Player& player) { player.GiveCard("561012cb"); });
     Refresh();
-    The<MapObjects>().Fire(OpenScreenSignal{.Screen = "PlacePersonalParkPlayTile", .CardId = "561012cb"});
+    The<MapObjects>().Fire(OpenScreenSignal{"PlacePersonalParkPlayTile"});
     game.WaitFor("confirmButton");
     game.Run(1);
     game.ui.Press("confirmButton");
@@ -235,6 +236,42 @@ TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
         game.Run(4);
         EXPECT_TRUE(The<MapObjects>().Find(id));
     }
+}
+
+TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
+    Join();
+    for (const auto& [card, refusal] : {std::pair("af2e95f", Method::PLACE_PERSONAL_SETTLEMENT),
+                                        {"4ea8118e", Method::PLACE_SOLO_SETTLEMENT}}) {
+        std::string uid;
+        game.With([&](StandIns::Player& player) { uid = player.GiveCard(card); });
+        Refresh();
+        Inventory::CardItemProto item;
+        item.set_id(card);
+        The<MapObjects>().Fire(DevCardTappedSignal<CardUse::Place>{item});
+        game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+
+        const auto colliders = game.game.loop.FindAll<Collider>();
+        const auto street = std::ranges::find(colliders, int(Layers::StreetColliders),
+                                              [](const Collider* part) { return part->Host().Layer(); });
+        Node& marker = *The<MapObjects>().Host().Find("Placing");
+        marker.SetPosition((*street)->Host().Position());
+        game.Run(0.2);
+        EXPECT_FALSE(game.ui.CanPress("confirmButton"));
+        marker.Get<TransformGesture>()->Completed.Run();  // the finger lets go: it slides back
+        game.Run(0.5);
+        EXPECT_TRUE(game.ui.CanPress("confirmButton"));
+
+        game.outside.server.refused = {int(refusal)};
+        game.ui.Press("confirmButton");
+        game.Run(3);
+        game.outside.server.refused = {};
+        if (game.ui.CanPress("okButton")) game.ui.Press("okButton");
+        game.WaitUntil([&] { return Screen() == "WorldView"; });
+        game.With([&](StandIns::Player& player) { EXPECT_TRUE(player.Find<Inventory::CardItemProto>(uid)); });
+        game.Run(1);
+    }
+    EXPECT_FALSE(The<MapObjects>().Find("PERSONAL_SETTLEMENT"));
+    EXPECT_FALSE(The<MapObjects>().Find("SOLO_SETTLEMENT"));
 }
 
 TEST_F(PlayedMapTest, ASoloSettlementCanBeThereWithoutAQuestion) {

@@ -1,0 +1,35 @@
+#include "settlement/map/GoldenSettlementPoi.h"
+
+#include "engine/core/Log.h"
+#include "guide/QuestChainController.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/player/IPlayer.h"
+
+namespace Orvex {
+
+using namespace MapModels;
+
+Place::Form GoldenSettlementPoi::GetForm() {
+    return {_look->Model(&Tile, 0xF2C95C, kPlaceRadius), _look->Model(&HomeTown),
+            _playerApi->PlayerFaction()};
+}
+
+// Who has a hometown knows how to place one, whatever the server remembers.
+void GoldenSettlementPoi::Enter() {
+    if (!_inventory->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
+        for (const char* step : {"HOMETOWN_PLACEMENT", "HOMETOWN_INTRO"}) {
+            if (_inventory->IsTutorialStepCompleted(step)) continue;
+            Log::Warning(std::string("The player enters a hometown without the tutorial step ") + step);
+            _inventoryApi->AddPlayerCompletedTutorialStep(step);
+        }
+    Visit();
+}
+
+bool GoldenSettlementPoi::NeedsHand() {
+    return _quests->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO,
+                                         MainQuestVersion::V3);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,86 @@
+#include "settlement/map/SettlementMarker.h"
+
+#include "engine/core/Euler.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/math/Random.h"
+#include "runtime/media/SoundManager.h"
+#include "settlement/map/SettlementPoiParticleSystem.h"
+#include "world/WorldSignals.h"
+#include "world/objects/PoiDepletedTimer.h"
+
+namespace Orvex {
+
+void SettlementMarker::OnCreate() {
+    constexpr float kDiceSize = 1.4f;  // to be seen from far away
+    _yaw = 60 * float(OrvRandom::Range(0, 6));
+    Place::OnCreate();
+    GreetWhoComes();
+    _dice = Host().Create<SettlementPoiParticleSystem>(kDiceSize);
+    _dice->Host().SetLocalPosition({0, MapModels::kTileHeight + MapModels::kStepHeight, 0});
+    _dice->SetUid(_entity->id());
+    _dice->ChangeDiceHeight(Level());
+    On<SetTapEnabled>([this](const SetTapEnabled& signal) {
+        if (signal.SettlementId == _entity->id()) _canBeTapped = signal.Enabled;
+    });
+}
+
+bool SettlementMarker::Rests() { return !_timer->IsHarvestable(PoiType::Settlement, _entity->id()); }
+float SettlementMarker::RestProgress() { return _timer->CooldownProgress(_entity->id(), false); }
+
+void SettlementMarker::OnShown() {
+    Body().SetLocalRotation(FromEuler({0, _yaw, 0}));
+    if (_dice) _dice->ChangeDiceHeight(Level());
+}
+
+// While somebody is near, the town turns slowly.
+void SettlementMarker::OnUpdate() {
+    Place::OnUpdate();
+    constexpr float kDegreesASecond = 10;
+    if (_opened) return WatchPlayer();
+    if (!InRange()) return;
+    _yaw += kDegreesASecond * Loop().clock.delta;
+    Body().SetLocalRotation(FromEuler({0, _yaw, 0}));
+}
+
+void SettlementMarker::WatchPlayer() {
+    constexpr float kFarAway = 2000;  // squared
+    const bool isGone = !InRange() && (_wayOutOfRange || Range().SqrLen() > kFarAway);
+    if (isGone && !_wayOutOfRange) Fire(SettlementOutOfRange{});
+    _wayOutOfRange = isGone;
+}
+
+void SettlementMarker::OnAsked(bool opened) {
+    if (opened)
+        Fire(SettlementInteractionOpened{_entity->has_personal_settlement(), Host(), IsLocalRegion()});
+    else
+        Fire(SettlementInteractionClosed{});
+}
+
+Task<> SettlementMarker::Visit() {
+    if (std::exchange(_opened, true)) co_return;
+    const bool isSolo = _entity->has_solo_settlement();
+    Fire(SettlementEnterStarted{isSolo});
+    _sound->PlaySfx("gn_menu_board_slide_in_out_medium");
+    Fire(SettlementOpened{.Personal = _entity->has_personal_settlement(),
+                          .Solo = isSolo,
+                          .Position = Host().Position(),
+                          .LocalRegion = !isSolo && IsLocalRegion(),
+                          .Transform = Host()});
+    OnVisit(true);
+    co_await OpenPanel(Screen());
+    _sound->PlaySfx("wm_poi_whoosh_out");
+    Leave();
+    RefreshState(true);
+}
+
+void SettlementMarker::Leave() {
+    _opened = _wayOutOfRange = false;
+    Fire(SettlementClosed{_entity->has_personal_settlement()});
+    OnVisit(false);
+}
+
+void SettlementMarker::OnDestroy() {
+    if (_opened) Leave();
+}
+
+}  // namespace Orvex

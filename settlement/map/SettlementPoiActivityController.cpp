@@ -1,0 +1,95 @@
+#include "settlement/map/SettlementPoiActivityController.h"
+
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "settlement/scene/BoardKit.h"
+#include "world/WorldSignals.h"
+#include "world/effects/SettlementActivityVisuals.h"
+
+namespace Orvex {
+
+using Faction::FactionColor;
+
+static constexpr FactionColor kFactions[] = {Faction::RED, Faction::BLUE, Faction::YELLOW};
+
+static FactionColor FactionOf(const Rpc::CurrentConstructionProto& construction) {
+    for (const FactionColor faction : kFactions)
+        if (std::ranges::count(construction.factions(), faction)) return faction;
+    return Faction::UNSET_FACTION;
+}
+static int64_t AgeOf(const Rpc::CurrentConstructionProto& construction) {
+    return Utils::Epoch::CurrentLong() - construction.timestamp();
+}
+
+void SettlementPoiActivityController::OnCreate() {
+    _visuals = Host().Create<SettlementActivityVisuals>();
+    if (!_gmt->IsFeatureEnabled(FeatureFlags::SETTLEMENT_ACTIVITY)) return SetEnabled(false);
+    On<SettlementOpened>([this] { SetEnabled(false); });
+    On<SettlementClosed>([this] { SetEnabled(true); });
+}
+
+auto SettlementPoiActivityController::CurrentBuildingUnderConstruction() const -> const Construction* {
+    const Construction* latest = nullptr;
+    if (!_settlement) return latest;
+    const auto& constructions = _settlement->static_object().settlement_info().buildings_under_construction();
+    for (const FactionColor faction : kFactions) {
+        const auto found = constructions.find(faction);
+        if (found == constructions.end() || AgeOf(found->second) >= _gmt->SettlementActivityDuration())
+            continue;
+        if (!latest || found->second.timestamp() > latest->timestamp()) latest = &found->second;
+    }
+    return latest;
+}
+
+bool SettlementPoiActivityController::IsBuilding(FactionColor faction) const {
+    const auto& constructions = _settlement->static_object().settlement_info().buildings_under_construction();
+    const auto found = constructions.find(faction);
+    return found != constructions.end() && !found->second.building_id().empty() &&
+           AgeOf(found->second) <= _gmt->SettlementActivityDuration();
+}
+
+bool SettlementPoiActivityController::Present(const Construction& construction) {
+    const FactionColor faction = FactionOf(construction);
+    if (construction.type() == Construction::TILE_GROWTH) {
+        _visuals->NewGrowActivity(faction, 1);
+        return true;
+    }
+    const auto building = _buildings->find(construction.building_id());
+    if (construction.type() != Construction::BUILDING || building == _buildings->end()) return false;
+    const std::string& look = building->second.SettlementTemplate;
+    _visuals->NewBuildActivity(faction,
+                               _kit->Model(look + "1", [&] { return BoardModels::Building(look, 1); }));
+    return true;
+}
+
+void SettlementPoiActivityController::SetHammers(bool on) {
+    if (!_visuals) return;  // it ends with its marker
+    for (const FactionColor faction : kFactions)
+        _visuals->SetRecentActivity(faction, on && IsBuilding(faction));
+}
+
+Task<> SettlementPoiActivityController::Watch() {
+    constexpr float kPause = 0.5f, kPresentation = 10;
+    for (;;) {
+        co_await Seconds(kPause);
+        const Construction* current = CurrentBuildingUnderConstruction();
+        if (!current || _visuals->IsNewActivityPlaying()) continue;
+        const Construction shown = *current;
+        SetHammers(false);
+        if (!Present(shown)) continue;
+        co_await Seconds(kPresentation);
+        const auto goesOn = [&] {
+            const Construction* now = CurrentBuildingUnderConstruction();
+            return now && now->building_id() == shown.building_id() && FactionOf(*now) == FactionOf(shown);
+        };
+        while (goesOn()) {
+            SetHammers(true);
+            co_await Seconds(kPause);
+        }
+        SetHammers(false);
+    }
+}
+
+}  // namespace Orvex

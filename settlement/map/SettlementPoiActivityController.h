@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Node.h"
+#include "engine/core/Task.h"
+#include "runtime/data/Mappings.h"
+#include "world/objects/MapEntity.h"
+
+namespace Orvex::Rpc {
+class CurrentConstructionProto;
+}
+
+namespace Orvex {
+
+class BoardKit;
+class GameMasterTemplateUpdate;
+class SettlementActivityVisuals;
+
+// Shows at a settlement of the map that somebody builds there: what is new appears above it for a moment, and
+// a hammer works for each faction whose last work isn't long ago.
+class SettlementPoiActivityController : public Component {
+public:
+    void Show(MapEntity settlement) { _settlement = std::move(settlement); }
+
+    void OnCreate() override;
+    void OnEnable() override { Watch(); }
+    void OnDisable() override { SetHammers(false); }
+
+private:
+    using Construction = Rpc::CurrentConstructionProto;
+    Task<> Watch();
+    // The latest of all factions; null when nothing is recent.
+    const Construction* CurrentBuildingUnderConstruction() const;
+    bool IsBuilding(Faction::FactionColor faction) const;
+    // False when there is nothing to see of it.
+    bool Present(const Construction& construction);
+    void SetHammers(bool on);
+
+    Inject<BoardKit> _kit;
+    Inject<BuildingMappings> _buildings;
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Ref<SettlementActivityVisuals> _visuals;
+    MapEntity _settlement;
+};
+
+}  // namespace Orvex

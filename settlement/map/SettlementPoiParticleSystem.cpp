@@ -1,0 +1,73 @@
+#include "settlement/map/SettlementPoiParticleSystem.h"
+
+#include "engine/core/Euler.h"
+#include "settlement/harvest/DiceModels.h"
+#include "settlement/harvest/DiceTossSignals.h"
+#include "settlement/scene/BoardKit.h"
+#include "world/objects/PoiDepletedTimer.h"
+
+namespace Orvex {
+
+void SettlementPoiParticleSystem::OnCreate() {
+    struct Look {
+        Color body, pips;
+        glm::vec3 at, turn;
+    };
+    const Look kLooks[] = {{Rgb(0xD8473F), kWhite, {-1.5f, 0.5f, 0}, {20, 30, 35}},
+                           {Rgb(0xF2B830), Rgb(0x4A3410), {1.5f, -0.5f, 0.4f}, {-30, 60, 15}}};
+    _dice = Host().AddChild("HarvestDice");
+    for (const Look& look : kLooks) {
+        auto& die = _kit->Show(*_dice, _kit->Model("die", &DiceModels::Die));
+        die.SetMaterial(_kit->Plain(look.body));
+        die.SetMaterial(_kit->Plain(look.pips), 1);
+        die.Host().SetLocalPosition(look.at);
+        die.Host().SetLocalRotation(FromEuler(look.turn));
+    }
+    _dice->SetLocalScale(glm::vec3(0));
+    ChangeDiceHeight(1);
+    On<DiceTossStarted>([this] { Deplete(); });
+    On<DiceTossFinished>([this] { Replenish(); });
+}
+
+void SettlementPoiParticleSystem::SetUid(std::string uid) {
+    _uid = std::move(uid);
+    RefreshState();
+}
+
+void SettlementPoiParticleSystem::ChangeDiceHeight(int level) {
+    constexpr float kHeights[] = {15, 16, 17.25f, 18.5f}, kHighest = 22.6f;
+    const bool isKnown = level >= 1 && level <= int(std::size(kHeights));
+    _dice->SetLocalPosition({0, isKnown ? kHeights[level - 1] : kHighest, 0});
+}
+
+void SettlementPoiParticleSystem::Deplete() {
+    _isDepleted = true;
+    RefreshState();
+}
+void SettlementPoiParticleSystem::Replenish() {
+    _isDepleted = false;
+    RefreshState();
+}
+
+// They grow into sight, and are gone at once.
+void SettlementPoiParticleSystem::RefreshState() {
+    const bool show = !_isDepleted && _depletedTimer->IsHarvestable(PoiType::Settlement, _uid);
+    if (std::exchange(_isShown, show) == show) return;
+    _scale.Kill();
+    if (show)
+        _scale = Scale(*_dice, glm::vec3(_size), 0.5f).SetEase(Ease::OutBack);
+    else
+        _dice->SetLocalScale(glm::vec3(0));
+}
+
+void SettlementPoiParticleSystem::OnUpdate() {
+    constexpr float kDegreesASecond = -60;
+    if (_isShown)
+        _dice->SetLocalRotation(_dice->LocalRotation() *
+                                FromEuler({0, kDegreesASecond * Loop().clock.delta, 0}));
+    if (Loop().clock.gameTime < _nextCheck) return;
+    _nextCheck = Loop().clock.gameTime + 1;
+    RefreshState();
+}
+
+}  // namespace Orvex

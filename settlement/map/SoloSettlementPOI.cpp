@@ -1,0 +1,47 @@
+#include "settlement/map/SoloSettlementPOI.h"
+
+#include "economy/cards/CardKinds.h"
+#include "guide/QuestChainController.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/IPlayer.h"
+#include "world/objects/OwnPlaces.h"
+
+namespace Orvex {
+
+using namespace MapModels;
+
+void SoloSettlementPOI::OnCreate() {
+    SettlementMarker::OnCreate();
+    On<QuestStarted>(
+        [this](const QuestStarted& quest) { _isScoring = quest.QuestId == MainQuestIds::VICTORY_POINTS; });
+}
+
+Place::Form SoloSettlementPOI::GetForm() {
+    return {_look->Model(&Tile, 0xCFE3B4, kPlaceRadius), _look->Model(&Camp), _playerApi->PlayerFaction()};
+}
+
+void SoloSettlementPOI::Approach() {
+    Range().UpdateRange();
+    if (!_gmt->IsFeatureEnabled(FeatureFlags::ACCESS_PERSONAL_SETTLEMENT_ANYWHERE))
+        Place::Approach();
+    else if (InRange())
+        Enter();
+    else
+        _ownPlaces->OpenSoloSettlementFromAnywhere();
+}
+
+// There the player scores, and builds the storehouse.
+bool SoloSettlementPOI::NeedsHand() {
+    using namespace MainTutorialSteps;
+    const auto holdsStorehouse = [this] {
+        const auto cards = _inventory->Held().All<Inventory::CardItemProto>();
+        return std::ranges::any_of(cards, [](const auto& card) { return card.id() == StoreHouseCardId; });
+    };
+    return (_isScoring && _quests->CanTutorialStepStart(SCORE_VP)) ||
+           (_quests->CanTutorialStepStart(BUILD_STOREHOUSE) && holdsStorehouse());
+}
+
+}  // namespace Orvex

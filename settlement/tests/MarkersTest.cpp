@@ -1,0 +1,126 @@
+#include "app/screens/ScreenHistoryManager.h"
+#include "protocol/gamemaster/HexCoordinates.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "runtime/math/Geo.h"
+#include "services/player/PlayerApi.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/map/SettlementMarker.h"
+#include "settlement/tests/PlayedSettlement.h"
+#include "standins/server/Player.h"
+#include "world/effects/SettlementActivityVisuals.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/PoiTapDebounce.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+constexpr const char* kTown = "oakbridge-0";
+
+// Settlements as they stand on the map.
+class MarkersTest : public PlayedSettlement {
+protected:
+    template <class T>
+    T& The() {
+        return *game.game.loop.FindAll<T>().at(0);
+    }
+    Node* Marker(const char* id) {
+        Node* anchor = The<MapObjects>().Find(id);
+        return anchor && anchor->GetInChildren<SettlementMarker>(true) ? anchor : nullptr;
+    }
+    void Harvested(int64_t ago) {
+        game.With([&](Player& player) {
+            player.Change<Inventory::HarvestedPoiProto>(kTown).set_last_harvested(player.World.Seconds() -
+                                                                                  ago);
+        });
+        Refresh();
+    }
+    // As if the player had been there.
+    void Discover() {
+        Harvested(1'000'000);
+        The<MapObjects>().ForceRefresh();
+        game.WaitUntil([&] { return Marker(kTown); });
+        game.Run(2);
+    }
+    bool HasDice(const char* id) { return Marker(id)->Find("HarvestDice")->LocalScale().x > 0.5f; }
+    std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
+};
+
+TEST_F(MarkersTest, DiceHangOverATownAsLongAsTheyMayBeThrown) {
+    Discover();
+    EXPECT_TRUE(HasDice(kTown));
+    Harvested(10);
+    game.Run(2);
+    EXPECT_FALSE(HasDice(kTown));
+    Harvested(1'000'000);
+    game.Run(2);
+    EXPECT_TRUE(HasDice(kTown));
+}
+
+TEST_F(MarkersTest, TheMapShowsWhoBuilds) {
+    Discover();
+    const auto& hammers = The<SettlementActivityHammerVFX>();
+    const auto working = [&] {
+        return std::ranges::count_if(hammers.Host().Children(),
+                                     [](const Node* hammer) { return hammer->LocalScale().x > 0.5f; });
+    };
+    EXPECT_EQ(working(), 0);
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+    Enter();
+    const Task<bool> built =
+        game.game.Scene().Get<SettlementActions>().Build(BoardRules::BuildableVerts(Model())[0], card);
+    game.WaitUntil([&] { return built.Done(); });
+    game.Run(2);
+    EXPECT_EQ(working(), 0);  // not in sight of the board
+    game.ui.Press("exitButton");
+    game.WaitUntil([&] { return working() == 1; });
+}
+
+TEST_F(MarkersTest, TheSoloSettlementOpensFromAnywhere) {
+    std::string card;
+    LatLng place;
+    game.With([&](Player& player) {
+        card = player.GiveCard("4ea8118e");
+        place = Move({player.Here().lat_degrees(), player.Here().lon_degrees()}, 300, 0);
+    });
+    const auto placed =
+        game.game.Scene().Get<PlayerApi>().PlaceSoloSettlement(card, place.Latitude, place.Longitude, true);
+    game.WaitUntil([&] { return placed.Success(); });
+    Refresh();
+    game.WaitUntil([&] { return Marker(kSoloSettlement); });
+    const glm::vec3 home = Marker(kSoloSettlement)->Position();
+    EXPECT_FALSE(The<MapObjects>().FindEnterable(kSoloSettlement)->InPlayerRange());
+
+    The<MapObjects>().Fire(RequestPoiTap{kSoloSettlement});
+    game.WaitFor("exitButton");
+    EXPECT_EQ(Screen(), "SoloSettlementViewUI");
+    EXPECT_GT(glm::distance(Marker(kSoloSettlement)->Position(), home), 100);
+    game.Run(1);
+    game.ui.Press("exitButton");
+    game.WaitUntil([&] { return Screen() == "WorldView" && Marker(kSoloSettlement); });
+    game.Run(1);
+    EXPECT_LT(glm::distance(Marker(kSoloSettlement)->Position(), home), 1);
+}
+
+TEST_F(MarkersTest, WhatABuildingHasReadyIsAButtonAway) {
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+    Enter();
+    EXPECT_FALSE(game.ui.Visible("harvestBuildingButton"));
+    const Task<bool> built =
+        game.game.Scene().Get<SettlementActions>().Build(BoardRules::BuildableVerts(Model())[0], card);
+    game.WaitUntil([&] { return built.Done(); });
+    game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const int grain = inventory.Balances().grain();
+    game.ui.Press("harvestBuildingButton");
+    game.WaitUntil([&] { return inventory.Balances().grain() == grain + 100; });
+    game.Run(2);
+    EXPECT_FALSE(game.ui.Visible("harvestBuildingButton"));
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+
+namespace Orvex::Rpc {
+class StaticMapEntity;
+}
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class InventoryManager;
+class PlayerInventoryUpdate;
+
+// Events at settlements, in which several players throw dice together.
+class FabledHarvests : public Service {
+public:
+    // While it lasts, and unless the player has played it to its end.
+    bool CanEnter(const Rpc::StaticMapEntity& settlement) const;
+
+private:
+    Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
+};
+
+}  // namespace Orvex
