@@ -11,6 +11,7 @@
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
 #include "settlement/map/GoldenSettlementPoi.h"
+#include "settlement/map/GoldenSettlementPoiPreviewer.h"
 #include "settlement/map/SettlementPOI.h"
 #include "settlement/map/SoloSettlementPOI.h"
 #include "settlement/roads/RoadViewCameraController.h"
@@ -75,6 +76,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();
+    scene.Single<GoldenSettlementPoiPreviewer>();
     scene.Eager<SettlementDiceButton>();
     AddKinds(scene.Get<MapKinds>());
     scene.Get<WorldParts>().Add<RoadViewCameraController>();
