@@ -1,6 +1,7 @@
 #include "settlement/SettlementActions.h"
 
 #include "engine/core/FrameLoop.h"
+#include "platform/plugin/GameEntityManager.h"
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -20,9 +21,8 @@ namespace Orvex {
 // is done there: its reply is newer.
 void SettlementActions::OnCreate() {
     On<StaticMapEntityUpdated>([this](const StaticMapEntityUpdated& signal) {
-        const auto& place = signal.Entity->static_object();
-        if (!_running && signal.Entity->id() == _model->PoiId() && place.has_settlement_info())
-            _model->Replace(_model->PoiId(), place);
+        if (!_running && signal.Response.Success() && signal.Entity->id() == _model->PoiId())
+            _model->Replace(_model->PoiId(), signal.Entity->static_object());
     });
 }
 
@@ -167,7 +167,8 @@ Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation)
 Task<> SettlementActions::Refresh() {
     const std::string place = _model->PoiId();
     if (_model->Type() == SettlementType::Community) {
-        co_await _ping->GetMapObjectById(place, nullptr);
+        const auto known = _entities ? _entities->Find<Rpc::Entity>(place) : nullptr;
+        co_await _ping->GetMapObjectById(place, known);
         co_return;
     }
     if (!co_await _inventory->RequestInventoryAndPoiCollection() || _model->PoiId() != place) co_return;

@@ -4,6 +4,9 @@
 #include "engine/core/Task.h"
 #include "settlement/board/Hex.h"
 
+namespace Corvane::Platform::Mimeo {
+class GameEntityManager;
+}
 namespace Orvex::Inventory {
 class RewardsProto;
 }
@@ -54,6 +57,7 @@ private:
     Inject<BuildingApi> _buildings;
     Inject<HarvestApi> _harvests;
     Inject<PingApi> _ping;
+    Inject<Corvane::Platform::Mimeo::GameEntityManager> _entities{Need::Optional};
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SettlementModel> _model;
     bool _running = false;

@@ -42,6 +42,7 @@ protected:
     bool CanBeTapped() override { return !_opened && _canBeTapped; }
     void Enter() override { Visit(); }
     void OnAsked(bool opened) override;
+    SettlementPoiParticleSystem& Dice() const { return *_dice; }
     // Ends when the player is back on the map.
     Task<> Visit();
 

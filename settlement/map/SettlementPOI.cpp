@@ -7,6 +7,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/SettlementRules.h"
 #include "settlement/map/SettlementPoiActivityController.h"
+#include "settlement/map/SettlementPoiParticleSystem.h"
 #include "world/objects/FabledHarvests.h"
 #include "world/objects/places/BoostsVfxManager.h"
 #include "world/scene/GPSProvider.h"
@@ -23,7 +24,7 @@ void SettlementPOI::OnCreate() {
     SettlementMarker::OnCreate();
     _boosts = Host().Create<BoostsVfxManager>();
     _boosts->Show(*_entity);
-    Host().Create<SettlementPoiActivityController>().Show(_entity);
+    Host().Create<SettlementPoiActivityController>(Dice()).Show(_entity);
     On<FabledHarvestSuggestedAction>([this](const FabledHarvestSuggestedAction& signal) {
         if (signal.Uid == _entity->id()) JoinFabledHarvest();
     });

@@ -4,6 +4,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "settlement/map/SettlementPoiParticleSystem.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/WorldSignals.h"
 #include "world/effects/SettlementActivityVisuals.h"
@@ -24,10 +25,18 @@ static int64_t AgeOf(const Rpc::CurrentConstructionProto& construction) {
 }
 
 void SettlementPoiActivityController::OnCreate() {
+    constexpr float kOverRoofs = 15;
     _visuals = Host().Create<SettlementActivityVisuals>();
+    _visuals->height = kOverRoofs;
     if (!_gmt->IsFeatureEnabled(FeatureFlags::SETTLEMENT_ACTIVITY)) return SetEnabled(false);
     On<SettlementOpened>([this] { SetEnabled(false); });
     On<SettlementClosed>([this] { SetEnabled(true); });
+}
+
+void SettlementPoiActivityController::OnDisable() {
+    if (!_visuals || !_dice) return;  // all of them end with the marker
+    SetHammers(false);
+    _dice->Replenish();
 }
 
 auto SettlementPoiActivityController::CurrentBuildingUnderConstruction() const -> const Construction* {
@@ -65,7 +74,6 @@ bool SettlementPoiActivityController::Present(const Construction& construction) 
 }
 
 void SettlementPoiActivityController::SetHammers(bool on) {
-    if (!_visuals) return;  // it ends with its marker
     for (const FactionColor faction : kFactions)
         _visuals->SetRecentActivity(faction, on && IsBuilding(faction));
 }
@@ -79,7 +87,9 @@ Task<> SettlementPoiActivityController::Watch() {
         const Construction shown = *current;
         SetHammers(false);
         if (!Present(shown)) continue;
+        _dice->Deplete();
         co_await Seconds(kPresentation);
+        _dice->Replenish();
         const auto goesOn = [&] {
             const Construction* now = CurrentBuildingUnderConstruction();
             return now && now->building_id() == shown.building_id() && FactionOf(*now) == FactionOf(shown);

@@ -1,15 +1,23 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "protocol/gamemaster/HexCoordinates.pb.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
 #include "runtime/math/Geo.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/map/GoldenSettlementPoiPreviewer.h"
+#include "settlement/map/OutpostSettlementPOI.h"
 #include "settlement/map/SettlementMarker.h"
 #include "settlement/tests/PlayedSettlement.h"
 #include "standins/server/Player.h"
 #include "world/effects/SettlementActivityVisuals.h"
+#include "world/objects/FabledHarvests.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/PoiTapDebounce.h"
@@ -120,6 +128,72 @@ TEST_F(MarkersTest, WhatABuildingHasReadyIsAButtonAway) {
     game.WaitUntil([&] { return inventory.Balances().grain() == grain + 100; });
     game.Run(2);
     EXPECT_FALSE(game.ui.Visible("harvestBuildingButton"));
+}
+
+TEST_F(MarkersTest, AnEventCanBeJoinedWhileItLastsAndIsNotPlayed) {
+    const auto& events = game.game.Scene().Get<FabledHarvests>();
+    const int64_t now = Utils::Epoch::CurrentLong(), lasts = game.game.Scene()
+                                                                 .Get<GameMasterTemplateUpdate>()
+                                                                 .FabledHarvestProperties()
+                                                                 .spawn_properties()
+                                                                 .harvest_duration_s();
+    Rpc::StaticMapEntity town;
+    EXPECT_FALSE(events.CanEnter(town));
+    auto& event = *town.mutable_fabled_harvest();
+    event.set_id("fair");
+    event.set_start_time_s(now - lasts);
+    EXPECT_FALSE(events.CanEnter(town));
+    event.set_start_time_s(now + 60);
+    EXPECT_TRUE(events.CanEnter(town));
+
+    using Joined = Inventory::JoinedFabledHarvestGameProto;
+    for (const auto& [id, canEnter] : {std::pair("another", true), {"fair", false}}) {
+        game.With([&](Player& player) {
+            auto& joined = player.Change<Joined>(id);
+            joined.set_game_id(id);
+            joined.set_state(Joined::FULLY_COMPLETE);
+        });
+        Refresh();
+        EXPECT_EQ(events.CanEnter(town), canEnter) << id;
+    }
+}
+
+TEST_F(MarkersTest, AHometownIsDrawnWithoutBeingOpened) {
+    auto& previewer = game.game.Scene().Get<GoldenSettlementPoiPreviewer>();
+    EXPECT_FALSE(previewer.Render());
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("af2e95f"); });
+    const auto placed = game.game.Scene().Get<PlayerApi>().PlacePersonalSettlement(card, 52.5, 13.4);
+    game.WaitUntil([&] { return placed.Success(); });
+    Refresh();
+    Enter();
+    const size_t pieces = Scene().Board().Children().size();
+    EXPECT_TRUE(previewer.Render());
+    EXPECT_EQ(Model().PoiId(), kTown);
+    EXPECT_EQ(Scene().Board().Children().size(), pieces);
+}
+
+TEST_F(MarkersTest, AnOutpostShowsWhoseItIs) {
+    struct Listener : Service {
+        void OnCreate() override {
+            On<OutpostSelected>([this] { ++selected; });
+        }
+        int selected = 0;
+    };
+    const Own<Listener> listener = game.game.Scene().Make<Listener>();
+    Enter();
+    auto& outpost = Scene().Board().AddChild("Outpost").Add<OutpostSettlementPOI>();
+    outpost.Rest({40, 0, 0});
+    outpost.Init(Faction::BLUE, true);
+    const glm::quat side = outpost.Host().LocalRotation();
+    outpost.Init(Faction::UNSET_FACTION, true);
+    EXPECT_EQ(outpost.Host().LocalRotation(), side);
+    EXPECT_TRUE(outpost.IsConstructed());
+    outpost.Show();
+    game.Run(0.1);
+    game.ui.Tap(outpost.Host());
+    game.Run(0.5);
+    EXPECT_EQ(listener->selected, 1);
 }
 
 }  // namespace

@@ -15,7 +15,6 @@ namespace Orvex {
 namespace {
 
 constexpr float kAround = 7.5f;  // the middle of the settlement
-constexpr glm::vec3 kAbove{0, 9, 0};
 
 std::shared_ptr<Mesh> HammerOf(const Color& color) {
     auto hammer = std::make_shared<Mesh>();
@@ -92,7 +91,7 @@ Task<> SettlementActivityVisuals::NewBuildActivity(Faction::FactionColor faction
     if (!_building) _building = Host().Create<MeshRenderer>();
     _building->mesh = std::move(building);
     _building->Host().SetActive(true);
-    _building->Host().SetLocalPosition(kAbove);
+    _building->Host().SetLocalPosition({0, height, 0});
     _building->Host().SetLocalScale(glm::vec3(0));
     co_await Resize(_building->Host(), true, 0.5f);
     co_await DropCards(faction, 1);
@@ -109,7 +108,7 @@ bool SettlementActivityVisuals::PlayOpenPodium() {
     if (!_podium) {
         _podium = Host().Create<MeshRenderer>();
         _podium->mesh = std::make_shared<Mesh>(Shapes::HexPrism(4, 2.5f).Paint(Rgb(0xF2B632)));
-        _podium->Host().SetLocalPosition(kAbove);
+        _podium->Host().SetLocalPosition({0, height, 0});
         _podium->Host().SetLocalScale(glm::vec3(0));
     }
     Resize(_hammers->Host(), false, 0.3f);

@@ -34,6 +34,8 @@ private:
 // marker.
 class SettlementActivityVisuals : public Component {
 public:
+    float height = 9;  // at which something new shows
+
     void SetRecentActivity(Faction::FactionColor faction, bool isActive);
     // Something has grown, or has been built and shows above the settlement for a moment. One at a time; each
     // ends when it is over.

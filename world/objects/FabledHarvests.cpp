@@ -1,7 +1,6 @@
 #include "world/objects/FabledHarvests.h"
 
 #include "app/features/ClientFeatureFlags.h"
-#include "app/screens/Screen.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -19,8 +18,7 @@ bool FabledHarvests::CanEnter(const Rpc::StaticMapEntity& settlement) const {
     const bool isPlayed = std::ranges::any_of(_inventory->Held().All<Joined>(), [&](const Joined& game) {
         return game.game_id() == event.id() && game.state() == Joined::FULLY_COMPLETE;
     });
-    return settlement.has_fabled_harvest() && ScreenEntry::Find("FabledHarvestJoinViewUI") &&
-           _gmt->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST) &&
+    return settlement.has_fabled_harvest() && _gmt->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST) &&
            _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
            Utils::Epoch::CurrentLong() < event.start_time_s() + lasts && !isPlayed;
 }

@@ -56,6 +56,7 @@ Task<> OwnPlaces::PlaceSoloSettlement() {
     const LatLng here = _map->GetLatLngFromWorld({0, 0, 0});
     const auto reply = _playerApi->PlaceSoloSettlement(uid, here.Latitude, here.Longitude, false);
     co_await reply;
+    if (reply.Result()) LastPlacementResult = reply;
     if (reply.Success()) {
         co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
         Log::Info("Silently placed Personal Settlement!");

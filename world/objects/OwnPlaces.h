@@ -2,6 +2,7 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
+#include "rpc/BasePlatformApi.h"
 #include "world/objects/MapEntity.h"
 
 namespace Orvex {
@@ -26,6 +27,7 @@ public:
 
     // Without a question, for who needs one but has only the card.
     Task<> PlaceSoloSettlement();
+    ResponseTo<Method::PLACE_SOLO_SETTLEMENT> LastPlacementResult;
     Task<> RespawnSoloSettlementPoi();
     // Lets the player into the solo settlement where they are, or where their totem is. It stands there until
     // they leave it.

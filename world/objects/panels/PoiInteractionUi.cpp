@@ -51,7 +51,8 @@ void PoiInteractionUi::Refresh() {
     _useTotemButton->Show(canSend);
     _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
     ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
-    _fabledHarvestButton->Show(!_inRange && _fabledHarvests->CanEnter(_entity->static_object()));
+    _fabledHarvestButton->Show(!_inRange && ScreenEntry::Find("FabledHarvestJoinViewUI") &&
+                               _fabledHarvests->CanEnter(_entity->static_object()));
 }
 
 void PoiInteractionUi::Explore() {

@@ -38,7 +38,7 @@ void Place::OnCreate() {
     Host().Add<TapGesture>().Tapped.Add(*this, &Place::Tap);
 
     On<StaticMapEntityUpdated>([this](const StaticMapEntityUpdated& signal) {
-        if (signal.Entity->id() != _entity->id()) return;
+        if (signal.Entity->id() != _entity->id() || !signal.Response.Success()) return;
         _entity = signal.Entity;
         OnEntityUpdated();
         RefreshState();

@@ -28,6 +28,7 @@
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/placing/PlacementGrid.h"
+#include "world/objects/placing/PlacementHorns.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
@@ -108,6 +109,7 @@ void MapPlacement::OnOpen(const OpenScreenSignal&) {
 void MapPlacement::OnDestroy() {
     SetPlacing(false);
     if (_marker) _marker->Destroy();
+    if (_horns) _horns->Leave();
     if (_before) _before->Get<HideWhenPOIOpens>()->Show();
 }
 
@@ -279,7 +281,13 @@ Task<> MapPlacement::Celebrate(std::string id, glm::vec3 spot) {
     Play(*_effects, JuiceVFX{.at = spot});
     _sound->PlaySfx("stg_success_trumpets");
     _sound->PlaySfx("gn_trumpet_success_start");
-    co_await Seconds(1);
+    if (_kind->body) {
+        const int faction = Scope().Get<IPlayerApi>().PlayerFaction();
+        _horns = _orbit->Camera().Host().Create<PlacementHorns>(faction);
+        co_await _horns->Blow();
+    } else {
+        co_await Seconds(1);
+    }
     const size_t left = _kind->body ? 0 : HeldCards().size();
     _nextButton->Show(left);
     _remaining->Show(left);

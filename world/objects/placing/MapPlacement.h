@@ -7,6 +7,7 @@
 namespace Orvex {
 
 class CameraFocus;
+class CameraOrbitController;
 class Effects;
 class IPlayerApi;
 class Map;
@@ -14,6 +15,7 @@ class MapLook;
 class MapObjects;
 class OrvexTelemetry;
 class PlacementGrid;
+class PlacementHorns;
 class PlayerApi;
 class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
@@ -66,6 +68,7 @@ private:
         _remaining{this, "remaining"}, _moves{this, "moves"};
 
     Inject<CameraFocus> _camera;
+    Inject<CameraOrbitController> _orbit;
     Inject<Effects> _effects;
     Inject<Map> _map;
     Inject<MapLook> _look;
@@ -83,6 +86,7 @@ private:
     std::string _cardUid;
     Ref<Node> _marker, _model;  // where it would stand, and what hangs above that
     Ref<PlacementGrid> _grid;
+    Ref<PlacementHorns> _horns;
     // Set aside meanwhile. They may be gone when this ends.
     Ref<Node> _avatar, _before;  // the latter is where it stood until now
     Ref<WorldCameraGestures> _zoom;
