@@ -24,12 +24,14 @@ void GoldenSettlementPoi::Enter() {
             Log::Warning(std::string("The player enters a hometown without the tutorial step ") + step);
             _inventoryApi->AddPlayerCompletedTutorialStep(step);
         }
+    if (NeedsHand()) _quests->CompleteTutorialStep(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO);
     Visit();
 }
 
+// From its first day until the player has entered it.
 bool GoldenSettlementPoi::NeedsHand() {
-    return _quests->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO,
-                                         MainQuestVersion::V3);
+    constexpr const char* kEntering = MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO;
+    return _quests->HasStartedTutorialStep(kEntering) && !_inventory->IsTutorialStepCompleted(kEntering);
 }
 
 }  // namespace Orvex
