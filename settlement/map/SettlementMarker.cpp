@@ -44,9 +44,12 @@ void SettlementMarker::OnUpdate() {
 
 void SettlementMarker::WatchPlayer() {
     constexpr float kFarAway = 2000;  // squared
-    const bool isGone = !InRange() && (_wayOutOfRange || Range().SqrLen() > kFarAway);
-    if (isGone && !_wayOutOfRange) Fire(SettlementOutOfRange{});
-    _wayOutOfRange = isGone;
+    if (InRange()) {
+        _wayOutOfRange = false;
+    } else if (!_wayOutOfRange && Range().SqrLen() > kFarAway) {
+        _wayOutOfRange = true;
+        Fire(SettlementOutOfRange{});
+    }
 }
 
 void SettlementMarker::OnAsked(bool opened) {

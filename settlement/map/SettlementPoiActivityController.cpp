@@ -87,9 +87,11 @@ Task<> SettlementPoiActivityController::Watch() {
         const Construction shown = *current;
         SetHammers(false);
         if (!Present(shown)) continue;
+        const double end = Loop().clock.gameTime + kPresentation;
         _dice->Deplete();
-        co_await Seconds(kPresentation);
+        co_await Until([this] { return !_visuals->IsNewActivityPlaying(); });
         _dice->Replenish();
+        co_await Until([this, end] { return Loop().clock.gameTime > end; });
         const auto goesOn = [&] {
             const Construction* now = CurrentBuildingUnderConstruction();
             return now && now->building_id() == shown.building_id() && FactionOf(*now) == FactionOf(shown);
