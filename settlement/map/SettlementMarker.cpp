@@ -7,6 +7,7 @@
 #include "settlement/map/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
 #include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
@@ -51,6 +52,9 @@ void SettlementMarker::WatchPlayer() {
         Fire(SettlementOutOfRange{});
     }
 }
+
+// Not again when it has just been there.
+bool SettlementMarker::AsksTotem() { return !_totems->InsideGracePeriod(_entity->id(), true); }
 
 void SettlementMarker::OnAsked(bool opened) {
     if (opened)

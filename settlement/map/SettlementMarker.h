@@ -41,6 +41,7 @@ protected:
     void OnShown() override;
     bool CanBeTapped() override { return !_opened && _canBeTapped; }
     void Enter() override { Visit(); }
+    bool AsksTotem() override;
     void OnAsked(bool opened) override;
     SettlementPoiParticleSystem& Dice() const { return *_dice; }
     // Ends when the player is back on the map.

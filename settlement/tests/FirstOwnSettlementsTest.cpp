@@ -64,6 +64,9 @@ TEST_F(FirstOwnSettlementsTest, TheFirstOneStandsEvenWhereNothingShould) {
     Open("PlaceSoloSettlement");
     game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
     EXPECT_FALSE(game.ui.Visible("closeButton"));
+    game.ui.Back();
+    game.Run(0.5);
+    EXPECT_EQ(Screen(), "PlaceSoloSettlement");
 
     game.outside.server.refused = {int(Method::PLACE_SOLO_SETTLEMENT)};
     game.ui.Press("confirmButton");

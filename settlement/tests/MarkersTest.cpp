@@ -3,6 +3,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -21,6 +22,7 @@
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/PoiTapDebounce.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -111,6 +113,23 @@ TEST_F(MarkersTest, TheSoloSettlementOpensFromAnywhere) {
     game.WaitUntil([&] { return Screen() == "WorldView" && Marker(kSoloSettlement); });
     game.Run(1);
     EXPECT_LT(glm::distance(Marker(kSoloSettlement)->Position(), home), 1);
+}
+
+TEST_F(MarkersTest, ATotemIsAskedOnceForATown) {
+    game.With([](Player& player) { player.Give(Resource::TOTEM, 10); });
+    Discover();
+    ASSERT_FALSE(The<MapObjects>().FindEnterable(kTown)->InPlayerRange());
+    The<TotemsController>().PlaceTotem(kTown);
+    game.WaitFor("useButton");  // the town opens by itself
+    game.ui.Press("useButton");
+    for (int visit = 0; visit < 2; ++visit) {
+        game.WaitUntil([&] { return Screen() == "SettlementViewUI"; });
+        game.Run(3);
+        game.ui.Press("SettlementViewUI/exitButton");
+        game.WaitUntil([&] { return Screen() == "TotemWorld"; });
+        game.Run(3);
+        The<MapObjects>().Fire(RequestPoiTap{kTown});
+    }
 }
 
 TEST_F(MarkersTest, WhatABuildingHasReadyIsAButtonAway) {

@@ -106,6 +106,11 @@ void MapPlacement::OnOpen(const OpenScreenSignal&) {
     BeginPlacement();
 }
 
+// Not while the server places it.
+void MapPlacement::OnBackKey() {
+    if (!_isFirst && !_busy->Host().Active()) GoBack();
+}
+
 void MapPlacement::OnDestroy() {
     SetPlacing(false);
     if (_marker) _marker->Destroy();

@@ -37,6 +37,7 @@ class MapPlacement : public Screen {
 public:
     void OnCreate() override;
     void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override;
     void OnUpdate() override;
     void OnDestroy() override;
 

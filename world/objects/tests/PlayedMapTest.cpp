@@ -220,22 +220,24 @@ TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
     const std::pair<const char*, const char*> kSettlements[] = {{"af2e95f", "PERSONAL_SETTLEMENT"},
                                                                 {"4ea8118e", "SOLO_SETTLEMENT"}};
     Join();
-    for (const auto& [card, id] : kSettlements) {
-        game.With([&](StandIns::Player& player) { player.GiveCard(card); });
-        Refresh();
-        Inventory::CardItemProto item;
-        item.set_id(card);
-        The<MapObjects>().Fire(DevCardTappedSignal<CardUse::Place>{item});
-        game.WaitFor("confirmButton");
-        game.Run(1);
-        game.ui.Press("confirmButton");
-        game.WaitFor("doneButton");
-        EXPECT_TRUE(The<MapObjects>().Find(id));
-        game.ui.Press("doneButton");
-        game.WaitUntil([&] { return Screen() == "WorldView"; });
-        game.Run(4);
-        EXPECT_TRUE(The<MapObjects>().Find(id));
-    }
+    for (const auto& [card, id] : kSettlements)
+        for (const bool isThere : {false, true}) {  // another card moves it
+            game.With([&](StandIns::Player& player) { player.GiveCard(card); });
+            Refresh();
+            Inventory::CardItemProto item;
+            item.set_id(card);
+            The<MapObjects>().Fire(DevCardTappedSignal<CardUse::Place>{item});
+            game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+            EXPECT_EQ(game.ui.Visible("moves"), isThere);
+            game.ui.Press("confirmButton");
+            game.WaitFor("doneButton");
+            EXPECT_TRUE(The<MapObjects>().Find(id));
+            game.ui.Press("doneButton");
+            game.WaitUntil([&] { return Screen() == "WorldView"; });
+            game.Run(4);
+            ASSERT_TRUE(The<MapObjects>().Find(id));
+            EXPECT_TRUE(The<MapObjects>().Find(id)->Active());
+        }
 }
 
 TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
