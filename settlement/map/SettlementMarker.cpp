@@ -6,6 +6,7 @@
 #include "runtime/media/SoundManager.h"
 #include "settlement/map/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
+#include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
 
@@ -64,7 +65,8 @@ void SettlementMarker::OnAsked(bool opened) {
 }
 
 Task<> SettlementMarker::Visit() {
-    if (std::exchange(_opened, true)) co_return;
+    if (_sight->Holds(kPlaceOpen)) co_return;  // one at a time
+    _opened = true;
     const bool isSolo = _entity->has_solo_settlement();
     Fire(SettlementEnterStarted{isSolo});
     _sound->PlaySfx("gn_menu_board_slide_in_out_medium");

@@ -78,10 +78,8 @@ Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
     _mapObjects->Keep(kSoloSettlement, true);
     _isElsewhere = true;
     co_await EndOfFrame();
-    if (IPoiEnterable* settlement = _mapObjects->FindEnterable(kSoloSettlement))
-        settlement->EnterPoi();
-    else
-        co_await RestoreSettlementFromAnywhere();
+    if (IPoiEnterable* settlement = _mapObjects->FindEnterable(kSoloSettlement)) settlement->EnterPoi();
+    if (!_sight->Holds(kPlaceOpen)) co_await RestoreSettlementFromAnywhere();
 }
 
 Task<> OwnPlaces::RestoreSettlementFromAnywhere() {

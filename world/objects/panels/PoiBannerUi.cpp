@@ -30,6 +30,7 @@ void PoiBannerUi::Leave(bool instant, bool thenDestroy) {
     Fire(POIExpandedCloseSignal{});
     _slide.Kill();
     const float seconds = instant ? 0 : 0.5f;
+    if (_group->Alpha() > 0) _sound->PlaySfx("wm_poi_whoosh_out");
     _group->SetBlocksTouches(false);
     _expanded->SetBlocksTouches(false);
     _slide = Sequence(*this)
@@ -40,7 +41,6 @@ void PoiBannerUi::Leave(bool instant, bool thenDestroy) {
                      if (thenDestroy) Host().Destroy();
                  })
                  .Run();
-    _sound->PlaySfx("wm_poi_whoosh_out");
 }
 
 void PoiBannerUi::ShowExpandedView() {
