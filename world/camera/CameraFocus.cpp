@@ -14,19 +14,16 @@ namespace Orvex {
 using namespace CameraOrbitPresets;
 
 static constexpr const char* kMove = "SettlementOrbitMoveCamera";
-static constexpr float kSettlementDistance = 30, kPlaceDistance = 64, kHarvestDistance = 50,
-                       kStoreDistance = 13, kTotemDistance = 110;
+static constexpr float kPlaceDistance = 64, kHarvestDistance = 50, kStoreDistance = 13, kTotemDistance = 110;
 
 static float YawOf(const Node& node) { return MathExt::ToEuler(node.Rotation()).y; }
 
 void CameraFocus::OnCreate() {
-    const auto look = [this](const Ref<Node>& place, const CameraOrbitSettings& preset, float distance) {
-        if (place) Look(*place, preset, distance, YawOf(*place));
+    const auto lookAtPlace = [this](const auto& signal) {
+        if (signal.Transform) Look(*signal.Transform, kInteraction, kPlaceDistance, YawOf(*signal.Transform));
     };
-    On<SettlementInteractionOpened>(
-        [=](const auto& signal) { look(signal.Transform, kInteraction, kSettlementDistance); });
-    On<ResourceCenterInteractionOpened>(
-        [=](const auto& signal) { look(signal.Transform, kInteraction, kPlaceDistance); });
+    On<SettlementInteractionOpened>(lookAtPlace);
+    On<ResourceCenterInteractionOpened>(lookAtPlace);
     On<ResourceCenterOpened>([this](const ResourceCenterOpened& signal) {
         if (signal.Transform)
             Look(*signal.Transform, kResourceCenter, kHarvestDistance, YawOf(*signal.Transform) + 25);

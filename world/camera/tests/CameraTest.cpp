@@ -88,7 +88,7 @@ TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
     place.SetPosition({50, 0, 20});
     Fire(SettlementInteractionOpened{.Transform = place});
     game->Run(2);
-    EXPECT_NEAR(Orbit().Distance(), 30, 0.1f);
+    EXPECT_NEAR(Orbit().Distance(), 64, 0.1f);
     EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.1f);
     EXPECT_FALSE(Orbit().CanRotate());
     Fire(SettlementInteractionClosed{});

@@ -41,11 +41,11 @@ PlacementUtil::Placement PlacementGrid::SearchForUnobstructedPosition() {
 void PlacementGrid::SetTestMask(int mask) {
     testMask = mask;
     _lastTest.reset();
+    _wasAnyCellObstructed = true;
 }
 
 bool PlacementGrid::IsObstructed(const glm::vec3& place) const {
     constexpr float kHigh = 100;
-    if (testMask == 0) return false;
     return glm::distance(glm::vec2(place.x, place.z), glm::vec2(_startPos.x, _startPos.z)) > _range ||
            _physics->Raycast({place.x, kHigh, place.z}, {0, -1, 0}, kHigh + 10, testMask);
 }

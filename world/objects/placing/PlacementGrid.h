@@ -24,7 +24,7 @@ public:
     // `start` is where the player stands, the radius is that of what is put there.
     PlacementGrid(const glm::vec3& start, float radius) : _startPos(start), _radius(radius) {}
 
-    int testMask = kTaken;  // 0: everywhere is fine
+    int testMask = kTaken;
 
     bool WasAnyCellObstructed() const { return _wasAnyCellObstructed; }
     const glm::vec3& LastUnobstructedTestPosition() const { return _lastUnobstructed; }
@@ -50,7 +50,7 @@ private:
     float _radius, _size = 1, _range = 0;
     std::vector<Cell> _cells;
     std::shared_ptr<Material> _free, _taken;
-    bool _wasAnyCellObstructed = false;
+    bool _wasAnyCellObstructed = true;  // until it has been looked at
 };
 
 }  // namespace Orvex
