@@ -8,7 +8,7 @@
 namespace Orvex {
 
 void SettlementHarvestBuildingButton::OnCreate() {
-    Clicked.Add(*this, &SettlementHarvestBuildingButton::OnHarvest);
+    Clicked.Add(*this, [this] { OnHarvest(); });
     SetAlpha(0);
     Hide();
 }
@@ -49,9 +49,11 @@ void SettlementHarvestBuildingButton::SetShowing(bool showing) {
     });
 }
 
-void SettlementHarvestBuildingButton::OnHarvest() {
-    if (_harvestBuilding) _scene->Collect(_harvestBuilding->index);
-    SetShowing(false);
+// It stays when the bag is too full.
+Task<> SettlementHarvestBuildingButton::OnHarvest() {
+    if (!_harvestBuilding) co_return;
+    co_await _scene->Collect(_harvestBuilding->index);
+    UpdateStatus(_showing);
 }
 
 }  // namespace Orvex

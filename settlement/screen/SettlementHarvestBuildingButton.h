@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Task.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
 #include "runtime/data/Mappings.h"
@@ -28,7 +29,7 @@ private:
     bool IsHarvestable(const BoardBuilding* building) const;
     void UpdateVisuals();
     void SetShowing(bool showing);
-    void OnHarvest();
+    Task<> OnHarvest();
 
     Inject<BuildingApi> _buildings;
     Inject<BuildingMappings> _buildingMappings;

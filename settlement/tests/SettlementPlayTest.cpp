@@ -114,11 +114,15 @@ TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
     game.Run(2);
     auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
     const int grain = inventory.Balances().grain();
-    game.ui.Tap(Scene().GetBuilding(plot)->Host());
-    game.WaitFor("LimitNotification/okButton");
-    EXPECT_EQ(inventory.Balances().grain(), grain);
-    game.ui.Press("LimitNotification/okButton");
-    game.WaitFor("exitButton");
+    const std::function<void()> kWays[] = {[&] { game.ui.Tap(Scene().GetBuilding(plot)->Host()); },
+                                           [&] { game.ui.Press("harvestBuildingButton"); }};
+    for (const auto& harvest : kWays) {
+        harvest();
+        game.WaitFor("LimitNotification/okButton");
+        EXPECT_EQ(inventory.Balances().grain(), grain);
+        game.ui.Press("LimitNotification/okButton");
+        game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
+    }
     EXPECT_TRUE(Scene().GetBuilding(plot)->Yield().Harvestable());  // it waits
 }
 
