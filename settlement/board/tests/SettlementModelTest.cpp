@@ -126,6 +126,36 @@ TEST_F(SettlementModelTest, TownHallsOfEachLevelHaveTheirPlots) {
     EXPECT_THAT(BuildableVerts(model), SizeIs(1));
 }
 
+TEST_F(SettlementModelTest, EachRingWantsAsManyContributionsAsTheRecordSays) {
+    const Face ring2(2, -1, -1), ring3(3, -1, -2), ring4(4, -2, -2);
+    Rpc::StaticMapEntity place;
+    auto& town = *place.mutable_settlement_info();
+    town.mutable_town_hall()->set_contributed(2);
+    town.mutable_town_hall()->set_required_contributions(5);
+    for (const int needed : {4, 9}) town.add_tile_contribution_at_level(needed);
+    for (const Face& face : {ring2, ring4}) {
+        auto tile = Tile(face, false);
+        tile.set_contributed(3);
+        Add(town, tile);
+    }
+    const auto of = [&](const Face& face) {
+        const auto [made, needed] = ContributionsTo(model, face);
+        return std::pair(made, needed);
+    };
+    model.Replace("town", place);
+    EXPECT_EQ(of({}), std::pair(2, 5));
+    EXPECT_EQ(of(ring2), std::pair(3, 4));
+    EXPECT_EQ(of(ring3), std::pair(0, 9));
+    EXPECT_EQ(of(ring4), std::pair(3, 1));
+
+    Rpc::SoloSettlementProto solo;  // nothing grows step by step there
+    solo.set_id("solo");
+    *solo.mutable_settlement() = town;
+    model.Replace(solo);
+    EXPECT_EQ(of({}), std::pair(0, 1));
+    EXPECT_EQ(of(ring2), std::pair(3, 1));
+}
+
 TEST_F(SettlementModelTest, BoardsGrowFromWhatIsBought) {
     Open(1, 1);
     const auto next = PurchasableTiles(model);
