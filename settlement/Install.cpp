@@ -8,6 +8,7 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/build/BuildingBenefits.h"
+#include "settlement/build/CardProspects.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
 #include "settlement/map/GoldenSettlementPoi.h"
@@ -72,6 +73,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<SuggestionAi>();
     scene.Single<BuildingCardSuggestionList>();
     scene.Single<BuildingBenefits>();
+    scene.Single<CardProspects>();
     scene.Single<SettlementCouncil>();
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();

@@ -6,6 +6,7 @@
 #include "economy/Goods.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/Currency.h"
 
 namespace Orvex {
 
@@ -65,7 +66,7 @@ std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& bu
     std::vector<Benefit> benefits;
     for (const BuildingEffect* effect : EffectsOf(building)) {
         const Good* good = GoodFrom(*effect);
-        const int pieces = good && good->inPieces ? 100 : 1;
+        const int pieces = good && good->inPieces ? kPiecesPerCard : 1;
         const bool isVp = effect->has_grant_vp_effect();
         const auto amount = [&](int at) {
             return std::to_string(_gameMaster->GetAmountAtLevel(*effect, at, isVp, -1, 1) / pieces);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+#include "settlement/board/ConfirmButtonState.h"
+
+namespace Orvex::Card {
+class CardProto;
+}
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class CardProspects;
+class PlayerInventoryUpdate;
+
+// Does the next thing with the card in the middle, and with how many copies.
+class BottomButtonController : public Component {
+public:
+    Slot<Button> subtractButton{this, "subtractButton"}, confirmButton{this, "confirmButton"},
+        addButton{this, "addButton"};
+
+    void UpdateView(const Card::CardProto& card, ConfirmButtonState state);
+    // Copies that the player is about to give: at first as many as there are and fit.
+    int Contributions() const { return _contributions; }
+    void IncreaseContribution() { Choose(_contributions + 1); }
+    void DecreaseContribution() { Choose(_contributions - 1); }
+
+private:
+    void Choose(int contributions);
+
+    Inject<CardProspects> _prospects;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    int _contributions = 1, _most = 1;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,166 @@
+#include "settlement/build/BuildAction.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenSignals.h"
+#include "economy/cards/CardView.h"
+#include "economy/cards/DevCardCollection.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "services/settlements/BuildingApi.h"
+#include "services/settlements/BuildingTrackerApi.h"
+#include "settlement/BuildingCardSuggestionList.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/build/BuildingCompleteResultsView.h"
+#include "settlement/build/CardProspects.h"
+#include "settlement/scene/SettlementScene.h"
+#include "settlement/scene/SettlementViewSceneDirector.h"
+#include "telemetry/Events.h"
+#include "telemetry/FirstTimes.h"
+#include "telemetry/OrvexTelemetry.h"
+#include "world/effects/Celebrations.h"
+
+namespace Orvex {
+
+using Card::CardProto;
+
+void BuildAction::OnCreate() {
+    _played->Hide();
+    _result->Hide();
+}
+
+BuildAction::Deed BuildAction::DeedWith(const CardProto& card, int cards) const {
+    Deed deed{.building = card.building_id(), .cards = cards, .level = _prospects->GrowthOf(card).level};
+    if (const Rpc::BuildPlotProto* plot = _prospects->PlotOf(card)) deed.plot = plot->index();
+    if (_model->Type() != SettlementType::Golden)
+        deed.pointsPerCard = _gameMaster->GetContributionRarityVp(int(card.rarity()), &card);
+    return deed;
+}
+
+Task<bool> BuildAction::Build(const CardProto& card, HexVertIndex plot) {
+    const auto copies = _collection->UidsOf(card.id(), 1);
+    if (copies.empty() || _actions->Running()) co_return false;
+    Deed deed = DeedWith(card, 1);
+    deed.plot = plot;
+    deed.level = 0;
+    _director->Play(SettlementShot::ContributionCompleteStart, ToWorldPosition(plot));
+    const bool isBuilt = co_await _actions->Build(plot, copies[0], PlayCards(card, 1));
+    if (!isBuilt) co_return false;
+    const auto looks = _looks->find(deed.building);
+    if (looks != _looks->end()) _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
+    const bool isNew = co_await Finish(deed, 1);
+    co_return isNew;
+}
+
+Task<bool> BuildAction::Contribute(const CardProto& card, int count) {
+    const auto copies = _collection->UidsOf(card.id(), count);
+    const bool isTownHall = CardProspects::IsTownHall(card);
+    if (copies.empty() || _actions->Running() || (!isTownHall && !_prospects->PlotOf(card))) co_return false;
+    const Deed deed = DeedWith(card, int(copies.size()));
+    Task<> flight = PlayCards(card, deed.cards);
+    Task<bool> call = isTownHall ? _actions->ContributeToTownHall(copies, std::move(flight))
+                                 : _actions->Contribute(deed.plot, copies, std::move(flight));
+    const bool isDone = co_await call;
+    if (!isDone) co_return false;
+    const Rpc::BuildPlotProto* plot = _model->Plot(deed.plot);
+    const int level = isTownHall ? _model->TownHall().level() : plot ? plot->level() : 0;
+    const bool isNew = co_await Finish(deed, level);
+    co_return isNew;
+}
+
+Task<> BuildAction::PlayCards(const CardProto& card, int count) {
+    constexpr float kLift = 0.5f, kFlight = 0.5f;
+    const int shown = std::min(count, 4);
+    _played->Element::Show();
+    _played->Show<CardView>(size_t(shown), [&](CardView& view, size_t) {
+        view.Show(card);
+        view.Host().AsRect()->SetWidth(300);
+        Scale(view.Host(), glm::vec3(1.3f), kLift).SetEase(Ease::InOutQuad);
+    });
+    _sound->PlaySfx("st_building_card_zoom_in");
+    co_await Seconds(kLift);
+    _sound->PlaySfx("st_play_card_card_move");
+    float delay = 0;
+    for (Node* view : std::vector(_played->Host().Children())) {
+        if (!view->Active()) continue;
+        MoveLocalBy(*view, {0, 2000, 0}, kFlight).SetEase(Ease::InQuad).SetDelay(delay);
+        delay += 0.25f / float(shown);
+    }
+    co_await Seconds(kFlight + delay);
+    for (Node* view : std::vector(_played->Host().Children())) view->Destroy();
+    _played->Hide();
+}
+
+// Those for the cards and, with a new level, what the building itself brings.
+int BuildAction::PointsOf(const Deed& deed, int level) const {
+    int points = deed.cards * deed.pointsPerCard;
+    const auto* building = _buildings->GetBuildingProto(deed.building);
+    if (!building || level <= deed.level) return points;
+    for (const auto& effect : building->on_build())
+        if (effect.has_grant_vp_effect()) points += EffectAmount(effect, level);
+    return points;
+}
+
+Task<bool> BuildAction::Finish(Deed deed, int level) {
+    const int points = PointsOf(deed, level);
+    AwardVictoryPoints(points);
+    Record(deed.building);
+    if (deed.level == 0 && _model->Type() == SettlementType::Community)
+        _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
+
+    const bool isTownHall = deed.building == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(deed.plot);
+    FallingCardsVFX cards{.onto = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 16 : 5, 0),
+                          .faction = _scene->PlayerFaction(),
+                          .generic = deed.cards};
+    if (deed.level > 0) co_await Play(*_effects, std::move(cards));
+    if (level <= deed.level) {
+        co_await Thank(points);
+        co_return false;
+    }
+    _scene->Light().Clear();
+    if (_model->Type() != SettlementType::Golden)
+        co_await _director->OnContributedVPVisuals(place, float(points));
+    const BuildingResult result{
+        .building = deed.building, .level = level, .plot = deed.plot, .points = points};
+    Fire(OpenScreenSignal{
+        .Screen = "SettlementViewUiBuildResults", .PrevScreen = "SettlementViewUiBuildGrow", .With = result});
+    co_return true;
+}
+
+Task<> BuildAction::Thank(int points) {
+    _result->SetText(points > 0 ? _texts->Format("Thank you! +{0} victory points", points)
+                                : _texts->Text("Thank you!"));
+    _result->Show();
+    co_await Seconds(1.2f);
+    _result->Hide();
+}
+
+// The rankings know at once.
+void BuildAction::AwardVictoryPoints(int points) {
+    const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
+    if (points < 1 || season.empty()) return;
+    const std::string& region = _model->Record().region_id();
+    for (const auto ranking : {LeaderboardRankingType::Local, LeaderboardRankingType::Global})
+        if (ranking == LeaderboardRankingType::Global || !region.empty())
+            _player->GetFactionScores(ranking, region, season)
+                .AddFactionScore(_player->PlayerFaction(), points);
+}
+
+void BuildAction::Record(const std::string& building) {
+    if (!_telemetry || _model->Type() != SettlementType::Community) return;
+    _telemetry->Record<SettlementContributionTelemetryProto>([&](auto& event) {
+        event.set_settlement_name(_model->PoiId());
+        event.set_building_contributed(building);
+        event.set_constructing_player_nickname(_player->Player().nickname());
+    });
+    _telemetry->RecordFirst<BuiltFirstBuildingTelemetryProto>();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+#include "settlement/board/ConfirmButtonState.h"
+
+namespace Orvex::Card {
+class CardProto;
+}
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class BuildingApi;
+class BuildingBenefits;
+class CardProspects;
+
+// Tells what the card in the middle is, how its building stands here and what can be done next.
+class DescriptionController : public Component {
+public:
+    void UpdateView(const Card::CardProto& card, ConfirmButtonState state);
+
+private:
+    void ShowBenefits(const Card::CardProto& card);
+    void ShowProgress(const Card::CardProto& card);
+    std::string TextFor(const Card::CardProto& card, ConfirmButtonState state) const;
+
+    Slot<Label> _title{this, "title"}, _text{this, "text"}, _count{this, "count"};
+    Slot<Row> _benefits{this, "benefits"};
+    Slot<ProgressBar> _progress{this, "progress"};
+    Inject<BuildingApi> _buildings;
+    Inject<BuildingBenefits> _tells;
+    Inject<CardProspects> _prospects;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+}  // namespace Orvex
