@@ -12,6 +12,7 @@
 #include "world/hud/IBottomLockupController.h"
 #include "world/hud/NotificationBadge.h"
 #include "world/hud/ParkPlayUI.h"
+#include "world/hud/QuestToasts.h"
 #include "world/hud/ResourcesUi.h"
 #include "world/objects/totems/TotemProfileButtonUi.h"
 
@@ -80,6 +81,7 @@ private:
     Slot<IapNotificationController> _shopNotice{this, "shopNotice"};
     Slot<BoostBar> _boosts{this, "boosts"};
     Slot<ParkPlayUI> _parkPlay{this, "parkPlay"};
+    Slot<QuestToasts> _questToasts{this, "questToasts"};
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;

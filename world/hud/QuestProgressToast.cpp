@@ -1,0 +1,69 @@
+#include "world/hud/QuestProgressToast.h"
+
+#include "app/screens/Screen.h"
+#include "economy/Goods.h"
+#include "engine/motion/Tween.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Quest.pb.h"
+#include "services/quests/ObjectiveProgress.h"
+#include "world/hud/HudSignals.h"
+
+namespace Orvex {
+
+static constexpr float kAway = 1000;
+
+void QuestProgressToast::OnCreate() {
+    _group->Transform().SetAnchoredPosition({kAway, 0});
+    _dismissButton->Clicked.Add(*this, &QuestProgressToast::OpenQuest);
+}
+
+void QuestProgressToast::Init(const Quest::QuestProto& quest, const Inventory::QuestStatusProto& status,
+                              const Quest::QuestObjectiveProto& objective) {
+    const ObjectiveProgress progress = ProgressOf(objective);
+    const float part = progress.Fraction();
+    const bool isUnderWay = part > 0 && part < 1;
+    _complete->Hide();
+    _questIcon->SetIcon("target");
+    _objective->SetTextKey(objective.description());
+    _progress->SetValue(part);
+    _count->SetText(NumberText(progress.Current));
+    _count->Show(isUnderWay);
+    _tip->Show(isUnderWay);
+    _tip->Transform().SetAnchoredPosition({part * _progress->Transform().Width() - _tip->Transform().Width(), 0});
+    _checkmark->Show(part >= 1);
+    Start(quest, status);
+}
+
+void QuestProgressToast::InitAccepted(const Quest::QuestProto& quest,
+                                      const Inventory::QuestStatusProto& status, ToastType type) {
+    static const std::map<std::string_view, const char*> kIcons = {
+        {"FRIENDSHIP", "heart"}, {"TUTORIAL", "star"}, {"LEVEL_GATED", "star"}, {"DAILY", "star"}};
+    const auto icon = kIcons.find(quest.type());
+    _questIcon->SetIcon(icon == kIcons.end() ? "quest" : icon->second);
+    _complete->SetTextKey(quest.title_loc_key().empty() ? quest.title() : quest.title_loc_key());
+    _objective->SetTextKey(type == ToastType::QuestAccepted ? "87C3DDE38DF951CA32FFA8B997858C72"
+                                                            : "3E1DF6A10586B696FC1F0DC31282E390");
+    _progressPanel->Hide();
+    _checkmark->Show(type == ToastType::QuestCompleted);
+    Start(quest, status);
+}
+
+void QuestProgressToast::Start(const Quest::QuestProto& quest, const Inventory::QuestStatusProto& status) {
+    _cardId = (quest.type() == "NORMAL" ? "normal_" : "special_") + quest.id() + "_" + status.npc_id();
+    Sequence(*this)
+        .Append(MoveAnchored(*_group, {0, 0}, 0.5f).SetEase(Ease::InOutQuad))
+        .Interval(2.2f)
+        .Append(MoveAnchored(*_group, {0, 50}, 0.5f).SetEase(Ease::InOutQuad))
+        .Join(Fade(*_group, 0, 0.3f).SetEase(Ease::InOutQuad))
+        .Call([this, key = status.uid()] {
+            Fire(ToastResignedSignal{key});
+            Host().Destroy();
+        })
+        .Run();
+}
+
+void QuestProgressToast::OpenQuest() {
+    if (ScreenEntry::Find("QuestInbox")) Fire(OpenScreenSignal{.Screen = "QuestInbox", .CardId = _cardId});
+}
+
+}  // namespace Orvex
