@@ -156,8 +156,8 @@ void Showcase::GetResources() {
 Task<> Showcase::Act() {
     const std::string id = Current();
     const int amount = _amount;
-    if (_exhibit.asksFirst) {
-        Task<bool> answer = Ask(_title->Text(), _actionButton->Text());
+    if (!_exhibit.warning.empty()) {
+        Task<bool> answer = Ask(_title->Text(), _actionButton->Text(), _exhibit.warning);
         const bool isSure = co_await answer;
         if (!isSure) co_return;
     }
@@ -197,9 +197,10 @@ Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {
 }
 
 // Whether the player means it.
-Task<bool> Showcase::Ask(std::string title, std::string verb) {
+Task<bool> Showcase::Ask(std::string title, std::string verb, std::string warning) {
     std::optional<bool> sure;
     Fire(GenericConfirmationSignal{.TitleText = std::move(title),
+                                   .DescriptionText = std::move(warning),
                                    .PrimaryButtonText = std::move(verb),
                                    .OnPrimaryClick = [&] { sure = true; },
                                    .HasSecondaryButton = true,

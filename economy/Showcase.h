@@ -26,7 +26,7 @@ struct Exhibit {
     std::string action;             // "Craft {0}"; without one there is nothing to do
     std::string notice;             // why that can't be done now
     std::string side;               // "Salvage"
-    bool asksFirst = false;         // whether the player means it
+    std::string warning;            // the player is asked, with this, before it is done
     bool isTimed = false;           // tells how long something lasts
 };
 
@@ -89,7 +89,7 @@ private:
     void Show(std::vector<std::string> ids, size_t current);
     void Tell();
     void TellPrice(const Good* missing);
-    Task<bool> Ask(std::string title, std::string verb);
+    Task<bool> Ask(std::string title, std::string verb, std::string warning = "");
     Task<> Act();
     Task<> ActAside();
     Task<bool> Await(std::string id, Task<BasePlatformApiResponse> deal);

@@ -24,7 +24,7 @@ void SettingsController_V2::OnCreate() {
     _version->SetText(std::string("v") + BuildConfig::BUILD_VERSION_NAME + "." +
                       BuildConfig::BUILD_VERSION_NUMBER);
     OnTap(_notifications, [this] { OpenScreen("Settings/Notifications"); });
-    OnTap(_getSupport, &SettingsController_V2::GetSupport);
+    OnTap(_getSupport, [this] { _helpDesk->ShowSupport(); });
 
     const bool isGerman = _texts->Language() == "German";
     OpenPage(_community, Links::COMMUNITY);
@@ -32,11 +32,6 @@ void SettingsController_V2::OnCreate() {
     OpenPage(_instagram, Links::INSTAGRAM);
     OpenPage(_twitter, isGerman ? Links::TWITTER_GERMAN : Links::TWITTER);
     OpenPage(_telegram, isGerman ? Links::TELEGRAM_GERMAN : Links::TELEGRAM);
-}
-
-void SettingsController_V2::GetSupport() {
-    _helpDesk->SetInAppEntryPoint({HelpDeskManager::EntryPoint::LOGGED_IN_MAIN_MENU});
-    _helpDesk->LoadURL(HelpDeskManager::URL::SUPPORT_PAGE, true);
 }
 
 }  // namespace Orvex

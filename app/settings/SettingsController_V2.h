@@ -16,8 +16,6 @@ public:
     void OnCreate() override;
 
 private:
-    void GetSupport();
-
     Slot<SettingsTolkaController> _tolka{this, "tolka"};
     Slot<Label> _version{this, "version"};
     Slot<Button> _notifications{this, "notifications"}, _getSupport{this, "getSupport"},

@@ -69,6 +69,11 @@ void HelpDeskManager::Logout() {
     Log::Info("Signed out of the help desk");
 }
 
+void HelpDeskManager::ShowSupport() {
+    SetInAppEntryPoint({EntryPoint::LOGGED_IN_MAIN_MENU});
+    LoadURL(URL::SUPPORT_PAGE, true);
+}
+
 void HelpDeskManager::LoadURL(URL url, bool useCustomData) {
     static const std::set<std::string_view> kOfPlayers{"user_level", "user_isminor", "helpdesk_user_id"};
     if (!_service) return;

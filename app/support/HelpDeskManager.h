@@ -37,6 +37,8 @@ public:
     void Logout();
     bool LoggedIn() const { return _loggedIn; }
     void LoadURL(URL url, bool useCustomData);
+    // The page for players who are in the game.
+    void ShowSupport();
 
     // None where the game runs without the library.
     Corvane::Crm::IHelpDeskService* Service() const { return _service.Get(); }

@@ -198,9 +198,9 @@ TEST_F(AvatarTest, PlayersNameThemselves) {
     game.WaitFor("menuButton");
     game.Run(1);
     game.ui.Press("menuButton");
-    game.WaitFor("nameButton");
+    game.WaitFor("nicknameButton");
     game.Run(0.5);
-    game.ui.Press("nameButton");
+    game.ui.Press("nicknameButton");
     game.WaitFor("saveButton");
     game.Run(0.5);
     const auto save = [&](const char* name, const char* confirmed) {

@@ -79,17 +79,28 @@ class ShopDetail : public Exhibition {
         const Charge price = ChargeOf(item);
         if (price.good) AddAmount(exhibit.price, price.good->type, price.amount);
         exhibit.action = price.good ? "Buy" : "Take it";
-        exhibit.asksFirst = item.type() == StoreItemProto::CLEAR_PPP_TILES;
         if (!look.OriginalPrice.empty()) exhibit.facts.push_back({"", "<s>" + look.OriginalPrice + "</s>"});
         if (const auto left = _offers->TimeLeft(item)) {
             exhibit.facts.push_back({"clock", _texts->FormatTime(*left)});
             exhibit.isTimed = true;
         }
+        if (item.type() == StoreItemProto::CLEAR_PPP_TILES) TellOfGardens(price, exhibit);
         TellRoom(item, exhibit);
         TellNextPurchase(item, exhibit);
         return exhibit;
     }
 
+    // They are gone for good.
+    void TellOfGardens(const Charge& price, Exhibit& exhibit) const {
+        if (_inventory->Held().Get<Inventory::PersonalParkPlayTileContainerProto>().tiles().empty()) {
+            exhibit.notice = Text("E370D09C5F81B075F4D20F5FC6C50895");
+            return;
+        }
+        exhibit.warning = Text("4E8316EE48A66CF6B4C31634FCC0B168");
+        if (price.good)
+            exhibit.warning +=
+                "\n<sprite name=\"" + std::string(price.good->icon) + "\"> " + NumberText(price.amount);
+    }
     void TellRoom(const StoreItemProto& item, Exhibit& exhibit) const {
         const auto* space = std::ranges::find(kSpaces, item.type(), &Space::type);
         if (space == std::end(kSpaces)) return;

@@ -1,5 +1,6 @@
 #include "world/camera/CameraFocus.h"
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Euler.h"
 #include "engine/physics/Physics.h"
 #include "runtime/data/Layers.h"
@@ -101,6 +102,16 @@ void CameraFocus::Look(Node& at, const CameraOrbitSettings& preset, float distan
     SaveYaw();
     if (yaw) _orbit->SetXDeg(*yaw);
     MoveCameraTarget(at.Position(), distance, 1);
+}
+
+// Whatever the player opens meanwhile has the camera.
+Task<> CameraFocus::ShowWhere(Ref<Node> place) {
+    SaveYaw();
+    _orbit->ChangeState(CameraOrbitStates::NoControl);
+    MoveCameraTarget(place->Position(), _orbit->DesiredDistance(), 1);
+    co_await Seconds(3.5);
+    if (Scope().Get<ScreenHistoryManager>().CurrentScreenId() == ScreenHistoryManager::kHome)
+        ReturnToWorld(1);
 }
 
 Task<> CameraFocus::LookIntoStore(Ref<Node> store) {

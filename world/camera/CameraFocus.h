@@ -22,6 +22,9 @@ public:
     // The target goes home, at once or as slowly as the zoom.
     void ResetCameraTarget(float distance, float seconds, bool atOnce = false);
 
+    // Shows for a moment where something lies.
+    Task<> ShowWhere(Ref<Node> place);
+
     // As if nothing was looked at.
     void SetWorldViewControls();
     void ReturnToWorld(float turnSeconds = 0);

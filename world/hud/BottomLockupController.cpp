@@ -5,12 +5,14 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
+#include "guide/Without.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/effects/AchievementCollectionVFX.h"
 #include "world/hud/ButtonPeeper.h"
+#include "world/hud/HearthlightController.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/IQuestSidebar.h"
 #include "world/hud/ISeasonUtility.h"
@@ -36,6 +38,8 @@ enum HudPart : uint32_t {
     kTotemTokens = 512,
     kMap = 1024,
     kMenu = 2048,
+    kBuildings = 4096,
+    kHearthlight = 8192,
     kSidebar = 128,  // all of it, and not only what concerns everybody
 };
 struct HudRow {
@@ -44,9 +48,9 @@ struct HudRow {
 };
 constexpr HudRow kRows[] = {
     {HudState::WorldView, kBackpack | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
-                              kTotemProfile | kMap | kMenu | kSidebar},
-    {HudState::WorldViewTotem,
-     kBackpack | kProfile | kRanking | kJournal | kCompass | kResources | kTotemProfile | kTotemTokens},
+                              kTotemProfile | kMap | kMenu | kBuildings | kHearthlight | kSidebar},
+    {HudState::WorldViewTotem, kBackpack | kProfile | kRanking | kJournal | kCompass | kResources |
+                                   kTotemProfile | kTotemTokens | kHearthlight},
     {HudState::TotemInteraction, kTotemTokens},
     {HudState::PoiInteraction, kTotemTokens},
     {HudState::PersonalSettlementView, kBackpack | kResources},
@@ -71,6 +75,7 @@ constexpr std::pair<std::string_view, HudState> kScreens[] = {
     {"FabledHarvestDiceGame", HudState::FabledHarvest},
 };
 
+constexpr const char* kTotemsIntro = "TOTEMS_INTRO";
 constexpr const char* kStrategyMapIntro = "STRATEGY_MAP_INTRO_START";
 constexpr const char* kStrategyMapIntroEnd = "STRATEGY_MAP_INTRO_FINISH";
 constexpr const char* kFindSettlementIntro = "STRATEGY_FIND_COMMUNITY_SETTLEMENT_START";
@@ -93,6 +98,7 @@ const BottomLockupController::Way BottomLockupController::kWays[] = {
     {kShop, [](auto& hud) -> Button& { return *hud._iapStoreButton; }, {"IapShop"}},
     {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {"MapView"}},
     {kMenu, [](auto& hud) -> Button& { return *hud._menuButton; }, {"SlideOut"}},
+    {kBuildings, [](auto& hud) -> Button& { return *hud._buildingsButton; }, {"BuildingTracker"}},
 };
 static const char* ScreenOf(std::span<const char* const> screens) {
     const auto found =
@@ -111,11 +117,26 @@ void BottomLockupController::OnCreate() {
     for (const Way& way : kWays) way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
     On(&BottomLockupController::OnOpenScreen);
     On(&BottomLockupController::OnCloseScreen);
+    // Whatever there is of them: the map of the world, without a season to look at.
+    On<RankingButtonSignal>([this] {
+        static constexpr const char* kScreens[] = {"SeasonStatus", "MapView"};
+        Fire(OpenScreenSignal{ScreenOf(kScreens)});
+    });
+    _hearthlightButton->Clicked.Add(*this, [this] { _hearthlight->Open(""); });
+    On<HearthlightNews>([this](const HearthlightNews& news) {
+        if (_hearthlight->IsAvailable())
+            _hearthlightNews->Host().Create<HearthlightNotificationPopout>().Show(news);
+    });
+    On<QuestCompleted>([this] {
+        if (_state == HudState::WorldView && !_routine.Running()) _routine = GuideToRanking();
+    });
     On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
     On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
     Scale(_devCardsFull->Host(), glm::vec3(1.2f), 0.3f).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
     _bonusMultiplier->Hide();
     _totemTokens->Follow(Resource::TOTEM);
+    _online->ShowMeOnline();
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2)) _menuButton->SetIcon("settings");
     _inventoryButton->Host().Add<ButtonPeeper<InventoryButtonPeepSignal>>();
     _playerProfileButton->Host().Add<ButtonPeeper<PlayerProfileButtonPeepSignal>>();
     Scope().Get<Effects>().bag.element = _bag->Transform();
@@ -130,8 +151,18 @@ void BottomLockupController::Take(const Way& way) {
     if (!_taps->TakeTap()) return;
     if (way.part == kRanking)
         Fire(RankingButtonSignal{});
+    else if (way.part == kMenu && _gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2))
+        Fire(OpenScreenSignal{"Settings"});
     else if (const char* screen = ScreenOf(way.screens))
         Fire(OpenScreenSignal{screen});
+}
+
+// Some buttons are there only while they lead to something.
+bool BottomLockupController::IsNeeded(const Way& way) const {
+    if (way.part == kJournal) return !Sidebar();
+    if (way.part == kBuildings)
+        return !_inventory->Held().All<Inventory::TrackedBuildingSettlementProto>().empty();
+    return true;
 }
 
 // --- States
@@ -150,6 +181,7 @@ void BottomLockupController::ChangeState(HudState nextState) {
     _routine.Stop();
     Arrange();
     if (_state == HudState::WorldView) _routine = GuideInWorld();
+    if (_state == HudState::WorldViewTotem) _routine = GuideToRanking();
     if (_state == HudState::SettlementView) _routine = ShowLostRewards(1.2f);
 }
 
@@ -160,14 +192,13 @@ void BottomLockupController::Arrange() {
     if (!parts) return;  // what it shows may peep out
     IQuestSidebar* sidebar = Sidebar();
     if (sidebar) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
-    for (const Way& way : kWays) {
-        const bool isCovered = way.part == kJournal && sidebar;
-        way.button(*this).Show((parts & way.part) && ScreenOf(way.screens) && !isCovered);
-    }
+    for (const Way& way : kWays)
+        way.button(*this).Show((parts & way.part) && ScreenOf(way.screens) && IsNeeded(way));
     _resources->Host().SetActive(parts & kResources);
     _boosts->Host().SetActive(parts & kMenu);
     _compass->Host().SetActive(parts & kCompass);
     _totemProfile->Host().SetActive((parts & kTotemProfile) && _totems->IsTotemFeatureAvailable());
+    _hearthlightButton->Show((parts & kHearthlight) && _hearthlight->IsAvailable());
     _totemTokens->Show((parts & kTotemTokens) && _totems->IsTotemTutorialCompleteAndReady());
     _inventoryButton->SetInteractable(_state != HudState::RewardsView);
 }
@@ -177,7 +208,10 @@ void BottomLockupController::OnInventoryUpdated() {
                         _inventoryManager->MiniGameCardsFull();
     _devCardsFull->Show(isFull && _inventory->HasInventory());
     _level->SetText(std::to_string(_inventory->Held().Get<Inventory::PlayerStatsProto>().level()));
-    _root->SetShown(_season->HasCurrentSeason());
+    const bool hasSeason = _season->HasCurrentSeason(), hadSeason = _root->BlocksTouches();
+    _root->SetShown(hasSeason);
+    if (hasSeason && !hadSeason) Fire(BetweenSeasonsUIWorldViewLoaded{});
+    Arrange();
 }
 
 void BottomLockupController::OnUpdate() {
@@ -225,7 +259,12 @@ Task<> BottomLockupController::ShowLostRewards(float delay) {
 // --- Hints
 
 Task<> BottomLockupController::GuideInWorld() {
-    if (_quests->Version() != MainQuestVersion::V3) co_return;
+    if (_quests->Version() == MainQuestVersion::Old) {
+        if (_gameMaster->IsFeatureEnabled(FeatureFlags::TOTEMS_FEATURE) &&
+            !_inventoryManager->IsTutorialStepCompleted(kTotemsIntro))
+            co_await PointAtTotem();
+        co_return;
+    }
     if (_inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SCORES)) &&
         !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::INTRO_SCORE_BUTTON)) {
         PunchScale(_rankingButton->Host(), glm::vec3(0.25f), 1);
@@ -239,6 +278,17 @@ Task<> BottomLockupController::GuideInWorld() {
     const char* trade = MainTutorialSteps::TRADE_WITH_FRIEND;
     if (_quests->CanTutorialStepStart(trade) && _quests->HasStartedTutorialStep(trade))
         co_await _modules->Click(*_playerProfileButton);
+    co_await GuideToRanking();
+}
+
+// With nothing beside it that leads elsewhere.
+Task<> BottomLockupController::PointAtTotem() {
+    const Without map(*_mapButton, *_rankingButton);
+    const TutorialHand hand = _modules->Hand(_totemProfile->Host());
+    co_await Until([this] { return _inventoryManager->IsTutorialStepCompleted(kTotemsIntro); });
+}
+
+Task<> BottomLockupController::GuideToRanking() {
     if (WantsStrategyMapIntro()) co_await PointAtRanking(kStrategyMapIntro);
     if (WantsFindSettlementIntro()) co_await PointAtRanking(kFindSettlementIntro);
 }
@@ -250,16 +300,16 @@ Task<> BottomLockupController::PointAtRanking(std::string step) {
 
 bool BottomLockupController::WantsStrategyMapIntro() const {
     const auto done = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
-    return _rankingButton->Host().Active() &&
+    return _quests->Version() == MainQuestVersion::V3 && _rankingButton->Host().Active() &&
            _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP)) &&
-           !done(kStrategyMapIntro) && done("TOTEMS_INTRO") && !done(kStrategyMapIntroEnd);
+           !done(kStrategyMapIntro) && done(kTotemsIntro) && !done(kStrategyMapIntroEnd);
 }
 bool BottomLockupController::WantsFindSettlementIntro() const {
     const auto has = [this](ClientFeatureFlags feature) {
         return _inventoryManager->IsClientFeatureAvailable(EnumName(feature));
     };
-    return _rankingButton->Host().Active() && has(ClientFeatureFlags::STRATEGY_MAP) &&
-           has(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
+    return _quests->Version() == MainQuestVersion::V3 && _rankingButton->Host().Active() &&
+           has(ClientFeatureFlags::STRATEGY_MAP) && has(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
            _gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE") &&
            _inventoryManager->IsTutorialStepCompleted(kStrategyMapIntroEnd) &&
            !_inventoryManager->IsTutorialStepCompleted(kFindSettlementIntro);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/ScreenSignals.h"
+#include "app/widgets/OnlineStatusPip.h"
 #include "avatar/LoadUiAvatar.h"
 #include "economy/boosts/BoostBar.h"
 #include "economy/shop/IapNotificationController.h"
@@ -9,7 +10,9 @@
 #include "engine/core/Flow.h"
 #include "engine/ui/Widgets.h"
 #include "world/hud/CompassController.h"
+#include "world/hud/HearthlightNotificationPopout.h"
 #include "world/hud/IBottomLockupController.h"
+#include "world/hud/InboxNotification.h"
 #include "world/hud/NotificationBadge.h"
 #include "world/hud/ParkPlayUI.h"
 #include "world/hud/QuestToasts.h"
@@ -58,8 +61,11 @@ private:
     void OnInventoryUpdated();
     IQuestSidebar* Sidebar() const;
     void Take(const Way& way);
+    bool IsNeeded(const Way& way) const;
 
     Task<> GuideInWorld();
+    Task<> GuideToRanking();
+    Task<> PointAtTotem();
     Task<> PointAtRanking(std::string step);
     bool WantsStrategyMapIntro() const;
     bool WantsFindSettlementIntro() const;
@@ -69,9 +75,12 @@ private:
     Slot<Button> _inventoryButton{this, "backpackButton"}, _rankingButton{this, "rankingButton"},
         _iapStoreButton{this, "shopButton"}, _playerProfileButton{this, "profileButton"},
         _notificationButton{this, "newsButton"}, _mapButton{this, "mapButton"},
-        _menuButton{this, "menuButton"};
+        _menuButton{this, "menuButton"}, _buildingsButton{this, "buildingsButton"},
+        _hearthlightButton{this, "hearthlightButton"};
+    Slot<Element> _hearthlightNews{this, "hearthlightNews"};
     Slot<NotificationBadge> _notifications{this, "notifications"};
     Slot<LoadUiAvatar> _portrait{this, "portrait"};
+    Slot<OnlineStatusPip> _online{this, "online"};
     Slot<Label> _level{this, "level"}, _bonusMultiplier{this, "bonusMultiplier"};
     Slot<Picture> _devCardsFull{this, "devCardsFull"};
     Slot<CompassController> _compass{this, "compass"};
@@ -81,9 +90,11 @@ private:
     Slot<IapNotificationController> _shopNotice{this, "shopNotice"};
     Slot<BoostBar> _boosts{this, "boosts"};
     Slot<ParkPlayUI> _parkPlay{this, "parkPlay"};
+    Slot<InboxNotification> _inboxNotification{this, "inboxNotification"};
     Slot<QuestToasts> _questToasts{this, "questToasts"};
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<HearthlightController> _hearthlight;
     Inject<InventoryManager> _inventoryManager;
     Inject<ISeasonUtility> _season;
     Inject<ModuleSpawner> _modules;

@@ -9,7 +9,10 @@
 
 namespace Orvex {
 
-void GoldButton::OnCreate() { On<PlatformApiCurrencySignal>(&GoldButton::Refresh); }
+void GoldButton::OnCreate() {
+    SetIcon("coin");
+    On<PlatformApiCurrencySignal>(&GoldButton::Refresh);
+}
 
 void GoldButton::SetAmount(int amount) {
     _amount = amount;

@@ -12,6 +12,8 @@ struct DiceButtonSignal {};     // the dice of a settlement
 struct ToastResignedSignal {
     std::string Key;
 };
+// A season has begun while the player looks at the map, which has its buttons again.
+struct BetweenSeasonsUIWorldViewLoaded {};
 // The player may be told of golden settlements now.
 struct GoldenSettlementIntroSignal {};
 

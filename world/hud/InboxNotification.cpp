@@ -1,6 +1,11 @@
 #include "world/hud/InboxNotification.h"
 
+#include "app/screens/ScreenHistoryManager.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Event.pb.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -11,6 +16,23 @@ void InboxNotification::OnCreate() {
     _text->Transform().SetWidth(0);
     _icon->Host().SetLocalScale(glm::vec3(0));
     _icon->Transform().SetAnchoredPosition({_icon->Transform().AnchoredPosition().x, kFoldedY});
+    _letters = CountLetters();
+    On<InventoryApiUpdatedSignal>(&InboxNotification::OnInventoryUpdated);
+}
+
+int InboxNotification::CountLetters() const {
+    return int(std::ranges::count_if(_inventory->Held().All<Inventory::PrivateMessageProto>(),
+                                     [](const auto& letter) { return letter.read_status() < Event::READ; }));
+}
+
+void InboxNotification::OnInventoryUpdated() {
+    const int before = std::exchange(_letters, CountLetters());
+    if (_letters > before && !_announcement.Running()) _announcement = Announce();
+}
+
+Task<> InboxNotification::Announce() {
+    co_await Until([this] { return _screens->CurrentScreenId() == ScreenHistoryManager::kHome; });
+    co_await Animate();
 }
 
 void InboxNotification::Fold(float width, float iconScale, float iconY, float textDelay, float iconDelay,

@@ -68,8 +68,7 @@ void InboxUiController::Gather() {
     _empty->Show(_items.empty());
     _list->Show<InboxRow>(_items.size(), [this](InboxRow& row, size_t index) {
         const InboxItem& item = _items[index];
-        const int known = item.LootPackage().empty() ? Event::READ : Event::REDEEMED;
-        row.Show(Read(item).subject, DateOf(item), StatusOf(item) < known);
+        row.Show(Read(item).subject, DateOf(item), IsNew(StatusOf(item), item.LootPackage()));
         row.Clicked.Clear();
         row.Clicked.Add(*this, [this, index] { Open(index); });
     });
@@ -81,9 +80,7 @@ Letter InboxUiController::Read(const InboxItem& item) const {
 }
 
 int InboxUiController::StatusOf(const InboxItem& item) const {
-    if (item.message) return item.message->read_status();
-    const auto* taken = _inventory->Held().Find<Inventory::RedeemedPostRewardProto>(item.post->id());
-    return taken ? taken->read_status() : Event::NO_STATUS;
+    return item.message ? item.message->read_status() : Orvex::StatusOf(*item.post, *_inventory);
 }
 
 Task<> InboxUiController::MarkAsRead() {

@@ -1,6 +1,7 @@
 #include "world/hud/Install.h"
 
 #include "world/hud/BottomLockupController.h"
+#include "world/hud/HearthlightController.h"
 #include "world/hud/ISeasonUtility.h"
 #include "world/objects/panels/InvalidPlacementUi.h"
 #include "world/scene/WorldParts.h"
@@ -11,6 +12,7 @@ void InstallHud(Container& scene) {
     scene.Single<ISeasonUtility>();
     scene.Get<WorldParts>().Add<BottomLockupController, IBottomLockupController>();
     scene.Get<WorldParts>().Service<InvalidPlacementWatch>();
+    scene.Get<WorldParts>().Service<HearthlightController>();
 }
 
 }  // namespace Orvex

@@ -7,6 +7,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/quests/Event.pb.h"
 #include "runtime/data/Mappings.h"
 #include "runtime/data/ProtoUtils.h"
 #include "runtime/text/ReplaceText.h"
@@ -120,6 +121,14 @@ Letter LetterOf(Container& scope, const PrivateMessageProto& message) {
     if (letter.subject.empty()) letter.subject = letter.text.substr(0, letter.text.find('\n'));
     Utils::ReplaceAll(letter.text, "{{Player.Nickname}}", writer.nickname);
     return letter;
+}
+
+int StatusOf(const Event::PostProto& post, const PlayerInventoryUpdate& inventory) {
+    const auto* taken = inventory.Held().Find<RedeemedPostRewardProto>(post.id());
+    return taken ? taken->read_status() : Event::NO_STATUS;
+}
+bool IsNew(int status, const std::string& lootPackage) {
+    return status < (lootPackage.empty() ? Event::READ : Event::REDEEMED);
 }
 
 }  // namespace Orvex

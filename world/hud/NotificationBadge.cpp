@@ -11,13 +11,11 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/Letters.h"
 
 namespace Orvex {
 
 using namespace Inventory;
-
-// What comes with a letter counts until it has been taken.
-static bool IsNew(int status, bool hasLoot) { return status < (hasLoot ? Event::REDEEMED : Event::READ); }
 
 void NotificationBadge::OnCreate() {
     On<InventoryApiUpdatedSignal>(&NotificationBadge::Refresh);
@@ -40,7 +38,7 @@ int NotificationBadge::GetNotifications() const {
 int NotificationBadge::UnreadLetters() const {
     return int(std::ranges::count_if(_inventory->Held().All<PrivateMessageProto>(), [](const auto& letter) {
         return !letter.additional_contents().has_level() &&
-               IsNew(letter.read_status(), !letter.loot_package_id().empty());
+               IsNew(letter.read_status(), letter.loot_package_id());
     }));
 }
 
@@ -63,8 +61,7 @@ int NotificationBadge::ReturningPlayerLetters() const {
 int NotificationBadge::UnreadNews() const {
     const auto& posts = _news->LastResponse->news_posts();
     return int(std::ranges::count_if(posts, [this](const auto& post) {
-        const auto* taken = _inventory->Held().Find<RedeemedPostRewardProto>(post.id());
-        return IsNew(taken ? taken->read_status() : 0, !post.loot_package_id().empty());
+        return IsNew(StatusOf(post, *_inventory), post.loot_package_id());
     }));
 }
 

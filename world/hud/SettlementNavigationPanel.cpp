@@ -1,12 +1,23 @@
 #include "world/hud/SettlementNavigationPanel.h"
 
+#include "app/features/ClientFeatureFlags.h"
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/device/Device.h"
 #include "engine/text/Format.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/world/StrategyMap.pb.h"
+#include "rpc/PingApi.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/ProtoUtils.h"
+#include "services/RegionMapApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/camera/CameraFocus.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/panels/PoiDescriptionUi.h"
+#include "world/scene/Map.h"
 
 namespace Orvex {
 
@@ -20,7 +31,7 @@ std::string SettlementNavigationListing::AddressText(std::string_view address, c
     return text.empty() ? Format("({0}, {1})", place.Latitude, place.Longitude) : text;
 }
 
-void SettlementNavigationListing::Show(const NearbyMapObject& settlement, bool canSendTotem) {
+void SettlementNavigationListing::Show(const NearbyMapObject& settlement, bool isOnMap, bool canSendTotem) {
     const auto& place = settlement.MapEntity->static_object();
     _title->SetText(settlement.Title());
     const std::string address = AddressText(place.address(), settlement.LatLng);
@@ -31,32 +42,128 @@ void SettlementNavigationListing::Show(const NearbyMapObject& settlement, bool c
     const bool hasPhoto = place.image_url().starts_with("http");
     _photo->Show(hasPhoto);
     if (hasPhoto) _photo->LoadImage(place.image_url());
+    mainButton->Show(isOnMap);
     totemButton->Show(canSendTotem);
 }
 
 void SettlementNavigationPanel::OnCreate() {
     OnTap(_backButton, &SettlementNavigationPanel::GoBack);
+    _mapButton->FireGoBack = true;
+    _allToggle->SetOnWithoutNotify(true);
+    for (Toggle* toggle : {_allToggle.Get(), _fabledToggle.Get()})
+        toggle->Changed.Add(*this, [this](bool on) {
+            if (on) RefreshItems();
+        });
+    _scroll->Changed.Add(*this, &SettlementNavigationPanel::GuideToTotem);
+    _filters->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST));
+    _empty->Hide();
+    Load();
+}
+
+// What is known shows at once.
+Task<> SettlementNavigationPanel::Load() {
+    const int radius = _gameMaster->StrategyMapProperties().max_zoom_show_settlements_meters();
+    const LatLng here = Scope().Get<Map>().LatestPlayerLatLng();
+    Coordinates::Point middle;
+    middle.set_lat_degrees(here.Latitude);
+    middle.set_lon_degrees(here.Longitude);
+    if (!_regions->CachedStrategyMap().Settlements.empty()) RefreshItems();
+    co_await _regions->GetStrategyMapObjects(middle, radius);
+    _none->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format("AAF0E008E5D3A4BA6E3E967A6D3734F5",
+                                                                          double(radius) / 1000));
     RefreshItems();
 }
 
 void SettlementNavigationPanel::RefreshItems() {
-    _settlements = _mapObjects->QueryNearbySettlements();
-    if (_settlements.size() > kMost) _settlements.resize(kMost, _settlements.front());
-    _none->Show(_settlements.empty());
+    const auto& known = _regions->CachedStrategyMap().Settlements;
+    _searching->Hide();
+    _settlements.clear();
+    for (const auto& [id, settlement] : known) {
+        if (_fabledToggle->IsOn() && !settlement->map_data().has_fabled_harvest()) continue;
+        _mapObjects->Measure(_settlements.emplace_back(*settlement));
+    }
+    std::ranges::sort(_settlements, {}, &NearbyMapObject::Distance);
+    if (_settlements.size() > kMost) _settlements.erase(_settlements.begin() + kMost, _settlements.end());
+    _empty->Show(_settlements.empty());
+    ShowListings();
+    _processing = ProcessSettlements();
+}
+
+Task<> SettlementNavigationPanel::ProcessSettlements() {
+    for (size_t i = 0; i < _settlements.size(); ++i) co_await Describe(i);
+    GuideToTotem();
+}
+
+// The strategy map knows only names: the rest is on the map, or the server tells it.
+Task<> SettlementNavigationPanel::Describe(size_t index) {
+    const std::string id = _settlements[index].MapEntity->id();
+    auto entity = std::make_shared<Rpc::Entity>(*_settlements[index].MapEntity);
+    const MapEntity onMap = _mapObjects->GetMapEntity(id);
+    if (onMap && onMap->has_static_object()) {
+        *entity = *onMap;
+    } else {
+        const auto reply = co_await _pingApi->GetMapObjectById(id);
+        if (!reply.Success()) co_return;
+        *entity->mutable_static_object() = reply->static_map_entity();
+    }
+    const auto& strategy = _regions->CachedStrategyMap().Settlements;
+    if (const auto known = strategy.find(id);
+        known != strategy.end() && !known->second->map_data().image_url().empty())
+        entity->mutable_static_object()->set_image_url(known->second->map_data().image_url());
+    _settlements[index].MapEntity = std::move(entity);
+    ShowListings();
+}
+
+void SettlementNavigationPanel::ShowListings() {
     _listings->Show<SettlementNavigationListing>(
         _settlements.size(), [this](SettlementNavigationListing& listing, size_t index) {
             const NearbyMapObject& settlement = _settlements[index];
-            listing.Show(settlement, _inventory->CanShowTotem());
-            listing.gotoButton->Clicked.Clear();
-            listing.gotoButton->Clicked.Add(*this, [this, at = settlement.LatLng] {
+            const MapEntity& entity = settlement.MapEntity;
+            listing.Show(settlement, _mapObjects->Find(entity->id()), _inventory->CanShowTotem());
+            const auto tapped = [this](Slot<Button>& button, auto action) {
+                button->Clicked.Clear();
+                button->Clicked.Add(*this, std::move(action));
+            };
+            tapped(listing.mainButton, [this, id = entity->id()] { LookAt(id); });
+            tapped(listing.gotoButton, [this, at = settlement.LatLng] {
                 ProtoUtils::OpenNavigationToLatLng(Scope().Get<Device>(), at.Latitude, at.Longitude);
             });
-            listing.totemButton->Clicked.Clear();
-            listing.totemButton->Clicked.Add(*this, [this, entity = settlement.MapEntity] {
-                GoBack();
+            tapped(listing.totemButton, [this, entity] {
+                OpenScreen(ScreenHistoryManager::kHome);
                 Fire(OpenScreenSignal{.Screen = "PoiInteractionUi", .With = entity});
             });
         });
+}
+
+void SettlementNavigationPanel::LookAt(const std::string& id) {
+    Node* place = _mapObjects->Find(id);
+    if (!place) return;
+    OpenScreen(ScreenHistoryManager::kHome);
+    Scope().Get<CameraFocus>().ShowWhere(*place);
+}
+
+// --- The first time
+
+bool SettlementNavigationPanel::WantsTotemHint() const {
+    const auto done = [this](const char* step) { return _inventory->IsTutorialStepCompleted(step); };
+    return _inventory->CanShowTotem() && _quests->Version() == MainQuestVersion::V3 &&
+           _gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE") &&
+           _inventory->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS)) &&
+           done("STRATEGY_MAP_INTRO_FINISH") && done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_INITIAL_SCREEN") &&
+           !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH") &&
+           !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_SHOW_LIST");
+}
+
+// As long as the first settlement is in sight.
+void SettlementNavigationPanel::GuideToTotem() {
+    constexpr float kAtTop = 0.93f;
+    if (_scroll->NormalizedPosition().y < kAtTop) return _hint.Stop();
+    if (_hint.Running() || _settlements.empty() || !WantsTotemHint()) return;
+    for (Node* child : _listings->Host().Children())
+        if (auto* first = child->Get<SettlementNavigationListing>()) {
+            _hint = _modules->Click(*first->totemButton);
+            return;
+        }
 }
 
 }  // namespace Orvex

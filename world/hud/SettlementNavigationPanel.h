@@ -2,23 +2,30 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/UrlImageLoader.h"
+#include "guide/ModuleSpawner.h"
+#include "world/hud/GoldButton.h"
 #include "world/objects/NearbyMapObject.h"
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class InventoryManager;
 class MapObjects;
+class PingApi;
+class RegionMapApi;
 
 // One settlement: where it is, and the ways there.
 class SettlementNavigationListing : public Component {
 public:
-    void Show(const NearbyMapObject& settlement, bool canSendTotem);
+    // It can be looked at as long as it is on the map.
+    void Show(const NearbyMapObject& settlement, bool isOnMap, bool canSendTotem);
     // "1.23km"
     static std::string DistanceText(double metres);
     // Without markup; the coordinates where there is no address that can be read.
     static std::string AddressText(std::string_view address, const LatLng& place);
 
-    Slot<Button> gotoButton{this, "gotoButton"}, totemButton{this, "totemButton"};
+    Slot<Button> mainButton{this, "mainButton"}, gotoButton{this, "gotoButton"},
+        totemButton{this, "totemButton"};
 
 private:
     Slot<UI::UrlImageLoader> _photo{this, "photo"};
@@ -26,7 +33,7 @@ private:
     Slot<Picture> _fabledHarvest{this, "fabledHarvest"};
 };
 
-// The settlements around the player, the nearest first.
+// The settlements around the player, the nearest first; all of them, or those with a Fabled Harvest.
 class SettlementNavigationPanel : public Screen {
 public:
     void OnCreate() override;
@@ -34,14 +41,34 @@ public:
 private:
     static constexpr size_t kMost = 10;
 
+    Task<> Load();
     void RefreshItems();
+    Task<> ProcessSettlements();
+    Task<> Describe(size_t index);
+    void ShowListings();
+    void LookAt(const std::string& id);
 
+    bool WantsTotemHint() const;
+    void GuideToTotem();
+
+    Slot<ScrollView> _scroll{this, "scroll"};
     Slot<ListSection> _listings{this, "listings"};
-    Slot<Label> _none{this, "none"};
+    Slot<ToggleGroup> _filters{this, "filters"};
+    Slot<Element> _empty{this, "empty"};
+    Slot<Toggle> _allToggle{this, "allToggle"}, _fabledToggle{this, "fabledToggle"};
+    Slot<Label> _none{this, "none"}, _searching{this, "searching"};
     Slot<Button> _backButton{this, "backButton"};
+    Slot<OpenMapButton> _mapButton{this, "mapButton"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventory;
     Inject<MapObjects> _mapObjects;
+    Inject<ModuleSpawner> _modules;
+    Inject<PingApi> _pingApi;
+    Inject<QuestChainController> _quests;
+    Inject<RegionMapApi> _regions;
     std::vector<NearbyMapObject> _settlements;
+    Task<> _processing;
+    Flow _hint;
 };
 
 }  // namespace Orvex

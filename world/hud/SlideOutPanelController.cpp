@@ -1,5 +1,6 @@
 #include "world/hud/SlideOutPanelController.h"
 
+#include "app/support/HelpDeskManager.h"
 #include "engine/device/Device.h"
 #include "world/hud/NotificationBadge.h"
 
@@ -25,6 +26,8 @@ const SlideOutPanelController::Entry SlideOutPanelController::kEntries[] = {
 
 void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);
+    OnTap(_getSupportButton, [this] { _helpDesk->ShowSupport(); });
+    _getSupportButton->Show(_helpDesk->LoggedIn());
     for (const Entry& entry : kEntries) {
         if (entry.screen && !ScreenEntry::Find(entry.screen)) continue;
         auto& button = _nodes->Host().AddChild(entry.name).Add<Button>();

@@ -4,6 +4,8 @@
 
 namespace Orvex {
 
+class HelpDeskManager;
+
 // The side menu of the map: the ways that are needed now and then. They fly in one after the other.
 class SlideOutPanelController : public Screen {
 public:
@@ -17,7 +19,8 @@ private:
     Task<> FlyIn();
 
     Slot<Column> _nodes{this, "nodes"};
-    Slot<Button> _closeButton{this, "closeButton"};
+    Slot<Button> _closeButton{this, "closeButton"}, _getSupportButton{this, "getSupportButton"};
+    Inject<HelpDeskManager> _helpDesk;
     std::vector<Ref<Button>> _entries;
 };
 

@@ -25,7 +25,8 @@ void ToasterGrowComplete::ShowToast(Resource::ResourceType resource, int diceNum
     const Good* good = GoodOf(resource);
     _toast->SetIcon(good ? good->icon : "");
     _toast->ShowToast("+" + std::to_string(plots) + (good ? " " + Ui::In(Scope()).TextFor(good->name) : ""),
-                      diceNumber > 0 ? std::to_string(diceNumber) : "", kUntilClosed);
+                      diceNumber > 0 ? "<sprite name=\"dice5\"> " + std::to_string(diceNumber) : "",
+                      kUntilClosed);
     _closeButton->Show();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/Tweens.h"
 #include "platform/plugin/DeviceManager.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/mapview/MapZoom.h"
 #include "world/mapview/WorldPicture.h"
@@ -17,6 +18,8 @@ static constexpr double kDoubleTapSeconds = 0.35;
 
 void MapViewController::OnCreate() {
     OnTap(_closeButton, &MapViewController::GoBack);
+    OnTap(_settlementsButton, [this] { OpenScreen("SettlementNavigation"); });
+    _settlementsButton->Show(_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"));
     OnTap(_zoomMinButton, [this] { ZoomTo(MapZoom::kMin); });
     OnTap(_zoomMaxButton, [this] {
         ZoomTo(MapZoom::kMax);

@@ -12,6 +12,7 @@ class DeviceManager;
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
 
 // A map of the whole world, with the player and the places where they have been. It goes on without an end.
@@ -36,7 +37,8 @@ private:
     Slot<ImageWrapper> _mapTransform{this, "mapTransform"};
     Slot<Slider> _mapSlider{this, "mapSlider"};
     Slot<Button> _closeButton{this, "closeButton"}, _zoomMaxButton{this, "zoomMaxButton"},
-        _zoomMinButton{this, "zoomMinButton"};
+        _zoomMinButton{this, "zoomMinButton"}, _settlementsButton{this, "settlementsButton"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Slot<MapOutpostInternalView> _internalView{this, "internalView"};
     Inject<Corvane::Platform::Mimeo::DeviceManager> _deviceManager;
     Inject<PlayerInventoryUpdate> _inventory;

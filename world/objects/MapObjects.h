@@ -67,6 +67,8 @@ public:
     // --- What is near, the nearest settlement first
     std::vector<NearbyMapObject> QueryNearbySettlements();
     std::optional<NearbyMapObject> QueryNearbySettlement();
+    // How far it is now, and in which direction.
+    void Measure(NearbyMapObject& nearby) const;
     const NearbyMapObject* IsNpcNearby(std::string_view npcId) const;
     bool UpdateNearbyEntity(std::string_view id);
     void ProcessNearbyMapObjects(bool outputLogging);
@@ -92,7 +94,6 @@ private:
     void Create(const MapEntity& entity);
     void Refresh(const MapEntity& entity);
     bool Shows(const Rpc::Entity& entity);
-    void Measure(NearbyMapObject& nearby) const;
     Task<> AskServerForSettlement();
 
     Inject<Map> _map;

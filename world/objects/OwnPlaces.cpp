@@ -1,5 +1,6 @@
 #include "world/objects/OwnPlaces.h"
 
+#include "economy/EconomySignals.h"
 #include "economy/cards/CardKinds.h"
 #include "engine/core/Log.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -20,6 +21,12 @@ namespace Orvex {
 void OwnPlaces::OnCreate() {
     On<SettlementClosed>([this] {
         if (_isElsewhere) RestoreSettlementFromAnywhere();
+    });
+    // The shop sells that, too.
+    static constexpr const char* kClearTiles = "f801f0e8";
+    On<ItemPurchasedSignal>([this](const ItemPurchasedSignal& purchase) {
+        if (purchase.ItemId == kClearTiles && purchase.CurrState == ItemPurchasedSignal::Success)
+            RemoveAllPersonalParkPlayTiles();
     });
 }
 

@@ -31,6 +31,10 @@ Actions FriendRules() {
             }
             return reply.SUCCESS;
         }),
+        On<SocialAction::GET_ACCOUNT_SETTINGS>([](Player& player, const auto&, auto& reply) {
+            *reply.mutable_settings() = player.Account.social_settings();
+            return reply.SUCCESS;
+        }),
     };
     return kRows;
 }

@@ -5,8 +5,10 @@
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "protocol/quests/Quest.pb.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
@@ -32,6 +34,9 @@ struct HudTest : PlayedWorld {
              {"resources", "backpackButton", "newsButton", "profileButton", "shopButton", "compassButton"})
             if (game->ui.Visible(part)) shown += std::string(part) + " ";
         return shown;
+    }
+    void Refresh() {
+        The<BottomLockupController>().Scope().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
     }
     void Open(const char* screen) {
         Fire(OpenScreenSignal{screen});
@@ -120,13 +125,61 @@ TEST(SettlementListingTest, SaysHowFarAndWhere) {
     EXPECT_EQ(Listing::AddressText("HTTPS://somewhere", {1.5, -2}), "(1.5, -2)");
 }
 
-TEST_F(HudTest, SettlementsNearbyAreListed) {
-    game->ui.Press("menuButton");
+TEST_F(HudTest, SettlementsNearbyAreListedAndLookedAt) {
+    game->ui.Press("mapButton");
     game->Run(1.5);
     game->ui.Press("settlementsButton");
     game->WaitFor("gotoButton");
+    EXPECT_EQ(game->ui.Read("title"), "Oakbridge");
     game->ui.Press("gotoButton");
-    EXPECT_THAT(game->game.device.Get<Device>().openedUrls, testing::ElementsAre(testing::StartsWith("geo:")));
+    EXPECT_THAT(game->game.device.Get<Device>().openedUrls,
+                testing::ElementsAre(testing::StartsWith("geo:")));
+
+    game->ui.Press("fabledToggle");  // there is none
+    game->WaitFor("mapButton");
+    EXPECT_EQ(game->ui.Read("none"), "No settlements within 16 km.");
+    game->ui.Press("allToggle");
+    game->WaitFor("mainButton");
+    const auto& eye = The<CameraOrbitController>();
+    const glm::vec3 before = eye.currentTarget->Position();
+    game->ui.Press("mainButton");
+    game->Run(2);
+    EXPECT_GT(glm::distance(eye.currentTarget->Position(), before), 1);
+    game->Run(5);
+    EXPECT_LT(glm::distance(eye.currentTarget->Position(), before), 0.1f);
+}
+
+TEST_F(HudTest, QuestsTellHowTheyGetOn) {
+    const auto& quests = The<QuestToasts>();
+    const auto after = [&](auto change) {
+        game->With(change);
+        Refresh();
+        game->WaitFor("objective");
+        const std::string text = game->ui.Read("objective");
+        game->WaitUntil([&] { return quests.Host().Children().empty(); });
+        return text;
+    };
+    using StandIns::Player;
+    const auto& craft = MainQuestIds::CRAFTING_CARDS;
+    EXPECT_EQ(after([&](Player& player) { player.GiveQuest(*player.World.Rule<Quest::QuestProto>(craft)); }),
+              "New Quest!");
+    EXPECT_EQ(after([&](Player& player) {
+                  player.Change<Inventory::QuestStatusProto>(std::string(craft)).set_completed(true);
+              }),
+              "Quest progress");
+}
+
+TEST_F(HudTest, NewLettersAreAnnouncedOnTheMap) {
+    Open("Inbox");
+    game->With([](StandIns::Player& player) { player.SendLetter("Hello", ""); });
+    Refresh();
+    game->Run(3);
+    EXPECT_FALSE(The<InboxNotification>().IsShowing());
+    Open("WorldView");
+    game->Run(1);
+    EXPECT_TRUE(The<InboxNotification>().IsShowing());
+    game->Run(3);
+    EXPECT_FALSE(The<InboxNotification>().IsShowing());
 }
 
 TEST_F(HudTest, WheelsTellTheTime) {
