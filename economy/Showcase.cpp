@@ -89,13 +89,20 @@ void Showcase::Show(std::vector<std::string> ids, size_t current) {
     const auto fill = [this](CardView& view, int i) {
         view.SetLarge();
         _exhibition->Fill(view, _ids[size_t(i)]);
-        if (view.frame->Clicked.Empty()) view.frame->Clicked.Add(*this, [this, i] { _carousel->GlideTo(i); });
+        if (view.frame->Clicked.Empty()) view.frame->Clicked.Add(*this, [this, i] { Look(i); });
     };
     if (isSame)
         for (int i = 0; i < _carousel->Count(); ++i) fill(*_carousel->View(i)->Get<CardView>(), i);
     else
         _carousel->Show<CardView>(int(_ids.size()), fill, int(current));
     Tell();
+}
+
+void Showcase::Look(int i) {
+    if (i != _carousel->Current()) return _carousel->GlideTo(i);
+    const std::string card = _exhibition->CardOf(Current());
+    if (!card.empty() && !_acting)
+        Fire(OpenScreenSignal{.Screen = "DetailViewPanel", .PrevScreen = Id(), .CardId = card});
 }
 
 void Showcase::Tell() {

@@ -44,6 +44,8 @@ public:
     }
     virtual void Fill(CardView& view, const std::string& id) = 0;
     virtual Exhibit Tell(const std::string& id) = 0;
+    // Its card, which a tap on it tells all about; empty for what is none.
+    virtual std::string CardOf(const std::string& /*id*/) const { return ""; }
     virtual Task<BasePlatformApiResponse> Act(const std::string& id, int amount) = 0;
     virtual Task<BasePlatformApiResponse> ActAside(const std::string& id) { return Act(id, 1); }
     // What the player reads when the server refuses.
@@ -87,6 +89,7 @@ private:
     Task<> Open(OpenScreenSignal signal);
     void Refresh();
     void Show(std::vector<std::string> ids, size_t current);
+    void Look(int i);
     void Tell();
     void TellPrice(const Good* missing);
     Task<bool> Ask(std::string title, std::string verb, std::string warning = "");

@@ -361,34 +361,40 @@ static const std::vector<std::pair<std::string, const Sprite*>>& Pictures() {
 }
 
 // A scene of its own, so that nothing of it shows in the game's.
-struct ModelPictures::Studio {
-    Container scope;
-    Own<Node> root = Node::MakeRoot(scope, "studio");
-    MeshRenderer& shown = root->Create<MeshRenderer>();
-    Camera& camera = root->Create<Camera>();
-    std::shared_ptr<Texture> canvas = Texture::CreateTarget({512, 512}, 4);
-
-    explicit Studio(FrameLoop& loop) : scope(loop) {
-        shown.SetMaterial(Material::Lit(kWhite));
-        root->Create<Light>().Host().SetLocalRotation(FromEuler({48, 40, 0}));
-        camera.fieldOfView = 26;
-        camera.fixedAspect = 1;
-        camera.clear = Camera::Clear::Color;
-        camera.background = kClear;
+class ModelStudio {
+public:
+    explicit ModelStudio(FrameLoop& loop) : _scope(loop) {
+        _shown.SetMaterial(Material::Lit(kWhite));
+        _root->Create<Light>().Host().SetLocalRotation(FromEuler({48, 40, 0}));
+        _camera.fieldOfView = 26;
+        _camera.fixedAspect = 1;
+        _camera.clear = Camera::Clear::Color;
+        _camera.background = kClear;
     }
 
-    std::shared_ptr<Texture> Draw(const std::string& name, Mesh model) {
+    void Place(const std::string& name, Mesh model) {
         const glm::vec3 size = model.GetBounds().Size();
         const bool onTile = size.x > 15, isPerson = kPeople.contains(name);
         const glm::vec3 from = isPerson ? glm::vec3(0.25f, 0.12f, -1) : glm::vec3(0.25f, 0.62f, -1);
         const glm::vec3 middle(0, onTile ? 4.6f : isPerson ? 4.3f : size.y / 2, 0);
         const float far = onTile ? 46 : isPerson ? 22 : std::max(size.x, size.y) * 2.75f;
-        camera.Host().SetLocalPosition(middle + far * glm::normalize(from));
-        camera.Host().LookAt(middle);
-        shown.mesh = std::make_shared<Mesh>(std::move(model));
-        scope.GetOrAdd<SceneRenderer>().Draw(camera, *canvas);
-        return std::make_shared<Texture>(canvas->Read());
+        _camera.Host().SetLocalPosition(middle + far * glm::normalize(from));
+        _camera.Host().LookAt(middle);
+        _shown.mesh = std::make_shared<Mesh>(std::move(model));
     }
+    // From that side; the next one is drawn into the same picture.
+    const std::shared_ptr<Texture>& Draw(float degrees = 0) {
+        _shown.Host().SetLocalRotation(FromEuler({0, degrees, 0}));
+        _scope.GetOrAdd<SceneRenderer>().Draw(_camera, *_canvas);
+        return _canvas;
+    }
+
+private:
+    Container _scope;  // a scene of its own, so that nothing of it shows in the game's
+    Own<Node> _root = Node::MakeRoot(_scope, "studio");
+    MeshRenderer& _shown = _root->Create<MeshRenderer>();
+    Camera& _camera = _root->Create<Camera>();
+    std::shared_ptr<Texture> _canvas = Texture::CreateTarget({512, 512}, 4);
 };
 
 ModelPictures::ModelPictures() { Pictures(); }
@@ -397,10 +403,32 @@ ModelPictures::~ModelPictures() = default;
 void ModelPictures::OnUpdate() {
     for (auto& [name, picture] : Pictures()) {
         if (!picture->asked || picture->texture || !GpuHandle::HasContext()) continue;
-        if (!_studio) _studio = std::make_unique<Studio>(Loop());
-        AddSprite(name, {.texture = _studio->Draw(name, kModels.at(name)())});
+        if (!_studio) _studio = std::make_unique<ModelStudio>(Loop());
+        _studio->Place(name, kModels.at(name)());
+        AddSprite(name, {.texture = std::make_shared<Texture>(_studio->Draw()->Read())});
         return;
     }
 }
+
+TurningModel::TurningModel() = default;
+TurningModel::~TurningModel() = default;
+
+bool TurningModel::Turn(const std::string& model) {
+    _studio.reset();
+    _model = kModels.contains(model) ? model : "";
+    return !_model.empty();
+}
+
+void TurningModel::OnUpdate() {
+    if (_model.empty() || !GpuHandle::HasContext()) return;
+    if (!_studio) {
+        _studio = std::make_unique<ModelStudio>(Loop());
+        _studio->Place(_model, kModels.at(_model)());
+    }
+    constexpr double kTurnSeconds = 12;
+    SetTexture(_studio->Draw(float(std::fmod(Loop().clock.realTime / kTurnSeconds, 1) * 360)));
+}
+
+void TurningModel::OnDisable() { _studio.reset(); }
 
 }  // namespace Orvex

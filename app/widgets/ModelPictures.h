@@ -1,8 +1,10 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/ui/Graphic.h"
 
 namespace Orvex {
+
+class ModelStudio;
 
 // Draws the game's small models, so that layouts can name them: "picture thumb: mill". Each when it is first
 // asked for, one a frame; until then its picture is empty.
@@ -13,8 +15,23 @@ public:
     void OnUpdate() override;
 
 private:
-    struct Studio;
-    std::unique_ptr<Studio> _studio;
+    std::unique_ptr<ModelStudio> _studio;
+};
+
+// One of these models, slowly turning round.
+class TurningModel : public Picture {
+public:
+    TurningModel();
+    ~TurningModel() override;
+    // False when there is none of that name.
+    bool Turn(const std::string& model);
+
+    void OnUpdate() override;
+    void OnDisable() override;
+
+private:
+    std::unique_ptr<ModelStudio> _studio;
+    std::string _model;
 };
 
 }  // namespace Orvex

@@ -13,10 +13,22 @@ namespace Orvex {
 
 using Card::CardProto;
 
+std::vector<Exhibit::Fact> EffectsOf(const Building::BuildingProto& building, const IEffectTexts& texts) {
+    std::vector<Exhibit::Fact> lines;
+    for (const auto& [effects, icon] :
+         {std::pair(&building.on_build(), "hammer"), std::pair(&building.on_roll(), "dice5"),
+          std::pair(&building.on_tap(), "harvest")})
+        for (const auto& effect : *effects)
+            lines.push_back({icon, ConvertBuildingEffectText(effect.description(), effect, 1, texts)});
+    return lines;
+}
+
 const CardProto& CardExhibition::Find(const std::string& id) const {
     const CardProto* card = _cards->GetCardProtoById(id);
     return card ? *card : CardProto::default_instance();
 }
+
+std::string CardExhibition::CardOf(const std::string& id) const { return Find(id).id(); }
 
 void CardExhibition::Fill(CardView& view, const std::string& id) {
     view.Show(Find(id));
@@ -78,12 +90,7 @@ Exhibit BuildingExhibition::Tell(const std::string& id) {
             {"vp", "+" + std::to_string(_gameMaster->GetContributionRarityVp(card.rarity(), &card))});
     if (const std::string type = _texts->GetBuildingTypeName(*building); !type.empty())
         exhibit.facts[1] = {"hammer", type};
-    for (const auto& [effects, icon] :
-         {std::pair(&building->on_build(), "hammer"), std::pair(&building->on_roll(), "dice5"),
-          std::pair(&building->on_tap(), "harvest")})
-        for (const auto& effect : *effects)
-            exhibit.contents.push_back(
-                {icon, ConvertBuildingEffectText(effect.description(), effect, 1, *_texts)});
+    exhibit.contents = EffectsOf(*building, *_texts);
     exhibit.contents.push_back(
         {"upgrade", Text("571DF67815F4D8195B1065BC16400DDE") + ": " + std::to_string(building->max_level())});
     if (const std::string price = UpgradePrice(*building); !price.empty())

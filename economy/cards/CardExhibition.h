@@ -12,11 +12,15 @@ class CardApi;
 class GameMasterTemplateUpdate;
 class InventoryManager;
 
+// What a building does at its first level, a line each.
+std::vector<Exhibit::Fact> EffectsOf(const Building::BuildingProto& building, const IEffectTexts& texts);
+
 // Cards one by one, known by their ids.
 class CardExhibition : public Exhibition {
 public:
     void Fill(CardView& view, const std::string& id) override;
     Exhibit Tell(const std::string& id) override;
+    std::string CardOf(const std::string& id) const override;
     Task<BasePlatformApiResponse> ActAside(const std::string& id) override {
         return _cardDeals->Salvage(_collection->UidsOf(id, 1));
     }

@@ -66,6 +66,11 @@ class OwnedCards : public CardExhibition {
         _maps->Show(view, *item);
     }
 
+    std::string CardOf(const std::string& id) const override {
+        const CardItemProto* item = ItemOf(id);
+        return item && !item->revealed() ? "" : CardExhibition::CardOf(id);
+    }
+
     Exhibit Tell(const std::string& id) override {
         const CardItemProto* item = ItemOf(id);
         if (item && !item->revealed())

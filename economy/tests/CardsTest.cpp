@@ -3,6 +3,7 @@
 #include "economy/cards/CardText.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DeckProgress.h"
+#include "economy/cards/DetailViewPanel.h"
 #include "economy/cards/DevCardCollection.h"
 #include "economy/cards/TreasureMaps.h"
 #include "economy/tests/EconomyGame.h"
@@ -111,6 +112,39 @@ TEST_F(CardsTest, CardsAreUsedByWhoeverListens) {
     Tap("actionButton");
     EXPECT_EQ(played, "dice-ore");
     EXPECT_FALSE(game.ui.Visible("actionButton"));
+}
+
+TEST_F(CardsTest, ATapOnACardTellsAllAboutIt) {
+    Open("DevCardDetailView", "dice-ore");
+    const auto* middle = game.game.loop.FindAll<Showcase>().at(0)->Middle();
+    middle->frame->Click();
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("diceText"), "You get 3 dice.");
+    EXPECT_FALSE(game.ui.Visible("tips"));
+    Tap("confirmButton");
+    EXPECT_FALSE(game.ui.Visible("diceText"));
+
+    Open("DetailViewPanel", "double-xp");
+    EXPECT_EQ(game.ui.Read("duration"), "Lasts 1 hour");
+    Tap("confirmButton");
+    Open("DetailViewPanel", "windmill");  // the building
+    EXPECT_TRUE(game.ui.Visible("effects"));
+    EXPECT_TRUE(game.ui.Visible("cost"));
+    EXPECT_EQ(game.ui.Read("upperTitle"), "Uncommon");
+    Tap("confirmButton");
+    Open("DetailViewPanel", "4ea8118e");
+    EXPECT_TRUE(game.ui.Visible("tips"));
+    EXPECT_FALSE(game.ui.Visible("cost"));
+}
+
+TEST_F(CardsTest, NamesAndTimesAreToldInWords) {
+    const auto& texts = The<PlatformAPI::LocalizationManager>();
+    const std::pair<int, const char*> times[] = {
+        {2700, "Lasts 45 minutes"}, {3600, "Lasts 1 hour"}, {5400, "Lasts 2 hours"}, {9000, "Lasts 2 hours"}};
+    for (const auto& [seconds, text] : times) EXPECT_EQ(DetailViewPanel::DurationText(seconds, texts), text);
+    using Lines = std::pair<std::string, std::string>;
+    EXPECT_EQ(DetailViewPanel::TwoLines("My own town"), Lines("My own", "town"));
+    EXPECT_EQ(DetailViewPanel::TwoLines("Garden"), Lines("", "Garden"));
 }
 
 TEST_F(CardsTest, BoostsRunOnceAtATime) {

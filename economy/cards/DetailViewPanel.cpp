@@ -1,0 +1,158 @@
+#include "economy/cards/DetailViewPanel.h"
+
+#include <sstream>
+
+#include "economy/Goods.h"
+#include "economy/cards/CardExhibition.h"
+#include "economy/cards/CardText.h"
+#include "engine/core/Log.h"
+#include "engine/text/Culture.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/CardApi.h"
+#include "services/settlements/BuildingApi.h"
+
+namespace Orvex {
+
+using Card::CardProto;
+
+static const ShownBy<DetailViewPanel> kDetailViewPanel{"DetailViewPanel", ScreenEntry::Visible};
+
+static Color ColorOf(int rarity) {
+    static constexpr Color kColors[] = {{0.45f, 0.39f, 0.34f, 1},
+                                        {0.45f, 0.55f, 0.29f, 1},
+                                        {0.30f, 0.52f, 0.55f, 1},
+                                        {0.53f, 0.34f, 0.55f, 1},
+                                        {0.53f, 0.34f, 0.55f, 1}};
+    return kColors[std::clamp(rarity, 0, 4)];
+}
+
+std::string DetailViewPanel::DurationText(int seconds, const PlatformAPI::LocalizationManager& texts) {
+    const double hours = seconds / 3600.0;
+    if (hours < 1) return texts.Format("198FC35F3FE5DFF04ACF32A5139B9882", std::nearbyint(hours * 60));
+    const double shown = std::nearbyint(hours);
+    return texts.Format(shown == 1 ? "43ABF840D460BA244F24E6A465DF9A61" : "C50702818D2003024E1CDDEA71D5045C",
+                        shown);
+}
+
+std::pair<std::string, std::string> DetailViewPanel::TwoLines(const std::string& title) {
+    const size_t first = title.find(' '), last = title.rfind(' ');
+    if (first == 0 || first == title.npos) return {"", title};
+    return {title.substr(0, last), title.substr(last + 1)};
+}
+
+void DetailViewPanel::OnCreate() { OnTap(_confirmButton, &DetailViewPanel::Leave); }
+
+const CardProto* DetailViewPanel::Find(std::string_view id) const {
+    const auto& cards = _cards->CardList();
+    const auto found = std::ranges::find_if(
+        cards, [&](const CardProto& card) { return card.id() == id || card.building_id() == id; });
+    return found == cards.end() ? nullptr : &*found;
+}
+
+void DetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
+    if (const CardProto* card = Find(signal.CardId))
+        Fill(*card);
+    else
+        Log::Error("Cannot display card ID [" + signal.CardId + "]");
+    Appear();
+}
+
+void DetailViewPanel::Fill(const CardProto& card) {
+    const auto* building = _buildings->GetBuildingProto(card.building_id());
+    FillHead(card);
+    _background->SetFill(ColorOf(card.rarity()));
+
+    const int seconds = _gameMaster->GetBoostLifetime(card.modifier_type());
+    _duration->Show(card.modifier_type() && seconds > 0);
+    _duration->SetText(DurationText(seconds, *_texts));
+
+    const int dice = card.minigame_type() ? card.rarity() + 1 : 0;
+    _dice->Show(dice > 0);
+    _dice->Show<Picture>(size_t(dice), [](Picture& die, size_t i) {
+        die.SetIcon("dice" + std::to_string(i + 1));
+        die.Transform().SetSize(glm::vec2(88));
+    });
+    _diceText->Show(dice > 0);
+    _diceText->SetText(_texts->Format("8A0C8BB8A16D17CA5C819DE14FC88575", dice));
+
+    const bool isGarden = card.id() == PersonalParkPlayCardId;
+    const auto effects = building ? EffectsOf(*building, *_texts) : std::vector<Exhibit::Fact>();
+    _benefits->Show(card.type() == Card::PERSONAL_SETTLEMENT || !effects.empty());
+    _benefits->SetTextKey(isGarden ? "E654F7A86A4458B9CD662267E0F29B52" : "DC5510C8DD4670BDA9A07DDCBC01A119");
+    _effects->Show<FactRow>(effects.size(), [&](FactRow& row, size_t i) {
+        row.icon->SetIcon(effects[i].icon);
+        row.text->SetText(effects[i].text);
+    });
+    _text->Show(effects.empty());
+    _text->SetText(DescriptionOf(card, *_texts, *_gameMaster));
+    FillCost(building);
+    FillTips(card);
+}
+
+// A building turns round; all else is shown as the card.
+void DetailViewPanel::FillHead(const CardProto& card) {
+    const std::string title = _texts->Text(TitleOf(card));
+    const auto [upper, lower] = TwoLines(title);
+    const bool isPlace = card.type() == Card::PERSONAL_SETTLEMENT;
+    const std::string rarity = card.type() == Card::FABLED_CARD ? "" : _texts->Text(RarityKey(card.rarity()));
+    _upperTitle->SetText(isPlace ? upper : rarity);
+    _title->SetText(isPlace ? lower : title);
+    _held->SetText(NumberText(_collection->CountHeld(card.id())));
+
+    const bool hasModel = _model->Turn(LookOf(card, *_looks).picture);
+    _model->Show(hasModel);
+    _card->Host().SetActive(!hasModel);
+    if (hasModel) return;
+    _card->Show(card);
+    _card->SetLarge();
+}
+
+void DetailViewPanel::FillCost(const Building::BuildingProto* building) {
+    _cost->Show(building && building->has_upgrade_cost());
+    if (!building) return;
+    std::vector<std::pair<const char*, int>> price;
+    for (const auto type :
+         {Resource::LUMBER, Resource::BRICK, Resource::WOOL, Resource::GRAIN, Resource::ORE})
+        if (const int cards = Orvex::Shown(*GoodOf(type), building->upgrade_cost().resource_bundle()))
+            price.emplace_back(GoodOf(type)->icon, cards);
+    _price->Show<Label>(price.size(), [&](Label& label, size_t i) {
+        label.SetStyle("well tally");
+        label.SetIcon(price[i].first);
+        label.SetText(NumberText(price[i].second));
+    });
+}
+
+void DetailViewPanel::FillTips(const CardProto& card) {
+    std::vector<std::string> tips;
+    std::istringstream lines(
+        _texts->Text(card.flavor_text_loc_key().empty() ? card.flavor_text() : card.flavor_text_loc_key()));
+    for (std::string line; std::getline(lines, line);)
+        if (!line.empty()) tips.push_back(line);
+    _tips->Show(!tips.empty());
+    _tipLines->Show<FactRow>(tips.size(), [&](FactRow& row, size_t i) {
+        row.icon->SetIcon("info");
+        row.text->SetText(tips[i]);
+    });
+}
+
+glm::vec2 DetailViewPanel::Away() const { return {0, -Host().AsRect()->Height() - 30}; }
+
+// Nothing can be pressed on the way.
+Task<> DetailViewPanel::Appear() {
+    _confirmButton->SetInteractable(false);
+    _sheet->Transform().SetAnchoredPosition(Away());
+    co_await Seconds(0.1);
+    co_await MoveAnchored(*_sheet, {0, 0}, 0.2f).SetEase(Ease::OutCubic);
+    _confirmButton->SetInteractable(true);
+}
+
+Task<> DetailViewPanel::Leave() {
+    _confirmButton->SetInteractable(false);
+    MoveAnchored(*_sheet, Away(), 0.3f).SetEase(Ease::InCubic);
+    GoBack();
+    co_return;
+}
+
+}  // namespace Orvex

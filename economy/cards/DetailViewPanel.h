@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/widgets/ModelPictures.h"
+#include "economy/Showcase.h"
+
+namespace Orvex::Building {
+class BuildingProto;
+}
+
+namespace Orvex {
+
+class BuildingApi;
+class CardApi;
+class DevCardCollection;
+class GameMasterTemplateUpdate;
+
+struct DetailViewPanelClosed {};
+
+// Tells all about one card, on a sheet in the colour of its rarity: what it is good for, what it takes, and
+// some tips. `CardId` is the card, or its building.
+class DetailViewPanel : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnBackKey() override { Leave(); }
+    void OnDestroy() override { Fire(DetailViewPanelClosed{}); }
+
+    // "Lasts 2 hours"
+    static std::string DurationText(int seconds, const PlatformAPI::LocalizationManager& texts);
+    // The last word of a name stands alone, below the others.
+    static std::pair<std::string, std::string> TwoLines(const std::string& title);
+
+private:
+    const Card::CardProto* Find(std::string_view id) const;
+    void Fill(const Card::CardProto& card);
+    void FillHead(const Card::CardProto& card);
+    void FillCost(const Building::BuildingProto* building);
+    void FillTips(const Card::CardProto& card);
+    Task<> Appear();
+    Task<> Leave();
+    glm::vec2 Away() const;
+
+    Slot<Panel> _background{this, "background"};
+    Slot<Element> _sheet{this, "sheet"}, _tips{this, "tips"}, _cost{this, "cost"};
+    Slot<Label> _upperTitle{this, "upperTitle"}, _title{this, "title"}, _held{this, "held"},
+        _duration{this, "duration"}, _diceText{this, "diceText"}, _benefits{this, "benefits"},
+        _text{this, "text"};
+    Slot<TurningModel> _model{this, "model"};
+    Slot<CardView> _card{this, "card"};
+    Slot<Row> _dice{this, "dice"}, _price{this, "price"};
+    Slot<Column> _effects{this, "effects"}, _tipLines{this, "tipLines"};
+    Slot<Button> _confirmButton{this, "confirmButton"};
+    Inject<BuildingApi> _buildings;
+    Inject<BuildingMappings> _looks;
+    Inject<CardApi> _cards;
+    Inject<DevCardCollection> _collection;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+}  // namespace Orvex
