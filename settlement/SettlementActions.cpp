@@ -69,7 +69,10 @@ Task<bool> SettlementActions::Contribute(const HexVertIndex& plot, std::span<con
                                          Task<> animation) {
     const auto at = ToProto(plot);
     const std::vector<std::string> uids(cardUids.begin(), cardUids.end());
-    const auto store = [this](const auto& reply) { _model->Store(reply.build_plot()); };
+    const auto store = [this](const auto& reply) {
+        _model->Store(reply.build_plot());
+        Refresh();  // a higher level may better the bank's rates
+    };
     switch (_model->Type()) {
         case SettlementType::Golden:
             return Do(

@@ -6,7 +6,8 @@
 #include "economy/Goods.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "services/inventory/Currency.h"
+#include "runtime/text/ReplaceText.h"
+#include "services/inventory/CardApi.h"
 
 namespace Orvex {
 
@@ -61,18 +62,68 @@ std::vector<Benefit> BuildingBenefits::Lines(const Building::BuildingProto& buil
     return lines;
 }
 
+// Victory points that come with later levels only are told as a bonus.
+bool BuildingBenefits::IsListed(const BuildingEffect& effect) const {
+    if (!effect.has_grant_vp_effect()) return effect.effect_case();
+    if (!_gameMaster->IsFeatureEnabled(FeatureFlags::BUILD_CONTRIBUTION_VP)) return false;
+    const bool saysMore = !effect.title_loc_key().empty() || !effect.short_description_loc_key().empty();
+    return EffectAmount(effect, 1) > 0 || (effect.grant_vp_effect().bonus_at_levels().empty() && saysMore);
+}
+
+Benefit BuildingBenefits::Describe(const BuildingEffect& effect, int level) const {
+    const auto text = [&](const std::string& key, const std::string& plain) {
+        return ConvertBuildingEffectText(key.empty() ? plain : key, effect, level, *_texts);
+    };
+    return {IconOf(effect), text(effect.combined_title_loc_key(), effect.combined_title()),
+            text(effect.description_loc_key(), effect.description())};
+}
+
+Benefit BuildingBenefits::BonusOf(const BuildingEffect& effect) const {
+    Benefit bonus{.icon = IconOf(effect)};
+    const auto& bonuses = effect.grant_vp_effect().bonus_at_levels();
+    for (const auto& [level, points] : std::map<uint32_t, uint32_t>(bonuses.begin(), bonuses.end())) {
+        std::string line =
+            _texts->GetTextWithFallback("AE3EA49727AF337BCB52F3210EB2FC8F", "+[VALUE] VP at level [LEVEL]");
+        Utils::ReplaceAll(line, "[VALUE]", std::to_string(points));
+        Utils::ReplaceAll(line, "[LEVEL]", std::to_string(level));
+        bonus.text += (bonus.text.empty() ? "" : "\n") + line;
+    }
+    return bonus;
+}
+
+std::vector<BenefitGroup> BuildingBenefits::Groups(const Building::BuildingProto& building, int level) const {
+    std::vector<BenefitGroup> groups;
+    const auto add = [&](const char* title, std::vector<Benefit> benefits) {
+        if (!benefits.empty()) groups.push_back({_texts->Text(title), std::move(benefits)});
+    };
+    std::vector<Benefit> bonuses;
+    for (const auto& [title, effects] : {std::pair("12C9B008D47B766C27AB9FC7799E89DA", &building.on_build()),
+                                         std::pair("F63F79F5ED038D37F81DB6761039A2A6", &building.on_roll()),
+                                         std::pair("02F36A4A33125946A2C85F01AF4A4C13", &building.on_tap())}) {
+        std::vector<Benefit> benefits;
+        for (const BuildingEffect& effect : *effects) {
+            if (IsListed(effect)) benefits.push_back(Describe(effect, level));
+            if (!effect.grant_vp_effect().bonus_at_levels().empty()) bonuses.push_back(BonusOf(effect));
+        }
+        add(title, std::move(benefits));
+    }
+    add("43FE59B21A08E100118F7F52B67447D8", std::move(bonuses));
+    return groups;
+}
+
 std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& building, int level) const {
-    const bool isBuilt = level > 0, canRise = isBuilt && level < building.max_level();
+    const bool isBuilt = level > 0;
+    const int now = std::max(level, 1), next = isBuilt && level < building.max_level() ? level + 1 : now;
     std::vector<Benefit> benefits;
     for (const BuildingEffect* effect : EffectsOf(building)) {
-        const Good* good = GoodFrom(*effect);
-        const int pieces = good && good->inPieces ? kPiecesPerCard : 1;
         const bool isVp = effect->has_grant_vp_effect();
-        const auto amount = [&](int at) {
-            return std::to_string(_gameMaster->GetAmountAtLevel(*effect, at, isVp, -1, 1) / pieces);
-        };
-        std::string text = "+" + amount(std::max(level, 1));
-        if (canRise) text += " (" + amount(level + 1) + ")";
+        std::string text = "+";
+        if (isVp && isBuilt)  // with those that its cards have brought
+            text += std::to_string(_gameMaster->GetAmountAtLevel(
+                *effect, now, _cards->GetCardProtoById(building.card_id()), true));
+        else
+            text += std::to_string(EffectAmount(*effect, now, true)) + " (" +
+                    std::to_string(EffectAmount(*effect, next)) + ")";
         benefits.insert(isVp ? benefits.begin() : benefits.end(), {IconOf(*effect), text});
     }
     return benefits;

@@ -165,13 +165,8 @@ void SettlementViewBuildScreen::OpenFor(const CardProto& card, const char* scree
 
 // One at the side comes to the middle; the one there tells more about itself.
 void SettlementViewBuildScreen::TapCard(int index) {
-    const CardProto* card = Current();
     if (index != _carousel->Current()) return _carousel->GlideTo(index);
-    if (!card || _state == NotEncountered || _state == FabledBuilding) return;
-    Fire(OpenScreenSignal{.Screen = _state == Unlock ? "ResearchCardView" : "CraftCardView",
-                          .PrevScreen = Id(),
-                          .CardId = card->id(),
-                          .With = std::vector<std::string>{card->id()}});
+    if (const CardProto* card = Current()) OpenFor(*card, "BuildDetailViewPanel");
 }
 
 void SettlementViewBuildScreen::Confirm() {

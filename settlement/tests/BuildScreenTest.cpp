@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -7,6 +8,8 @@
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/build/BuildingBenefits.h"
+#include "settlement/build/BuildingPreviewer.h"
 #include "settlement/build/DeckListView.h"
 #include "settlement/tests/PlayedSettlement.h"
 #include "standins/server/Player.h"
@@ -193,6 +196,45 @@ TEST_F(BuildScreenTest, TheListLeadsToACard) {
     third.face->Clicked.Run();
     WaitForOffer();
     EXPECT_EQ(game.ui.Read("panel/title"), title);
+}
+
+TEST_F(BuildScreenTest, ACardTellsWhatItsBuildingDoes) {
+    GiveCards("windmill-card", 1);
+    Enter();
+    OpenAt("windmill-card");
+    game.ui.Press("CardView/frame");
+    game.WaitFor("BuildDetailViewPanel/confirmButton");
+    EXPECT_EQ(game.ui.Read("header"), "When you tap it");
+    auto& preview = game.ui.Get<BuildingPreviewer>("preview");
+    const float before = preview.Yaw();
+    game.Run(1);
+    EXPECT_NEAR(preview.Yaw(), before - 7, 0.5f);
+    game.ui.Press("BuildDetailViewPanel/confirmButton");
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("preview"));
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
+}
+
+TEST_F(BuildScreenTest, PointsOfLaterLevelsAreToldAsABonus) {
+    Building::BuildingProto building;
+    auto& points = *building.add_on_build();
+    points.set_title_loc_key("Victory Points");
+    auto& bonuses = *points.mutable_grant_vp_effect()->mutable_bonus_at_levels();
+    bonuses[3] = 10;
+    bonuses[2] = 5;
+    const auto& tells = game.game.Scene().Get<BuildingBenefits>();
+    auto groups = tells.Groups(building, 1);
+    ASSERT_EQ(groups.size(), 1u);  // nothing under "When built"
+    EXPECT_EQ(groups[0].title, "Victory point bonus");
+    ASSERT_EQ(groups[0].benefits.size(), 1u);
+    EXPECT_EQ(groups[0].benefits[0].text, "+5 VP at level 2\n+10 VP at level 3");
+
+    points.mutable_grant_vp_effect()->set_amount_at_level("20");
+    groups = tells.Groups(building, 1);
+    ASSERT_EQ(groups.size(), 2u);
+    EXPECT_EQ(groups[0].title, "When built");
+    building.clear_on_build();
+    EXPECT_TRUE(tells.Groups(building, 1).empty());
 }
 
 TEST(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {

@@ -1,0 +1,54 @@
+#include "settlement/build/BuildDetailViewPanel.h"
+
+#include "economy/Goods.h"
+#include "economy/cards/CardText.h"
+#include "economy/cards/DevCardCollection.h"
+#include "engine/core/Log.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "services/inventory/CardApi.h"
+#include "services/settlements/BuildingApi.h"
+
+namespace Orvex {
+
+static const ShownBy<BuildDetailViewPanel> kDetails{"BuildDetailViewPanel", ScreenEntry::Visible};
+
+void BuildDetailViewPanel::OnCreate() { OnTap(_confirmButton, &BuildDetailViewPanel::GoBack); }
+
+void BuildDetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
+    const auto& cards = _cards->CardList();
+    const auto card = std::ranges::find_if(cards, [&](const Card::CardProto& card) {
+        return card.id() == signal.CardId || card.building_id() == signal.CardId;
+    });
+    const auto* building = card == cards.end() ? nullptr : _buildings->GetBuildingProto(card->building_id());
+    if (!building) {
+        Log::Error("Cannot display card ID [" + signal.CardId +
+                   "] in Building Detail View because it does not have a building ID");
+        return GoBack();
+    }
+    _title->SetTextKey(TitleOf(*card));
+    _rarity->Show(card->type() != Card::FABLED_CARD);
+    _rarity->SetIcon(RankOf(*card));
+    _rarity->SetTextKey(RarityKey(card->rarity()));
+    _held->SetText(NumberText(_collection->CountHeld(card->id())));
+    _preview->LoadBuilding(building->id());
+    _effects->UpdateList(*building);
+    _tips->Show(!card->flavor_text_loc_key().empty());
+    _tips->SetTextKey(card->flavor_text_loc_key());
+    ShowCost(*building);
+}
+
+void BuildDetailViewPanel::ShowCost(const Building::BuildingProto& building) {
+    std::vector<std::pair<const Good*, int>> cards;
+    for (const Good& good : AllGoods())
+        if (const int count = good.inPieces ? Shown(good, building.upgrade_cost().resource_bundle()) : 0)
+            cards.emplace_back(&good, count);
+    _costs->Element::Show(!cards.empty());
+    _cost->Show<Label>(cards.size(), [&](Label& part, size_t i) {
+        part.SetStyle("chip");
+        part.SetIcon(cards[i].first->icon);
+        part.SetText(NumberText(cards[i].second));
+    });
+}
+
+}  // namespace Orvex

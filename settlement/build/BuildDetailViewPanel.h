@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "economy/Showcase.h"
+#include "settlement/build/BuildingEffectListSpawner.h"
+#include "settlement/build/BuildingPreviewer.h"
+
+namespace Orvex {
+
+class BuildingApi;
+class CardApi;
+class DevCardCollection;
+
+// Explains a building: how it looks, what it does and what each level costs. Opened with the CardId of its
+// card, or with the building's own id.
+class BuildDetailViewPanel : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+
+private:
+    void ShowCost(const Building::BuildingProto& building);
+
+    Slot<Label> _title{this, "title"}, _rarity{this, "rarity"}, _held{this, "held"}, _tips{this, "tips"};
+    Slot<BuildingPreviewer> _preview{this, "preview"};
+    Slot<BuildingEffectListSpawner> _effects{this, "effects"};
+    Slot<Column> _costs{this, "costs"};
+    Slot<Row> _cost{this, "cost"};
+    Slot<Button> _confirmButton{this, "confirmButton"};
+    Inject<BuildingApi> _buildings;
+    Inject<CardApi> _cards;
+    Inject<DevCardCollection> _collection;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+}  // namespace Orvex

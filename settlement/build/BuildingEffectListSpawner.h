@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+#include "settlement/build/BuildingBenefits.h"
+
+namespace Orvex {
+
+// One thing that a building does.
+class BuildingEffectUi : public Component {
+public:
+    void UpdateDisplay(const Benefit& benefit);
+
+private:
+    Slot<Picture> _icon{this, "icon"};
+    Slot<Label> _shortDesc{this, "shortDesc"}, _description{this, "description"};
+};
+
+// What it does at one occasion, under the name of that.
+class BuildingEffectGroup : public Component {
+public:
+    void Show(const BenefitGroup& group);
+
+private:
+    Slot<Label> _header{this, "header"};
+    Slot<Column> _effects{this, "effects"};
+};
+
+// All that a building does: when it is built, with the dice, when it is tapped, and what later levels bring.
+class BuildingEffectListSpawner : public Component {
+public:
+    void UpdateList(const Building::BuildingProto& building, int level = 1);
+
+private:
+    Slot<Column> _groups{this, "groups"};
+    Slot<Label> _empty{this, "empty"};
+    Inject<BuildingBenefits> _tells;
+};
+
+}  // namespace Orvex
