@@ -169,6 +169,7 @@ Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation)
 
 Task<> SettlementActions::Refresh() {
     const std::string place = _model->PoiId();
+    if (place.empty() || place == kIntroTutorial) co_return;
     if (_model->Type() == SettlementType::Community) {
         const auto known = _entities ? _entities->Find<Rpc::Entity>(place) : nullptr;
         co_await _ping->GetMapObjectById(place, known);

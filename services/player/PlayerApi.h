@@ -53,6 +53,9 @@ public:
     // Whether push notifications start switched on in the player's country.
     bool GetPushNotificationDefault() const;
 
+    // Where the player is inside: a place's id, for settlements "S:" before it; else empty.
+    std::string CurrentPoiId;
+
     // --- Seasons and levels
     ResponseTo<Method::GET_CURRENT_SEASON> GetCurrentSeason();
     ResponseTo<Method::GET_NEXT_SEASON> GetNextSeason();

@@ -25,6 +25,9 @@ enum class SettlementType { Community, Golden, Solo };
 using TileTable = InsertionMap<HexFaceIndex, Rpc::HexTileProto>;
 using PlotTable = InsertionMap<HexVertIndex, Rpc::BuildPlotProto>;
 
+// Made up by the game: the server doesn't know it.
+inline constexpr const char* kIntroTutorial = "IntroTutorial";
+
 // The settlement that is open, of whatever kind, as the server last told it. What changes is announced, in
 // this order: SettlementPlotsUpdated, SettlementTilesUpdated, SettlementTownHallUpdated.
 class SettlementModel : public Service {

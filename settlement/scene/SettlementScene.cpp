@@ -2,9 +2,11 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/TapLimiter.h"
+#include "economy/boosts/ChitFlipperPlacementScreen.h"
 #include "engine/core/Euler.h"
 #include "engine/render/Light.h"
 #include "engine/render/Shapes.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Gestures.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/HexModifier.pb.h"
@@ -36,6 +38,7 @@ void SettlementScene::OnCreate() {
     On(&SettlementScene::OnTownHallUpdated);
     On(&SettlementScene::OnFaceSelected);
     On(&SettlementScene::OnVertexSelected);
+    On<ChitFlipperBoost>([this](const ChitFlipperBoost& signal) { _isFlipping = signal.Begin; });
     On<RoadViewOpened>([this] { Show(false); });
     On<RoadViewClosed>([this] { Show(true); });
 }
@@ -372,6 +375,10 @@ bool SettlementScene::CanTapFaceIndex(const HexFaceIndex& face) const {
 }
 
 void SettlementScene::TapFace(const HexFaceIndex& face) {
+    if (_isFlipping) {
+        Flash(face);
+        return Fire(ChitFlipperTileTapped{Format("{0},{1},{2}", face.X, face.Y, face.Z), _model->Tile(face)});
+    }
     const bool isCenter = face == HexFaceIndex();
     if (!CanFocus || !CanTapFaceIndex(face)) return;
     if (!(isCenter ? TapTownCenterAllowed && _model->Type() != SettlementType::Solo : TapTilesAllowed))

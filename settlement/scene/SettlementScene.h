@@ -159,7 +159,8 @@ private:
     std::optional<FactionColor> _focused;  // where the player has selected something
     double _nextYields = 0;
     int _radius = 0;
-    bool _isReady = false;  // what comes from now on arrives in sight of the player
+    bool _isFlipping = false;  // the player chooses a tile for a wildcard
+    bool _isReady = false;     // what comes from now on arrives in sight of the player
 };
 
 }  // namespace Orvex

@@ -1,23 +1,110 @@
 #include "settlement/screen/SettlementTutorials.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "guide/ModuleSpawner.h"
-#include "guide/Without.h"
+#include "services/inventory/InventoryManager.h"
+#include "settlement/harvest/DiceTossSignals.h"
 #include "settlement/scene/SettlementScene.h"
+#include "world/objects/PoiDepletedTimer.h"
 
 namespace Orvex {
 
 using namespace MainTutorialSteps;
+
+static constexpr const char *kOldIntro = "SETTLEMENT_INTRO2", *kOldGrowTile = "GROW_TILE";
 
 void SettlementTutorials::Begin(Parts parts) {
     _parts = std::move(parts);
     _lesson.Begin([this] { return Teach(); });
 }
 
+bool SettlementTutorials::IsOld() const { return _chain->Version() == MainQuestVersion::Old; }
+bool SettlementTutorials::ShouldStartSettlementTutorial() const {
+    if (!_depleted->IsHarvestable(PoiType::Settlement, _model->PoiId())) return false;
+    return IsOld() ? _model->Type() == SettlementType::Community &&
+                         !_inventory->IsTutorialStepCompleted(kOldIntro)
+                   : _model->Type() == SettlementType::Solo && _chain->CanTutorialStepStart(HARVEST_DICE);
+}
+bool SettlementTutorials::GoldenSettlementTutorialStart() const {
+    const auto isDone = [this](const char* step) { return _inventory->IsTutorialStepCompleted(step); };
+    if (_model->Type() != SettlementType::Golden) return false;
+    return IsOld() ? !isDone("HOMETOWN_GROW") && isDone("HOMETOWN_BUILD")
+                   : !isDone(GOLDEN_SETTLEMENT_GROW) || !isDone(GOLDEN_SETTLEMENT_BUILD);
+}
+
 Task<> SettlementTutorials::Teach() {
+    if (ShouldStartSettlementTutorial()) co_await ShowDice();
+    if (GoldenSettlementTutorialStart()) co_await ShowHometown();
     if (_model->Type() != SettlementType::Community) co_return;
     if (_chain->CanTutorialStepStart(FIRST_COMMUNITY_SETTLEMENT)) co_await ShowFirstSettlement();
     if (_chain->CanTutorialStepStart(COMMUNITY_SETTLEMENT_GROW) && !_scene->Outlines().empty())
         co_await ShowGrowing();
+}
+
+Task<> SettlementTutorials::ShowDice() {
+    const bool isOld = IsOld();
+    int score = 0;
+    bool isCollected = false;
+    Flow landed = Heard<DiceTossLanded>(*this, [&](const DiceTossLanded& signal) {
+        score = signal.Score;
+        return true;
+    });
+    Flow finished = Heard<DiceTossFinished>(*this, [&](const DiceTossFinished& signal) {
+        isCollected = signal.RewardsCollected;
+        return true;
+    });
+    {
+        const Without others(*_parts.buildButton, *_parts.growButton, *_parts.tradeButton,
+                             *_parts.suggestedActionButton);
+        if (isOld) co_await _guide->Dialogue("The dice decide which tiles pay. Let's see what they bring!");
+        if (!isOld) _chain->StartTutorialStep(HARVEST_DICE);
+        co_await _guide->Click(*_parts.harvestDiceButton);
+    }
+    while (landed.Running() && finished.Running()) co_await NextFrame();
+    if (!landed.Running()) {
+        const std::string which = _texts->Format(score == 7 ? "A seven! The robber brings you something."
+                                                            : "Every tile with a {0} gives you something.",
+                                                 score);
+        const Flow words = _guide->Dialogue(which, ModuleSpawner::Display::WaitForInput);
+        co_await Seconds(3);
+    }
+    co_await finished;
+    if (!isCollected) co_return;  // the next time, then
+    _chain->CompleteTutorialStep(isOld ? kOldIntro : HARVEST_DICE);
+    if (!isOld) _noBuilding.emplace(*_parts.buildButton, *_parts.suggestedActionButton);
+}
+
+// The player leads: whatever is opened first is explained first.
+Task<> SettlementTutorials::ShowHometown() {
+    const bool isOld = IsOld();
+    const char* const intro = isOld ? "HOMETOWN_INTERNAL_INTRO" : GOLDEN_SETTLEMENT_INTERNAL_INTRO;
+    const char* const grow = isOld ? "HOMETOWN_GROW" : GOLDEN_SETTLEMENT_GROW;
+    const char* const build = isOld ? "HOMETOWN_BUILD" : GOLDEN_SETTLEMENT_BUILD;
+    const auto isDone = [this](const char* step) { return _inventory->IsTutorialStepCompleted(step); };
+    if (!isDone(intro)) {
+        co_await _guide->Dialogue(
+            "Welcome home! Everything here is yours: nobody else builds or takes anything.");
+        co_await _chain->CompleteTutorialStep(intro);
+    }
+    while (!isDone(grow) || !isDone(build)) {
+        Flow growing = Next(_parts.growButton->Clicked), building = Next(_parts.buildButton->Clicked);
+        while (growing.Running() && building.Running()) co_await NextFrame();
+        const bool isGrowing = !growing.Running();
+        if (isDone(isGrowing ? grow : build)) continue;
+        if (isGrowing) {
+            Flow chosen = Heard<HexFaceSelectedSignal>(*this);
+            const Flow words = _guide->Dialogue("Gold buys the next piece of land. Tap it!",
+                                                ModuleSpawner::Display::WaitForInput);
+            co_await chosen;
+            if (isOld) break;  // buying it completes the step
+        } else {
+            co_await _guide->Dialogue(
+                "Your cards become buildings. At home each of them works for you alone.");
+        }
+        co_await _chain->CompleteTutorialStep(isGrowing ? grow : build);
+        if (!isGrowing && !isOld) _chain->StartTutorialStep(GOLDEN_SETTLEMENT_REMOVE_BUILDING);
+    }
+    co_await _chain->CompleteTutorialStep(isOld ? "HOMETOWN_INTERNAL" : GOLDEN_SETTLEMENT_INTERNAL);
 }
 
 Task<> SettlementTutorials::ShowFirstSettlement() {
@@ -50,6 +137,25 @@ Task<> SettlementTutorials::ShowGrowing() {
     co_await _guide->Dialogue("A13F073E3A16927F1888D7A3C4362851");
     co_await _guide->Dialogue("0F4CEC250531A2DB46ABA9FA90A3B0A2");
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);
+}
+
+void SettlementTutorials::ExplainGrowing() {
+    if (!IsOld() || _model->Type() != SettlementType::Community || _tiles.Running() ||
+        _inventory->IsTutorialStepCompleted(kOldGrowTile) || _scene->Outlines().empty())
+        return;
+    _tiles.Begin([this] { return ShowTiles(); });
+}
+Task<> SettlementTutorials::ShowTiles() {
+    _scene->TapTownCenterAllowed = false;
+    const std::shared_ptr<void> end(nullptr, [this](void*) { _scene->TapTownCenterAllowed = true; });
+    Flow chosen = Heard<HexFaceSelectedSignal>(*this);
+    {
+        const Flow words =
+            _guide->Dialogue("Every tile that you help to buy pays your whole faction. Choose one!",
+                             ModuleSpawner::Display::WaitForInput);
+        co_await chosen;
+    }
+    co_await _chain->CompleteTutorialStep(kOldGrowTile);
 }
 
 void SettlementTutorials::PointAtBuilding(bool isWanted) {

@@ -2,40 +2,64 @@
 
 #include "engine/core/Flow.h"
 #include "engine/ui/Widgets.h"
+#include "guide/Without.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
 
 namespace Orvex {
 
+class InventoryManager;
 class ModuleSpawner;
 class QuestChainController;
 class SettlementModel;
 class SettlementScene;
+struct IPoiDepletedTimer;
 
-// What players are shown on their first visits to a faction's settlement: what it is, how it grows, and where
-// victory points come from. On the node of the settlement's screen.
+// What players are shown on their first visits to settlements: how the dice pay, what a faction's town is,
+// how it grows, where victory points come from, and what can be done at home. On the node of the settlement's
+// screen.
 class SettlementTutorials : public Component {
 public:
     // What the lessons are about.
     struct Parts {
         Ref<Element> buttons, scores;
-        Ref<Button> buildButton, growButton, tradeButton, suggestedActionButton;
+        Ref<Button> buildButton, growButton, tradeButton, harvestDiceButton, suggestedActionButton;
     };
     // The lesson that is due, if any, and then the next one.
     void Begin(Parts parts);
     bool IsTeaching() const { return _lesson.Running(); }
+    // The first dice have been thrown: the player is to go on elsewhere before building.
+    bool IsBuildingClosed() const { return _noBuilding.has_value(); }
     // A hand on the build button as long as the player has to learn of victory points.
     void PointAtBuilding(bool isWanted);
+    // The player sees the tiles that can be bought.
+    void ExplainGrowing();
 
 private:
+    // Players of the first tutorial learn some things by steps of their own.
+    bool IsOld() const;
+    bool ShouldStartSettlementTutorial() const;
+    bool GoldenSettlementTutorialStart() const;
+
     Task<> Teach();
+    Task<> ShowDice();
+    Task<> ShowHometown();
     Task<> ShowFirstSettlement();
     Task<> ShowGrowing();
+    Task<> ShowTiles();
 
     Inject<ModuleSpawner> _guide;
     Inject<QuestChainController> _chain;
+    Inject<InventoryManager> _inventory;
+    Inject<IPoiDepletedTimer> _depleted;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
     Parts _parts;
-    Flow _lesson, _hint;
+    Flow _lesson, _hint, _tiles;
+    std::optional<Without> _noBuilding;
 };
 
 }  // namespace Orvex

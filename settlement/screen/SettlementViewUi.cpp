@@ -4,6 +4,7 @@
 #include "app/startup/LoadingGraphic.h"
 #include "app/widgets/UITimer.h"
 #include "economy/EconomySignals.h"
+#include "economy/boosts/BoostBar.h"
 #include "economy/cards/CardTakers.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -11,17 +12,23 @@
 #include "protocol/player/Feature.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/council/MayorButton.h"
+#include "settlement/map/SettlementMarker.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "settlement/screen/ChitFlipperButton.h"
 #include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
+#include "world/WorldSignals.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
@@ -37,7 +44,7 @@ static constexpr const char *kBuildScreen = "SettlementViewUiBuildGrow",
 namespace {
 
 // What shows in each state. In those that are missing, other screens are in front.
-enum Part { kScores = 1, kButtons = 2, kExit = 4, kBack = 8 };
+enum Part { kScores = 1, kButtons = 2, kExit = 4, kBack = 8, kTotemExit = 16 };
 using enum SettlementViewUi::State;
 constexpr struct {
     SettlementViewUi::State state;
@@ -45,6 +52,7 @@ constexpr struct {
 } kStates[] = {
     {Main, kScores | kButtons | kExit}, {Contribute, kExit}, {VictoryPoints, kScores | kExit},
     {Info, kScores | kButtons | kExit}, {BuildGrow, kBack},  {FirstTimeTutorial, kScores | kButtons},
+    {TotemExit, kScores | kTotemExit},
 };
 
 }  // namespace
@@ -68,6 +76,11 @@ void SettlementViewUi::OnCreate() {
     OnTap(_roadsButton, [this] { OpenScreen("SettlementRoadView"); });
     OnTap(_infoButton, [this] { OpenScreen("GoldenSettlementInfo"); });
     OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
+    OnTap(_mayorButton, [this] { OpenScreen("SettlementMayorLeaderboard"); });
+    OnTap(_totemExitButton, &SettlementViewUi::CloseSettlement);
+    OnTap(_totemCancelButton, [this] { ChangeState(Main); });
+    On<SettlementOutOfRange>([this] { _isFarAway = true; });
+    On<PlacementOpened>([this] { Close(); });
     DelayedCall(*this, 1, [this] {
         CheckRange();
         OfferHarvest();
@@ -79,9 +92,10 @@ void SettlementViewUi::OnCreate() {
 void SettlementViewUi::OnOpen(const OpenScreenSignal& signal) {
     if (!_isReady)
         Enter(signal);
-    else if (_scene->highlightMode == HighlightMode::Grow && _scene->Outlines().size() > 1)
-        Grow();  // back from a tile; there is more to buy
-    else
+    else if (_scene->highlightMode == HighlightMode::Grow) {
+        _actions->Refresh();  // back from a tile; others may have helped as well
+        _scene->Outlines().size() > 1 ? Grow() : GoToMain();
+    } else
         GoToMain();
 }
 
@@ -102,6 +116,7 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
     _scene->Open();
     _isReady = true;
     _poiId = _model->PoiId();
+    _player->CurrentPoiId = "S:" + _poiId;
     ChangeState(Main);
     ShowScores();
     _suggestions->UpdateSuggestions();
@@ -111,6 +126,7 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
                        .buildButton = &*_buildButton,
                        .growButton = &*_growButton,
                        .tradeButton = &*_tradeButton,
+                       .harvestDiceButton = &*_harvestDiceButton,
                        .suggestedActionButton = &*_suggestedActionButton});
     co_await Seconds(1);
     co_await _actions->Refresh();
@@ -121,6 +137,7 @@ Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
     const Holdings& held = _inventory->Held();
     if (Id() == "GoldenSettlementViewUI") {
         const auto& golden = held.Get<Rpc::PersonalSettlementProto>();
+        _forcedOpen = !signal.With.has_value();
         if (!golden.id().empty()) _model->Replace(golden);
         co_return !golden.id().empty();
     }
@@ -132,7 +149,13 @@ Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
     std::string id = signal.CardId;
     if (const auto* place = std::any_cast<MapEntity>(&signal.With); place && *place) {
         id = (*place)->id();
-        _forcedOpen = false;
+        _forcedOpen = id == kIntroTutorial;
+        _boosts->SetPlace(*place);
+        // What the map knows will do at first.
+        if (const auto& known = (*place)->static_object(); known.settlement_info().initialized()) {
+            _model->Replace(id, known);
+            co_return true;
+        }
     }
     if (id.empty()) {
         const auto nearest = co_await _ping->GetNearestSettlement();
@@ -141,6 +164,10 @@ Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
     if (id.empty()) co_return false;
     const auto reply = co_await _ping->GetMapObjectById(id);
     if (!reply.Success() || !reply->static_map_entity().has_settlement_info()) co_return false;
+    const auto entity = std::make_shared<Rpc::Entity>();
+    entity->set_id(id);
+    *entity->mutable_static_object() = reply->static_map_entity();
+    _boosts->SetPlace(entity);
     _model->Replace(id, reply->static_map_entity());
     co_return true;
 }
@@ -149,11 +176,26 @@ void SettlementViewUi::OnDestroy() {
     if (!_isReady || _model->PoiId() != _poiId) return;  // another one is open already
     _scene->Close();
     _model->Clear();
+    _player->CurrentPoiId.clear();
 }
 void SettlementViewUi::ExitSettlement() {
-    if (!_actions->Running()) GoBack();
+    const bool isAtHome = _model->Type() == SettlementType::Golden &&
+                          _gameMaster->IsFeatureEnabled(FeatureFlags::ACCESS_PERSONAL_SETTLEMENT_ANYWHERE);
+    if (_actions->IsTotemMode && _inRange && !isAtHome)
+        ChangeState(TotemExit);
+    else
+        CloseSettlement();
 }
-void SettlementViewUi::OnBackKey() { _state == BuildGrow ? GoToMain() : ExitSettlement(); }
+Task<> SettlementViewUi::CloseSettlement() {
+    if (_actions->Running() || std::exchange(_isLeaving, true)) co_return;
+    SlideButtons(false);
+    co_await _scene->Show(false);
+    GoBack();
+}
+void SettlementViewUi::OnBackKey() {
+    if (_state == TotemExit) return ChangeState(Main);
+    _state == BuildGrow ? GoToMain() : ExitSettlement();
+}
 
 void SettlementViewUi::ChangeState(State state) {
     _state = state;
@@ -166,6 +208,10 @@ void SettlementViewUi::ChangeState(State state) {
     _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
                        _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
     _infoButton->Show(parts & kButtons && _model->Type() == SettlementType::Golden);
+    _mayorButton->Show(parts & kButtons && _inRange && _model->Type() == SettlementType::Community &&
+                       _gameMaster->IsFeatureEnabled(FeatureFlags::MAYOR_LEADERBOARD));
+    _boosts->Host().SetActive(parts & kButtons && _inRange && _model->Type() != SettlementType::Solo);
+    _totemExit->Show(parts & kTotemExit);
     _outOfRange->Show(parts & kButtons && !_inRange);
     _exitButton->Show(parts & kExit);
     _backButton->Show(parts & kBack);
@@ -188,11 +234,8 @@ void SettlementViewUi::Grow() {
     const auto outlines = _scene->Outlines();
     if (_isTooFast) return Notify("You can't grow a town on the way");
     if (outlines.empty()) {
-        const auto* hall = _buildings->GetBuildingProto(_model->TownHall().building_id());
-        const bool isComplete = _model->Type() == SettlementType::Golden ||
-                                (hall && _model->TownHall().level() >= hall->max_level());
         GoToMain();
-        return Notify(isComplete ? "All of this land is yours" : "A larger town centre opens new land");
+        return Notify(IsMaxLevel() ? "All of this land is yours" : "A larger town centre opens new land");
     }
     _scene->highlightMode = HighlightMode::Grow;
     _scene->Unselect();
@@ -206,10 +249,27 @@ void SettlementViewUi::Grow() {
     _scene->Light().SetFocus(nodes);
     _director->Play(SettlementShot::FocusGrowPlots, places);
     ChangeState(BuildGrow);
+    _tutorials->ExplainGrowing();
+}
+
+// There is nothing left to grow.
+bool SettlementViewUi::IsMaxLevel() const {
+    const auto* hall = _buildings->GetBuildingProto(_model->TownHall().building_id());
+    return _scene->Outlines().empty() && (_model->Type() == SettlementType::Golden ||
+                                          (hall && _model->TownHall().level() >= hall->max_level()));
+}
+bool SettlementViewUi::CanBuild() const {
+    if (_model->Type() == SettlementType::Golden || !_scene->Plots().empty()) return true;
+    return std::ranges::any_of(_model->Plots(), [this](const auto& entry) {
+        const auto* building = _buildings->GetBuildingProto(entry.second.building_id());
+        return building && entry.second.faction() == _model->PlayerFaction() &&
+               entry.second.level() < building->max_level();
+    });
 }
 
 void SettlementViewUi::Build(const std::string& cardId, std::any selected) {
     if (!ScreenEntry::Find(kBuildScreen)) return;
+    if (_tutorials->IsBuildingClosed()) return Notify("You will build here soon: other things come first");
     _scene->highlightMode = HighlightMode::Build;
     Fire(OpenScreenSignal{
         .Screen = kBuildScreen, .PrevScreen = Id(), .CardId = cardId, .With = std::move(selected)});
@@ -231,6 +291,8 @@ void SettlementViewUi::CheckRange() {
     const IPoiEnterable* place =
         _isReady && !_forcedOpen && _objects ? _objects->FindEnterable(_model->PoiId()) : nullptr;
     const bool inRange = !place || place->InRange() || _actions->Running() || _director->PlayingVPVisuals;
+    if (_isFarAway && !inRange && Host().Active()) CloseSettlement();
+    _isFarAway &= !inRange;
     if (std::exchange(_inRange, inRange) == inRange) return;
     if (!inRange)
         for (const char* screen : {kBuildScreen, kFocusedScreen}) Fire(CloseScreenSignal{screen});
@@ -244,10 +306,21 @@ void SettlementViewUi::OfferHarvest() {
     _harvestBuildingButton->UpdateStatus(_state == Main && _inRange && !_isCollapsed);
 }
 
-void SettlementViewUi::SetCollapsed(bool isCollapsed) {
+Task<> SettlementViewUi::SetCollapsed(bool isCollapsed) {
+    if (isCollapsed) co_await SlideButtons(false);
     _isCollapsed = isCollapsed;
     _collapseButton->SetIcon(isCollapsed ? "up" : "down");
     ChangeState(_state);
+    if (isCollapsed) co_return;
+    co_await NextFrame();  // they have their place again
+    co_await SlideButtons(true);
+}
+Tween SettlementViewUi::SlideButtons(bool isIn) {
+    constexpr float kSeconds = 0.3f, kDepth = 260;
+    const glm::vec2 place = _buttons->Transform().AnchoredPosition(), below = place - glm::vec2(0, kDepth);
+    if (isIn) _buttons->Transform().SetAnchoredPosition(below);
+    Fade(*_buttons, isIn, 0.2f);
+    return MoveAnchored(*_buttons, isIn ? place : below, kSeconds).SetEase(Ease::InOutCirc);
 }
 
 void SettlementViewUi::Notify(std::string text) {
@@ -284,14 +357,19 @@ void SettlementViewUi::ShowButtons() {
     const auto isOpen = [this](const char* feature) {
         return feature && (!*feature || _possessions->IsClientFeatureAvailable(std::string_view(feature)));
     };
-    _buildButton->Show(isOpen(kind.build) && ScreenEntry::Find(kBuildScreen));
-    _growButton->Show(isOpen(kind.grow));
+    const bool isLearning =
+        _model->Type() == SettlementType::Golden && _tutorials && _tutorials->IsTeaching();
+    _buildButton->Show((isLearning || isOpen(kind.build)) && ScreenEntry::Find(kBuildScreen));
+    _buildButton->SetInteractable(CanBuild());
+    _growButton->Show(isLearning || isOpen(kind.grow));
+    _growButton->SetIcon(IsMaxLevel() ? "check" : "grow");
     const bool canTrade = isOpen(kind.trade) && IsHeard<BankTradeSignal>(*this);
     _trade->Show(canTrade);
     const auto rate = BoardRules::SpecialTradeRate(*_model);
     _tradeRate->Show(rate.has_value());
     if (rate) _tradeRate->SetText(std::to_string(*rate) + "»1");
     _harvestDiceButton->Show(isOpen(kind.dice) && IsHeard<SettlementDiceButtonSignal>(*this));
+    _chitFlipper->Offer(_state == Main && _isReady && _inRange);
     ShowDiceStatus();
     ShowSuggestion();
 }

@@ -12,12 +12,17 @@ class UITimer;
 
 namespace Orvex {
 
+class BoostBar;
 class BuildingApi;
 class CardApi;
+class ChitFlipperButton;
+class GameMasterTemplateUpdate;
 class InventoryManager;
 class LoadingDots;
 class MapObjects;
+class MayorButton;
 class PingApi;
+class PlayerApi;
 class PlayerInventoryUpdate;
 class SettlementActions;
 class SettlementHarvestBuildingButton;
@@ -63,7 +68,9 @@ public:
 private:
     Task<> Enter(OpenScreenSignal signal);
     Task<bool> Load(OpenScreenSignal signal);
+    // Whoever is there through the totem is asked first.
     void ExitSettlement();
+    Task<> CloseSettlement();
 
     void Build(const std::string& cardId, std::any selected);
     void Grow();
@@ -80,7 +87,10 @@ private:
     // Says why nothing happens.
     void Notify(std::string text);
     void HarvestDice();
-    void SetCollapsed(bool isCollapsed);
+    Task<> SetCollapsed(bool isCollapsed);
+    Tween SlideButtons(bool isIn);
+    bool IsMaxLevel() const;
+    bool CanBuild() const;
     // What the button says; empty for what can't be done here.
     std::string TextOf(const SuggestionAiAction& action) const;
     void FollowSuggestion();
@@ -98,6 +108,11 @@ private:
     Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"},
         _infoButton{this, "infoButton"};
     Slot<SettlementHarvestBuildingButton> _harvestBuildingButton{this, "harvestBuildingButton"};
+    Slot<MayorButton> _mayorButton{this, "mayorButton"};
+    Slot<BoostBar> _boosts{this, "boosts"};
+    Slot<ChitFlipperButton> _chitFlipper{this, "chitFlipperButton"};
+    Slot<Element> _totemExit{this, "totemExit"};
+    Slot<Button> _totemExitButton{this, "totemExitButton"}, _totemCancelButton{this, "totemCancelButton"};
     Slot<Label> _outOfRange{this, "outOfRange"}, _notice{this, "notice"};
     Slot<LoadingDots> _loading{this, "loading"};
 
@@ -113,6 +128,8 @@ private:
     Inject<MapObjects> _objects{Need::Optional};
     Inject<TotemsController> _totems{Need::Optional};
     Inject<InventoryManager> _possessions;
+    Inject<PlayerApi> _player;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildings;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Tween _noticeEnd;
@@ -121,7 +138,7 @@ private:
     std::string _poiId;
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;
-    bool _isTooFast = false;
+    bool _isTooFast = false, _isFarAway = false, _isLeaving = false;
     bool _inRange = true, _forcedOpen = true;  // entered from elsewhere than the map
 };
 

@@ -126,6 +126,9 @@ TEST_F(MarkersTest, ATotemIsAskedOnceForATown) {
         game.WaitUntil([&] { return Screen() == "SettlementViewUI"; });
         game.Run(3);
         game.ui.Press("SettlementViewUI/exitButton");
+        game.Run(0.5);
+        EXPECT_EQ(Screen(), "SettlementViewUI");  // whoever leaves has to send the totem again
+        game.ui.Press("totemExitButton");
         game.WaitUntil([&] { return Screen() == "TotemWorld"; });
         game.Run(3);
         The<MapObjects>().Fire(RequestPoiTap{kTown});

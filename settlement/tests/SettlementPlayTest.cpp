@@ -6,6 +6,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/quests/Quest.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -124,6 +125,35 @@ TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
         game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
     }
     EXPECT_TRUE(Scene().GetBuilding(plot)->Yield().Harvestable());  // it waits
+}
+
+TEST_F(SettlementPlayTest, AWildcardMakesATilePayWithEveryThrow) {
+    game.With([&](Player& player) { player.GiveCard("e15f6653"); });
+    Refresh();
+    Enter();
+    const auto own = std::ranges::find_if(Model().Tiles(), [&](const auto& entry) {
+        return entry.second.purchased() && entry.second.faction() == Model().PlayerFaction();
+    });
+    ASSERT_NE(own, Model().Tiles().end());
+    const HexFaceIndex face = own->first;
+    const std::string place = Model().PoiId(), key = ToText(face);
+    game.With([&](Player& player) {  // as if it had been bought
+        auto& town = *player.World.EditPlace(place)->mutable_object()->mutable_static_object();
+        for (auto& entry : *town.mutable_settlement_info()->mutable_tiles())
+            if (entry.key() == key) entry.mutable_value()->set_earn_method(Rpc::DICE_ROLL);
+    });
+    const Task<> refresh = game.game.Scene().Get<SettlementActions>().Refresh();
+    game.WaitUntil([&] { return refresh.Done(); });
+    game.ui.Press("chitFlipperButton");
+    game.WaitFor("ChitFlipperPlacementScreen/cancelButton");
+    game.Run(1);
+    EXPECT_FALSE(game.ui.CanPress("ChitFlipperPlacementScreen/confirmButton"));
+    game.ui.Tap(key);
+    game.Run(0.5);
+    game.ui.Press("ChitFlipperPlacementScreen/confirmButton");
+    game.WaitUntil([&] { return Scene().IsWild(*Model().Tile(face)); });
+    game.Run(2);
+    EXPECT_FALSE(game.ui.Visible("chitFlipperButton"));  // that was the only card
 }
 
 TEST(SettlementLessons, TheFirstVisitIsExplained) {

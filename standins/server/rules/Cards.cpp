@@ -57,6 +57,12 @@ Modifier::ModifierProto Boost(const Player& player, Modifier::ModifierType type)
     return boost;
 }
 
+// Clients name a tile "1,-2,1".
+std::string KeyOf(const std::string& tileId) {
+    const auto face = ParseHex<HexFaceIndex>(tileId);
+    return face ? ToText(*face) : "";
+}
+
 // A boost works on the whole place, or on one of its tiles. It takes the place of an older one of its kind.
 void Put(Rpc::StaticMapEntity& place, const Modifier::ModifierProto& boost, const std::string& tileKey) {
     if (place.has_settlement_info())
@@ -90,7 +96,7 @@ constexpr auto kBoostPlace = [](Player& player, const auto& request, auto& reply
         return reply.INVALID_MODIFIER;
     std::string tileKey;
     if constexpr (Kind == Rpc::StaticMapEntity::kSettlementInfo) {
-        tileKey = request.tile_id();
+        tileKey = KeyOf(request.tile_id());
         const auto& tiles = place->object().static_object().settlement_info().tiles();
         if (data->modifier_type() == Modifier::CHIT_WILDCARD && !EntryOf(tiles, tileKey))
             return reply.TILE_MISSING;
@@ -212,14 +218,15 @@ Actions CardRules() {
             if (type != Modifier::MAYOR_DICE_ROLL && type != Modifier::COUNCIL_DICE_ROLL &&
                 type != Modifier::COUNCIL_CHIT_WILDCARD)
                 return reply.INVALID_MODIFIER;
-            if (type == Modifier::COUNCIL_CHIT_WILDCARD && !EntryOf(settlement->tiles(), request.tile_id()))
+            const std::string tileKey = KeyOf(request.tile_id());
+            if (type == Modifier::COUNCIL_CHIT_WILDCARD && !EntryOf(settlement->tiles(), tileKey))
                 return reply.TILE_MISSING;
             auto& tenure = (*settlement->mutable_tenure_per_player())[player.Id];
             if (tenure.num_boosts() >= kBoostsPerTerm) return reply.MAXED_OUT;
             tenure.set_player_id(player.Id);
             tenure.set_num_boosts(tenure.num_boosts() + 1);
             Put(*player.World.EditPlace(request.poi_id())->mutable_object()->mutable_static_object(),
-                Boost(player, type), request.tile_id());
+                Boost(player, type), tileKey);
             return reply.SUCCESS;
         }),
     };

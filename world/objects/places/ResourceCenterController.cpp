@@ -13,6 +13,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerApi.h"
 #include "world/camera/CameraFocus.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
@@ -43,6 +44,7 @@ void ResourceCenterController::OnOpen(const OpenScreenSignal& signal) {
     if (_entity) return;  // back from the shop
     _entity = std::any_cast<MapEntity>(signal.With);
     _timer->Setup(_entity);
+    _player->CurrentPoiId = _entity->id();
     Node* place = _mapObjects->Find(_entity->id());
     _poi = place ? place->GetInChildren<ResourceCenterPOI>() : nullptr;
     if (!_poi) return GoBack();
@@ -55,6 +57,7 @@ void ResourceCenterController::OnOpen(const OpenScreenSignal& signal) {
 void ResourceCenterController::OnDestroy() {
     if (_game) _game->Host().Destroy();
     if (_poi) _poi->ShowModel(true);
+    _player->CurrentPoiId.clear();
     _skip->StopSkipping();
 }
 

@@ -14,6 +14,7 @@ class IPoiDepletedTimer;
 class InventoryManager;
 class MapObjects;
 class PingApi;
+class PlayerApi;
 class PlayerInventoryUpdate;
 class QuestChainController;
 class ResourceCenterPOI;
@@ -54,6 +55,7 @@ private:
     Inject<InventoryManager> _inventory;
     Inject<MapObjects> _mapObjects;
     Inject<PingApi> _pingApi;
+    Inject<PlayerApi> _player;
     Inject<PlayerInventoryUpdate> _inventoryUpdate;
     Inject<QuestChainController> _quests;
     Inject<SoundManager> _sound;

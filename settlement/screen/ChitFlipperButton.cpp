@@ -1,0 +1,61 @@
+#include "settlement/screen/ChitFlipperButton.h"
+
+#include "app/screens/ScreenSignals.h"
+#include "economy/Deals.h"
+#include "economy/boosts/BoostKinds.h"
+#include "economy/boosts/ChitFlipperPlacementScreen.h"
+#include "economy/cards/DevCardCollection.h"
+#include "protocol/inventory/HexModifier.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/PingApi.h"
+#include "services/inventory/CardApi.h"
+#include "services/player/PlayerApi.h"
+#include "settlement/board/SettlementModel.h"
+
+namespace Orvex {
+
+static const std::string kWildcard = "e15f6653";
+
+void ChitFlipperButton::OnCreate() {
+    Clicked.Add(*this, [this] {
+        Fire(ChitFlipperBoost{.Begin = true, .AsMayor = IsDueToMayor()});
+        Fire(OpenScreenSignal{"ChitFlipperPlacementScreen"});
+    });
+    On(&ChitFlipperButton::OnBoost);
+}
+
+bool ChitFlipperButton::IsDueToMayor() const {
+    const auto& town = _model->Record();
+    const std::string& id = _player->Player().player_id();
+    if (town.city_council_player_ids().empty() || town.city_council_player_ids(0) != id) return false;
+    const auto tenure = town.tenure_per_player().find(id);
+    return tenure == town.tenure_per_player().end() || !tenure->second.num_boosts();
+}
+
+void ChitFlipperButton::Offer(bool isOffered) {
+    const int held = _collection->CountHeld(kWildcard);
+    const bool isMayor = IsDueToMayor();
+    Show(isOffered && _model->Type() == SettlementType::Community && (isMayor || held));
+    _count->Show(!isMayor);
+    _count->SetText("x" + std::to_string(held));
+}
+
+void ChitFlipperButton::OnBoost(const ChitFlipperBoost& signal) {
+    if (signal.Begin)
+        _isMayor = signal.AsMayor;
+    else if (!signal.TileId.empty())
+        Flip(signal.TileId);
+}
+
+Task<> ChitFlipperButton::Flip(std::string tileId) {
+    const std::string place = _model->PoiId();
+    const auto uids = _collection->UidsOf(kWildcard, 1);
+    if (_isMayor)
+        co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipperAsMayor(place, tileId); });
+    else if (!uids.empty())
+        co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipper(uids[0], place, tileId); });
+    _ping->GetMapObjectById(place, nullptr);
+}
+
+}  // namespace Orvex
