@@ -47,7 +47,7 @@ void AvatarContainer::InitCustomizations(const AvatarProto& avatar, Faction::Fac
             for (const auto& clothing : _gmt->Clothing())
                 if (clothing->channel_type() == type && clothing->store_item_id().empty())
                     free.push_back(clothing.get());
-            if (!free.empty()) item = free[size_t(OrvRandom::Range(0, int(free.size())))];
+            if (!free.empty()) item = PickRandom(free);
         } else {
             for (const auto& clothing : _gmt->Clothing())
                 if (!item && clothing->id() == channel.clothing_id()) item = clothing.get();

@@ -5,18 +5,15 @@
 #include "engine/core/Node.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Graphic.h"
+#include "runtime/scenes/NodePaths.h"
 
 namespace Orvex::Localization {
-
-std::string UILocalizerMetadata::FullPath(const Node& node) {
-    return (node.Parent() ? FullPath(*node.Parent()) + "/" : "") + node.Name();
-}
 
 void UILocalizerMetadata::OnStart() {
     const auto* history = Scope().Find<ScreenHistoryManager>();
     const auto* text = Host().Get<Graphic>();
     Log::Warning(Format("[DATA] {0} {1}\t{2}\t{3}\t{4}", Loop().clock.frame,
-                        history ? history->CurrentScreenId() : "", AssetPath, FullPath(Host()),
+                        history ? history->CurrentScreenId() : "", AssetPath, GetPath(Host()),
                         text ? text->Text() : ""));
 }
 

@@ -9,8 +9,6 @@ class UILocalizerMetadata : public Component {
 public:
     std::string AssetPath;  // the layout it comes from
 
-    // The names from the root down to the node: "scene/ui/title"
-    static std::string FullPath(const Node& node);
     void OnStart() override;
 };
 

@@ -14,7 +14,7 @@ void DownloadScreenAnimator::OnCreate() {
 }
 
 void DownloadScreenAnimator::HammerParticlesSparks() {
-    std::shuffle(_sparks.begin(), _sparks.end(), SharedRandom());
+    Shuffle(_sparks);
     for (size_t i = 0; i < _sparks.size(); ++i) _sparks[i]->SetParent(*_sparkGroups->Host().Children()[i]);
     _settlementAnimator->Play("Explosion", 1);
 }

@@ -25,7 +25,7 @@ void CharacterCreationTabUI::RandomItem() {
     for (Node* child : _cells->Host().Children())
         if (auto* cell = child->Get<CharacterCreationContent>(); cell && child->Active() && !cell->Premium())
             owned.push_back(cell);
-    if (!owned.empty()) owned[size_t(OrvRandom::Range(0, int(owned.size())))]->itemButton->Clicked.Run();
+    if (!owned.empty()) PickRandom(owned)->itemButton->Clicked.Run();
 }
 
 void CharacterCreationTabController::ToggleTab(int index) {

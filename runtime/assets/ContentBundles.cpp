@@ -94,15 +94,17 @@ auto ContentBundles::Missing(const Labels& labels) const -> std::vector<std::sha
     return missing;
 }
 
-int64_t ContentBundles::MissingSize(const Labels& labels) const {
+int64_t ContentBundles::SizeOf(const std::vector<std::shared_ptr<Entry>>& entries) {
     int64_t size = 0;
-    for (const auto& entry : Missing(labels)) size += entry->size;
+    for (const auto& entry : entries) size += entry->size;
     return size;
 }
 
+int64_t ContentBundles::MissingSize(const Labels& labels) const { return SizeOf(Missing(labels)); }
+
 Task<bool> ContentBundles::DownloadMissing(Labels labels, Progress percentComplete) {
     const auto missing = Missing(labels);
-    const double size = std::max(double(MissingSize(labels)), 1.);
+    const double size = std::max(double(SizeOf(missing)), 1.);
     double done = 0;
     bool good = true;
     for (const auto& entry : missing) {

@@ -53,6 +53,7 @@ private:
     Task<std::shared_ptr<AssetBundle>> Open(std::shared_ptr<Entry> entry);
     const AssetBundleProvider& ProviderOf(const Entry& entry) const;
     std::vector<std::shared_ptr<Entry>> Missing(const Labels& labels) const;
+    static int64_t SizeOf(const std::vector<std::shared_ptr<Entry>>& entries);
 
     Inject<Files> _files;
     Inject<Http> _http{Need::Optional};

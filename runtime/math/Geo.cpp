@@ -40,11 +40,7 @@ double HaversineDistance(const LatLng& a, const LatLng& b, DistanceUnit unit) {
 }
 
 float LatLongToDistance(double lat1, double lon1, double lat2, double lon2) {
-    const double south = std::sin(glm::radians(lat2 - lat1) / 2),
-                 east = std::sin(glm::radians(lon2 - lon1) / 2);
-    const double a =
-        south * south + std::cos(glm::radians(lat1)) * std::cos(glm::radians(lat2)) * east * east;
-    return float(2 * std::atan2(std::sqrt(a), std::sqrt(1 - a)) * 6'371'000);
+    return float(HaversineDistance({lat1, lon1}, {lat2, lon2}, DistanceUnit::Meters));
 }
 
 }  // namespace Orvex

@@ -8,12 +8,6 @@
 
 namespace Orvex::Localization {
 
-static std::string Trimmed(std::string_view line) {
-    constexpr const char* kBlanks = " \t\r";
-    line.remove_prefix(std::min(line.find_first_not_of(kBlanks), line.size()));
-    return std::string(line.substr(0, line.find_last_not_of(kBlanks) + 1));
-}
-
 static std::string Escaped(std::string_view name) {
     std::string pattern;
     for (char c : name) {
@@ -34,7 +28,7 @@ void DeepReference::ReadLines(std::span<const std::string> lines, const std::str
     bool inLog = false, inStatement = false;
     const size_t found = Lines.size();
     for (size_t i = 0; i < lines.size(); ++i) {
-        const std::string trimmed = Trimmed(lines[i]);
+        const std::string trimmed(Trimmed(lines[i]));
         const bool ends = trimmed.find(';') != trimmed.npos;
         if (trimmed.starts_with("//")) continue;
         if (inLog || std::regex_search(trimmed, kLogs)) {

@@ -7,18 +7,16 @@
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
+#include "engine/text/Culture.h"
 #include "runtime/math/FirstOrNull.h"
 #include "runtime/text/TextKey.h"
 
 namespace Orvex::Localization {
 
 void PreLoginTranslationAsset::AddToList(std::string_view textList) {
-    constexpr const char* kBlanks = " \t\r";
     for (size_t start = 0; start < textList.size();) {
         const size_t end = std::min(textList.find('\n', start), textList.size());
-        std::string_view line = textList.substr(start, end - start);
-        line.remove_prefix(std::min(line.find_first_not_of(kBlanks), line.size()));
-        line = line.substr(0, line.find_last_not_of(kBlanks) + 1);
+        const std::string_view line = Trimmed(textList.substr(start, end - start));
         if (!line.empty() && !std::ranges::count(ObjectIds, line)) ObjectIds.emplace_back(line);
         start = end + 1;
     }

@@ -1,6 +1,7 @@
 #include "app/media/MusicManager.h"
 #include "app/media/VideoController.h"
 #include "app/screens/tests/ScreenTest.h"
+#include "engine/core/tests/Eventually.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/video/FilmWriter.h"
 
@@ -16,8 +17,7 @@ TEST_F(MediaScreensTest, MusicFollowsTheScreen) {
     _scope.Single<SoundManager>();
     _scope.Single<MusicManager>();
     auto& music = _scope.Get<MusicManager>();
-    for (int i = 0; i < 10000 && !_scope.Get<SoundManager>().IsReady(); ++i, std::this_thread::yield())
-        Run(0.1);
+    ASSERT_TRUE(Eventually([&] { Run(0.1); }, [&] { return _scope.Get<SoundManager>().IsReady(); }));
     music.SetSettlementLevel(7);
 
     const struct {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/tests/Eventually.h"
 #include "engine/net/Http.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
@@ -330,7 +331,7 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
     const auto provide = [&] {
         requests = 0;
         auto task = provider->Provide(location);
-        for (int i = 0; i < 10000 && !task.Done(); ++i, std::this_thread::yield()) stage.Frames(1);
+        Eventually([&] { stage.Frames(1); }, [&] { return task.Done(); });
         return task.Take();
     };
 
@@ -391,7 +392,7 @@ TEST(AssetBundleProviderTest, AnAddressAloneIsEnoughAndTheUnusedGo) {
     auto provider = stage.scope.Make<OrvexAssetBundleProvider>();
     const auto provide = [&](BundleLocation location) {
         auto task = provider->Provide(std::move(location));
-        for (int i = 0; i < 10000 && !task.Done(); ++i, std::this_thread::yield()) stage.Frames(1);
+        Eventually([&] { stage.Frames(1); }, [&] { return task.Done(); });
         return task.Take();
     };
     const Bundle unnamed = provide({"https://store/a"});
@@ -446,9 +447,7 @@ TEST(ContentBundlesTest, DownloadedContentIsFoundLikeWhatWasShipped) {
         return HttpReply{.status = 200, .body = files.at(request.url)};
     };
     stage.scope.Single<ContentBundles>();
-    const auto wait = [&](auto done) {
-        for (int i = 0; i < 10000 && !done(); ++i, std::this_thread::yield()) stage.Frames(1);
-    };
+    const auto wait = [&](auto done) { Eventually([&] { stage.Frames(1); }, done); };
     auto catalog = stage.scope.Get<ContentBundles>().LoadCatalog("https://store/catalog");
     wait([&] { return catalog.Done(); });
     ASSERT_TRUE(catalog.Take());

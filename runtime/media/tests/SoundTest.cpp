@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/core/tests/Eventually.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/device/tests/TestFolder.h"
 #include "engine/render/Camera.h"
@@ -37,11 +38,7 @@ struct MediaTest : testing::Test {
         return names;
     }
     void BecomeReady() {
-        for (int i = 0; i < 10000 && !scope.Get<SoundManager>().IsReady(); ++i) {
-            loop.Step(0.1);
-            std::this_thread::yield();
-        }
-        ASSERT_TRUE(scope.Get<SoundManager>().IsReady());
+        ASSERT_TRUE(Eventually([&] { loop.Step(0.1); }, [&] { return scope.Get<SoundManager>().IsReady(); }));
     }
 
     TestFolder folder;

@@ -1,3 +1,4 @@
+#include "engine/core/tests/Eventually.h"
 #include "runtime/scheduler/Scheduler.h"
 
 #include <gmock/gmock.h>
@@ -420,11 +421,7 @@ TEST(SchedulerTest, NoThreadsHandlerIsLost) {
         stage.scheduler.RunOnBackgroundThread([promise, &calls] { promise.Then([&calls] { ++calls; }); });
         stage.Frames(1);
     }
-    for (int i = 0; i < 5000 && calls < kJobs; ++i) {
-        std::this_thread::yield();
-        stage.Frames(1);
-    }
-    EXPECT_EQ(calls, kJobs);
+    EXPECT_TRUE(Orvex::Eventually([&] { stage.Frames(1); }, [&] { return calls == kJobs; }));
 }
 
 Engine::Task<> Count(Scheduler& scheduler, int& result) {
