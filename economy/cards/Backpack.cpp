@@ -5,6 +5,7 @@
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardDeals.h"
+#include "economy/cards/CardTakers.h"
 #include "economy/cards/CardText.h"
 #include "economy/cards/DeckProgress.h"
 #include "economy/cards/WendraTips.h"
@@ -55,6 +56,7 @@ void Backpack::OnCreate() {
     OnTap(_salvageButton, &Backpack::Salvage);
     OnTap(_chooseButton, [this] { SetChoosing(true); });
     OnTap(_moreRoomButton, &Backpack::BuyRoom);
+    OnTap(_tradeButton, [this] { Fire(WendraTradeSignal{}); });
     OnTap(_tipButton, [this] {
         if (const WendraTip* tip = _tips->Find(_tab)) _tips->Dismiss(*tip);
         ShowTip();
@@ -113,6 +115,7 @@ void Backpack::Refresh() {
                         !Tutorial::IsRunning());
     ShowSections();
     ShowGoods();
+    ShowTrade();
     ShowChosen();
     PointTheWay();
 }
@@ -176,6 +179,19 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
     view.count->SetText(section.rarity < 0 ? std::to_string(count) : "");
     view.hint->SetText(hint);
     view.hint->Show(!hint.empty());
+}
+
+// With the guide, from anywhere, as long as somebody trades for her.
+void Backpack::ShowTrade() {
+    const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) &&
+                          _gameMaster->IsFeatureEnabled("WENDRA_TRADING_FEATURE");
+    _tradeButton->Show(canTrade);
+    const bool isLesson = canTrade && _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE") &&
+                          _chain->CanTutorialStepStart(MainTutorialSteps::WENDRA_TRADE);
+    if (!isLesson)
+        _tradeHint.Stop();
+    else if (!_tradeHint.Running())
+        _tradeHint = _modules->Click(*_tradeButton);
 }
 
 void Backpack::ShowGoods() {

@@ -50,6 +50,7 @@ private:
     void ShowSections();
     void ShowHeader(CardSection& view, const Section& section, size_t count);
     void ShowGoods();
+    void ShowTrade();
     // To a card that the main story wants to be placed.
     void PointTheWay();
     void ShowRoom();
@@ -64,7 +65,7 @@ private:
 
     Slot<Button> _backButton{this, "backButton"}, _cancelButton{this, "cancelButton"},
         _salvageButton{this, "salvageButton"}, _chooseButton{this, "chooseButton"},
-        _moreRoomButton{this, "moreRoomButton"};
+        _moreRoomButton{this, "moreRoomButton"}, _tradeButton{this, "tradeButton"};
     Slot<Toggle> _buildingsToggle{this, "buildingsToggle"}, _gamesToggle{this, "gamesToggle"},
         _specialToggle{this, "specialToggle"}, _goodsToggle{this, "goodsToggle"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
@@ -99,6 +100,7 @@ private:
     bool _choosing = false;
     Tween _pulse;
     TutorialHand _hand;
+    Flow _tradeHint;
     Ref<Node> _pointedAt;
 };
 

@@ -114,6 +114,16 @@ TEST_F(CardsTest, CardsAreUsedByWhoeverListens) {
     EXPECT_FALSE(game.ui.Visible("actionButton"));
 }
 
+TEST_F(CardsTest, TheGuideTradesOnceSomebodyListens) {
+    Open("DevCardInventory", "goods");
+    EXPECT_FALSE(game.ui.Visible("tradeButton"));
+    int trades = 0;
+    The<DevCardCollection>().On<WendraTradeSignal>([&] { ++trades; });
+    Have([](StandIns::Player&) {});
+    Tap("tradeButton");
+    EXPECT_EQ(trades, 1);
+}
+
 TEST_F(CardsTest, ATapOnACardTellsAllAboutIt) {
     Open("DevCardDetailView", "dice-ore");
     const auto* middle = game.game.loop.FindAll<Showcase>().at(0)->Middle();

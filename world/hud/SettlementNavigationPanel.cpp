@@ -85,6 +85,7 @@ void SettlementNavigationPanel::RefreshItems() {
     std::ranges::sort(_settlements, {}, &NearbyMapObject::Distance);
     if (_settlements.size() > kMost) _settlements.erase(_settlements.begin() + kMost, _settlements.end());
     _empty->Show(_settlements.empty());
+    _none->Show(known.empty());  // else there are some, but without a Fabled Harvest
     ShowListings();
     _processing = ProcessSettlements();
 }

@@ -137,7 +137,7 @@ TEST_F(HudTest, SettlementsNearbyAreListedAndLookedAt) {
 
     game->ui.Press("fabledToggle");  // there is none
     game->WaitFor("mapButton");
-    EXPECT_EQ(game->ui.Read("none"), "No settlements within 16 km.");
+    EXPECT_FALSE(game->ui.Visible("none"));
     game->ui.Press("allToggle");
     game->WaitFor("mainButton");
     const auto& eye = The<CameraOrbitController>();
