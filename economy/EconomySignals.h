@@ -5,6 +5,9 @@
 
 #include "engine/core/Task.h"
 
+namespace Engine {
+class Node;
+}
 namespace Orvex::Card {
 class CardProto;
 }
@@ -35,7 +38,9 @@ struct DevCardTappedSignal {
 class CraftingVisuals {
 public:
     virtual ~CraftingVisuals() = default;
-    virtual Engine::Task<> Craft(const Card::CardProto& card, int amount) = 0;
+    // `price` is what shows the price on the screen; there may be none.
+    virtual Engine::Task<> Craft(const Card::CardProto& card, int amount,
+                                 const Engine::Ref<Engine::Node>& price) = 0;
 };
 
 struct CardCrafted {

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/effects/EffectTrials.h"
 #include "world/parkplay/ParkPlayRegion.h"
 
 using Orvex::StandIns::PlayedGame;
@@ -60,6 +61,11 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
     } else if (command == "zoom") {
         const float factor = number();
         for (auto* orbit : played.game.loop.FindAll<Orvex::CameraOrbitController>()) orbit->ZoomBy(factor);
+    } else if (command == "effect") {
+        using namespace Orvex;
+        const std::string name = word();
+        if (!EffectTrials::Play(played.game.Scene().Get<Effects>(), name, int(number())))
+            throw std::runtime_error("no such effect, but " + EffectTrials::Names());
     } else if (command == "parks") {
         for (auto* park : played.game.loop.FindAll<Orvex::ParkPlayRegion>()) park->ShowOutline(true);
     } else if (command == "back") {

@@ -32,8 +32,9 @@ class CraftCards : public BuildingExhibition {
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int amount) override {
         if (!_visuals) return _cardDeals->Craft(id, amount, OnMiddle(Nod));
-        return _cardDeals->Craft(id, amount, [visuals = _visuals.Get(), &card = Find(id), amount] {
-            return visuals->Craft(card, amount);
+        const Ref<Node> price = Host().Find("price");
+        return _cardDeals->Craft(id, amount, [visuals = _visuals.Get(), &card = Find(id), amount, price] {
+            return visuals->Craft(card, amount, price);
         });
     }
     std::string Refusal(const BasePlatformApiResponse& reply) const override {

@@ -106,21 +106,24 @@ Task<> Play(Effects& stage, ConfettiRainVFX rain) {
 
 static Task<> Fall(Effects& stage, FallingCardsVFX cards, Color color) {
     constexpr float kHeight = 18, kSeconds = 0.45f;
+    static const auto kBright = Material::Unlit(kWhite);
+    const float size = cards.cardScale * stage.ScaleAt(cards.onto);
     auto mesh = std::make_shared<Mesh>();
     mesh->Add(Shapes::Box({3.4f, 4.6f, 0.2f}).Paint(kPaper));
     mesh->Add(Shapes::Box({2.7f, 3.9f, 0.3f}).Paint(color));
     Ref<MeshRenderer> card = stage.Root().Create<MeshRenderer>();
     card->mesh = mesh;
     card->castsShadow = false;
-    card->Host().SetLocalScale(glm::vec3(cards.cardScale));
+    card->SetMaterial(kBright);
+    card->Host().SetLocalScale(glm::vec3(size));
     if (stage.Camera()) {
         glm::vec3 away = cards.onto - stage.Camera()->Host().Position();
         away.y = 0;
         if (glm::length(away) > 0.01f) card->Host().LookAt(card->Host().Position() + away);
     }
-    const float aside = card->Host().InstanceId() % 2 ? 0 : -1.2f * cards.cardScale;
+    const float aside = card->Host().InstanceId() % 2 ? 0 : -1.2f * size;
     const glm::vec3 ground = cards.onto + card->Host().Right() * aside,
-                    top{0, kHeight + cards.addedHeight, 0};
+                    top{0, kHeight * size + cards.addedHeight, 0};
     const auto fall = [card, ground, top](float t) {
         if (card) card->Host().SetPosition(ground + top * (1 - t));
     };

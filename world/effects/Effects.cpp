@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleRenderer.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
@@ -248,7 +249,8 @@ Particles& Effects::AddParticles(std::shared_ptr<Mesh> mesh, std::shared_ptr<Mat
 
 Task<> Effects::Fly(Flight flight) {
     if (flight.count < 1) co_return;
-    Ref<Particles> things = AddParticles(flight.mesh, flight.material);
+    static const auto kLit = Material::Lit(kWhite);
+    Ref<Particles> things = AddParticles(flight.mesh, flight.material ? flight.material : kLit);
     const float scale = ScaleAt(flight.from);
     flight.size *= scale;
     flight.speed *= scale;
@@ -294,17 +296,27 @@ Task<> Effects::Burst(glm::vec3 at, Spray spray, glm::vec3 direction) {
 }
 
 Task<> Effects::Glow(glm::vec3 at, Color color, float size, float seconds) {
-    static const auto kShell = std::make_shared<Mesh>(Shapes::Sphere(1));
+    static const auto kShell = std::make_shared<Mesh>(Shapes::Sphere(1, 24));
+    // Soft at the rim. Not additive: on a bright map that shows nothing.
+    static const auto kLight = std::make_shared<Shader>(R"(
+        uniform vec4 _Eye;
+        vec4 Surface(vec4 color) {
+            float facing = max(dot(vNormal, normalize(_Eye.xyz - vPosition)), 0.0);
+            return vec4(color.rgb, color.a * facing * facing);
+        })");
     Ref<MeshRenderer> shell = Root().Create<MeshRenderer>();
     shell->mesh = kShell;
     shell->castsShadow = shell->solid = false;
-    shell->SetMaterial(Material::Unlit(color));  // not additive: on a bright map that shows nothing
+    const auto light = std::make_shared<Material>(kLight);
+    light->blend = Material::Blend::Transparent;
+    shell->SetMaterial(light);
     shell->Host().SetPosition(at);
     size *= ScaleAt(at);
-    const auto swell = [shell, size](float t) {
+    const auto swell = [this, shell, light, color, size](float t) {
         if (!shell) return;
         shell->Host().SetLocalScale(glm::vec3(size * (1 - (1 - t) * (1 - t))));
-        shell->OwnMaterial().Set("_Opacity", 0.7f * (1 - t));
+        light->Set("_Color", color * Color(1, 1, 1, 0.9f * (1 - t)));
+        if (Camera()) light->Set("_Eye", glm::vec4(Camera()->Host().Position(), 1));
     };
     co_await Play(seconds, swell);
     if (shell) shell->Host().Destroy();

@@ -9,9 +9,9 @@ namespace Orvex {
 
 Task<> MinorVpCollectionVFX::Play(int vpCount) {
     constexpr float kApart = 0.14f, kShowRankingsAtAge = 0.5f;
+    if (vpCount < 1) co_return;
     auto& skip = Scope().Get<CommonSkipButton>();
     skip.AllowSkipping();
-    if (vpCount < 1) co_return;
     _flying += vpCount;
     std::vector<Task<>> coins;
     for (int i = 0; i < vpCount; ++i) {

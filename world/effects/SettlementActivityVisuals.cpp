@@ -73,7 +73,6 @@ bool SettlementActivityVisuals::Begin() {
 
 Task<> SettlementActivityVisuals::DropCards(Faction::FactionColor faction, int count) {
     FallingCardsVFX cards{.onto = Host().Position(), .faction = faction, .generic = count};
-    cards.cardScale = _effects->ScaleAt(Host().Position()) * 0.6f;
     co_await Play(*_effects, std::move(cards));
 }
 

@@ -23,10 +23,10 @@ Tween VPExplosionBannerVisuals::Slide(float offset, float alpha, bool unscaled) 
 }
 
 void VPExplosionBannerVisuals::Reveal(bool unscaled) {
-    _banner->Transform().SetAnchoredPosition({0, -160});
-    Slide(0, 1, unscaled);
+    _banner->Transform().SetAnchoredPosition({0, -520});
+    Slide(-340, 1, unscaled);
 }
-void VPExplosionBannerVisuals::Lift(bool unscaled) { Slide(90, 1, unscaled); }
-Task<> VPExplosionBannerVisuals::Leave(bool unscaled) { co_await Slide(260, 0, unscaled); }
+void VPExplosionBannerVisuals::Lift(bool unscaled) { Slide(-250, 1, unscaled); }
+Task<> VPExplosionBannerVisuals::Leave(bool unscaled) { co_await Slide(-80, 0, unscaled); }
 
 }  // namespace Orvex

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/widgets/FactionVisuals.h"
+#include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Canvas.h"
@@ -11,9 +12,11 @@
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
+#include "world/effects/Celebrations.h"
 #include "world/effects/LensFlareRig.h"
 #include "world/effects/TokenModels.h"
 #include "world/effects/VPExplosionBannerVisuals.h"
+#include "world/scene/EnvironmentController.h"
 
 namespace Orvex {
 
@@ -63,7 +66,7 @@ Task<> FlyMedallions(Effects& stage, Medallions medals) {
     const auto model = Medallion(ColorOf(stage, medals.faction));
     const glm::vec3 apex = stage.PointOf({.viewport = {0.5f, 0.6f}}, kApexDepth);
     Flight swarm{.mesh = model, .from = medals.from, .count = medals.count - 1};
-    swarm.size = 1.5f, swarm.endSize = 0.4f, swarm.seconds = medals.seconds;
+    swarm.size = 3, swarm.endSize = 0.4f, swarm.seconds = medals.seconds;
     swarm.apex = apex, swarm.scatter = 6, swarm.to = medals.to, swarm.arrived = medals.arrived;
     Task<> followers = stage.Fly(std::move(swarm));
 
@@ -91,6 +94,14 @@ Task<> FlyMedallions(Effects& stage, Medallions medals) {
     co_await followers;
 }
 
+// Medallions shine when the light comes from behind the player's shoulder. Null outside of the world.
+EnvironmentController* TurnSun(Effects& stage) {
+    const auto worlds = stage.Loop().FindAll<EnvironmentController>();
+    if (worlds.empty() || !stage.Camera()) return nullptr;
+    worlds[0]->SetSunRotation(stage.Camera()->Host().Rotation() * FromEuler({20, 25, 0}));
+    return worlds[0];
+}
+
 }  // namespace
 
 Task<> Play(Effects& stage, VPExplosionVFX points) {
@@ -115,9 +126,15 @@ Task<> Play(Effects& stage, VPExplosionVFX points) {
     Ref<VPExplosionBannerVisuals> banner = stage.Front().Host().Create<VPExplosionBannerVisuals>();
     banner->Init(points.faction, points.vpCount, points.isBonus);
     banner->Reveal(false);
+    const Ref<EnvironmentController> world = TurnSun(stage);
 
     Medallions medals{points.faction, points.vpCount, points.from, points.to, 1.8f};
-    medals.arrived = points.arrived;
+    medals.arrived = [&stage, faction = points.faction, to = points.to, arrived = points.arrived] {
+        constexpr float kSmall = 0.09f;  // close before the camera
+        ActionSparksVFX spray{.at = stage.PointOf(to), .faction = faction, .size = kSmall};
+        Play(stage, std::move(spray));
+        if (arrived) arrived();
+    };
     medals.rebound = [banner, rebound = points.rebound] {
         if (banner) banner->Lift(false);
         if (rebound) rebound();
@@ -129,6 +146,7 @@ Task<> Play(Effects& stage, VPExplosionVFX points) {
     if (banner) co_await banner->Leave(false);
     if (banner) banner->Host().Destroy();
     if (flare) flare->Host().Destroy();
+    if (world) world->UseDefaultSunRotation(0.5f);
     skip.StopSkipping();
 }
 

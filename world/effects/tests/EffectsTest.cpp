@@ -249,10 +249,10 @@ TEST_F(EffectsTest, ASettlementShowsOneThingAfterTheOther) {
 TEST_F(EffectsTest, WhatCantBeCraftedEndsAtOnce) {
     auto& visuals = scene.Get<CraftingVisuals>();
     const Card::CardProto& card = *scene.Get<CardApi>().GetCardProtoById("windmill-card");
-    EXPECT_TRUE(visuals.Craft(card, 0).Done());
-    EXPECT_TRUE(visuals.Craft(Card::CardProto::default_instance(), 1).Done());
-    Task<> crafting = visuals.Craft(card, 3);
-    EXPECT_TRUE(visuals.Craft(card, 1).Done());
+    EXPECT_TRUE(visuals.Craft(card, 0, {}).Done());
+    EXPECT_TRUE(visuals.Craft(Card::CardProto::default_instance(), 1, {}).Done());
+    Task<> crafting = visuals.Craft(card, 3, {});
+    EXPECT_TRUE(visuals.Craft(card, 1, {}).Done());
     EXPECT_GT(Await(crafting), 1);
     EXPECT_EQ(inBag, 1);
 }
