@@ -1,10 +1,12 @@
 #include "world/hud/InboxUiController.h"
 
 #include "economy/Goods.h"
+#include "economy/cards/CardKinds.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "services/NewsApi.h"
+#include "services/inventory/CardApi.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
@@ -131,7 +133,10 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
                 contents.push_back({good.icon, amount});
         if (loot->xp() > 0) contents.push_back({"xp", loot->xp()});
         if (loot->vp() > 0) contents.push_back({"trophy", loot->vp()});
-        if (loot->card_id_size() > 0) contents.push_back({"card", loot->card_id_size()});
+        std::map<std::string, int> cards;  // by rarity
+        for (const std::string& id : loot->card_id())
+            if (const auto* card = Scope().Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
+        contents.insert(contents.end(), cards.begin(), cards.end());
     }
     _rewards->Show<Label>(contents.size(), [&](Label& label, size_t i) {
         label.SetStyle("chip");
