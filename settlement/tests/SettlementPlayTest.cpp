@@ -103,6 +103,47 @@ TEST_F(SettlementPlayTest, BuildingsStandWhereTheyWereBuiltAndPay) {
     EXPECT_FALSE(actions.Running());
 }
 
+TEST_F(SettlementPlayTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
+    std::string mill, hall;
+    game.With([&](Player& player) {
+        mill = player.GiveCard("windmill-card");
+        hall = player.GiveCard("316623dd");
+    });
+    Refresh();
+    Enter();
+    auto& actions = game.game.Scene().Get<SettlementActions>();
+    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+    const HexFaceIndex tile = BoardRules::PurchasableTiles(Model())[0];
+    const struct {
+        Method method;
+        std::function<Task<bool>()> act;
+    } kCases[] = {
+        {Method::BUILD_SETTLEMENT_PLOT, [&] { return actions.Build(plot, mill); }},
+        {Method::CONTRIBUTE_TO_BUILDING, [&] { return actions.Contribute(plot, std::span(&mill, 1)); }},
+        {Method::CONTRIBUTE_TO_TOWN_HALL, [&] { return actions.ContributeToTownHall(std::span(&hall, 1)); }},
+        {Method::PURCHASE_TILE, [&] { return actions.BuyTile(tile, 1); }},
+    };
+    const auto cards = [this] {
+        return game.game.Scene().Get<PlayerInventoryUpdate>().Held().All<Inventory::CardItemProto>().size();
+    };
+    const size_t held = cards();
+    const int contributed = Model().TownHall().contributed();
+    for (const auto& [method, act] : kCases) {
+        game.outside.server.refused = {int(method)};
+        Task<bool> done = act(), again = act();
+        EXPECT_FALSE(again.Take()) << int(method);  // a second tap does nothing
+        game.WaitUntil([&] { return done.Done(); });
+        EXPECT_FALSE(done.Take()) << int(method);
+        EXPECT_FALSE(actions.Running()) << int(method);
+        EXPECT_FALSE(Scene().GetBuilding(plot)) << int(method);
+        EXPECT_EQ(Model().TownHall().contributed(), contributed) << int(method);
+        EXPECT_FALSE(Scene().GetTile(tile)) << int(method);
+        EXPECT_EQ(cards(), held) << int(method);
+        game.Run(1);
+        EXPECT_TRUE(game.ui.Visible("exitButton")) << int(method);
+    }
+}
+
 TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
     std::string card;
     game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
