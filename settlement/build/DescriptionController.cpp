@@ -4,6 +4,7 @@
 #include "economy/cards/CardKinds.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "runtime/media/SoundManager.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/build/BuildingBenefits.h"
 #include "settlement/build/CardProspects.h"
@@ -70,9 +71,23 @@ std::string DescriptionController::TextFor(const CardProto& card, ConfirmButtonS
     return text == std::end(kTexts) ? "" : _texts->Text(text->second);
 }
 
+// What has been given meanwhile fills the bar before the player's eyes.
 void DescriptionController::ShowProgress(const CardProto& card) {
+    constexpr float kSeconds = 0.75f;
     const CardProspects::Growth growth = _prospects->GrowthOf(card);
-    _progress->SetValue(float(growth.contributed) / float(growth.required));
+    const float before = _progress->Value(), now = float(growth.contributed) / float(growth.required);
+    const bool isSame = std::exchange(_card, card.id()) == card.id();
+    const bool hasGrown = std::exchange(_level, growth.level) == growth.level && isSame && now > before;
+    _fill.Kill();
+    if (hasGrown) {
+        _fill =
+            Animate(*_progress, before, now, kSeconds, [this](float value) { _progress->SetValue(value); });
+        _fill.SetEase(Ease::OutQuad);
+        PunchScale(_count->Host(), glm::vec3(0.25f), 0.5f).SetDelay(kSeconds);
+        _sound->PlaySfx("st_play_card_progress_bar");
+    } else {
+        _progress->SetValue(now);
+    }
     _count->SetText(std::to_string(growth.contributed) + "/" + std::to_string(growth.required));
 }
 

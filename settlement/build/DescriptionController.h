@@ -15,6 +15,7 @@ namespace Orvex {
 class BuildingApi;
 class BuildingBenefits;
 class CardProspects;
+class SoundManager;
 
 // Tells what the card in the middle is, how its building stands here and what can be done next.
 class DescriptionController : public Component {
@@ -29,10 +30,14 @@ private:
     Slot<Label> _title{this, "title"}, _text{this, "text"}, _count{this, "count"};
     Slot<Row> _benefits{this, "benefits"};
     Slot<ProgressBar> _progress{this, "progress"};
+    Inject<SoundManager> _sound;
     Inject<BuildingApi> _buildings;
     Inject<BuildingBenefits> _tells;
     Inject<CardProspects> _prospects;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    std::string _card;  // whose progress shows
+    int _level = 0;
+    Tween _fill;
 };
 
 }  // namespace Orvex

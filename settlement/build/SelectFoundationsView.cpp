@@ -1,8 +1,15 @@
 #include "settlement/build/SelectFoundationsView.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "settlement/build/QuickActionArrow.h"
 
 namespace Orvex {
+
+void SelectFoundationsView::Init(const Card::CardProto& card) {
+    _title->SetText(_texts->Format("0161BD0E355D4B563205870A0ECE8773", _texts->Text(TitleOf(card))));
+    _card->Show(card);
+    _panel->Show();
+}
 
 void SelectFoundationsView::PointAt(std::span<Node* const> plots) {
     for (Node* arrow : std::vector(_arrows->Children())) arrow->Destroy();

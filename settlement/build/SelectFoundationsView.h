@@ -1,18 +1,28 @@
 #pragma once
 
-#include "engine/ui/Widgets.h"
+#include "economy/cards/CardView.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
 
 namespace Orvex {
 
-// Points at the plots where a building could stand, while the player chooses one.
+// The card that becomes a building next, and arrows at the plots where it could stand.
 class SelectFoundationsView : public Component {
 public:
-    void Show(bool isChoosing) { _hint->Show(isChoosing); }
+    void Init(const Card::CardProto& card);
+    void Hide() { _panel->Hide(); }
     void PointAt(std::span<Node* const> plots);
+
+    void OnCreate() override { Hide(); }
 
 private:
     Slot<Node> _arrows{this, "arrows"};
-    Slot<Label> _hint{this, "hint"};
+    Slot<Panel> _panel{this, "panel"};
+    Slot<CardView> _card{this, "card"};
+    Slot<Label> _title{this, "title"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
 }  // namespace Orvex

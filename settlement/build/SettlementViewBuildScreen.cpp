@@ -27,6 +27,7 @@ void SettlementViewBuildScreen::OnCreate() {
     OnTap(_buttons->subtractButton, [this] { _buttons->DecreaseContribution(); });
     OnTap(_buttons->addButton, [this] { _buttons->IncreaseContribution(); });
     OnTap(_buttons->confirmButton, &SettlementViewBuildScreen::Confirm);
+    OnTap(_closeButton, &SettlementViewBuildScreen::Back);
     OnTap(_removeButton, &SettlementViewBuildScreen::RemoveBuilding);
     OnTap(_filterButton, [this] { OpenScreen("SettlementViewUiDeckList"); });
     OnTap(_achievementsButton, [this] {
@@ -49,6 +50,7 @@ void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
     const CardProto* hall = _prospects->TownHallCard();
     if (hall && signal.With.type() == typeid(HexFaceIndex)) _card = hall->id();
     ShowCards(_card);
+    if (_prospects->IsSoloSettlementComplete()) Show(View::Complete);
 }
 
 void SettlementViewBuildScreen::Back() {
@@ -98,7 +100,9 @@ void SettlementViewBuildScreen::Show(View view) {
     _carousel->Element::Show(view == View::Cards && hasCards);
     _filterButton->Show(view == View::Cards && hasCards);
     _panel->Show(view == View::Cards);
-    _foundations->Show(view == View::Plots);
+    _complete->Show(view == View::Complete);
+    const CardProto* card = Current();
+    view == View::Plots&& card ? _foundations->Init(*card) : _foundations->Hide();
     _backButton->Show(view != View::Empty);
     _scene->highlightMode = HighlightMode::Build;
     if (view == View::Cards) ShowCard();

@@ -27,7 +27,7 @@ public:
     void OnBackKey() override { Back(); }
 
 private:
-    enum class View { Cards, Plots, Empty };
+    enum class View { Cards, Plots, Complete, Empty };
     void Show(View view);
     void ShowCards(const std::string& current);
     void ShowCard();
@@ -50,14 +50,15 @@ private:
     void Highlight();
 
     Slot<Carousel> _carousel{this, "carousel"};
-    Slot<Panel> _panel{this, "panel"};
+    Slot<Panel> _panel{this, "panel"}, _complete{this, "complete"};
     Slot<DescriptionController> _description{this, "description"};
     Slot<BottomButtonController> _buttons{this, "buttons"};
     Slot<SelectFoundationsView> _foundations{this, "foundations"};
     Slot<BuildAction> _action{this, "action"};
     Slot<Column> _noCards{this, "noCards"};
     Slot<Button> _backButton{this, "backButton"}, _filterButton{this, "filterButton"},
-        _removeButton{this, "removeButton"}, _achievementsButton{this, "achievementsButton"};
+        _closeButton{this, "closeButton"}, _removeButton{this, "removeButton"},
+        _achievementsButton{this, "achievementsButton"};
 
     Inject<SettlementScene> _scene;
     Inject<SettlementViewSceneDirector> _director;
