@@ -1,6 +1,7 @@
 #include "standins/PlayedGame.h"
 
-#include <unistd.h>
+#include <cstdlib>
+#include <system_error>
 
 #include "engine/text/DateTime.h"
 #include "guide/TutorialSteps.h"
@@ -12,9 +13,9 @@
 namespace Orvex::StandIns {
 
 static std::filesystem::path TemporaryFolder() {
-    static int count = 0;
-    return std::filesystem::temp_directory_path() /
-           ("orvex-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+    std::string name = std::filesystem::temp_directory_path() / "orvex-XXXXXX";
+    if (!mkdtemp(name.data())) throw std::system_error(errno, std::generic_category(), name);
+    return name;
 }
 
 static std::vector<PositionSource::Waypoint> From(double start, std::vector<PositionSource::Waypoint> route) {
