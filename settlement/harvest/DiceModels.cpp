@@ -84,4 +84,11 @@ Mesh Tray() {
     return tray;
 }
 
+Mesh Coin() {
+    Mesh coin = Shapes::Cylinder(2.6f, 0.3f, 32).Paint(Rgb(0xE0A020));
+    coin.Add(Shapes::Cylinder(2.2f, 0.34f, 32).Paint(Rgb(0xF6CC4A)));
+    coin.Add(Shapes::HexPrism(1.3f, 0.42f).Paint(Rgb(0xE0A020)));
+    return coin;
+}
+
 }  // namespace Orvex::DiceModels

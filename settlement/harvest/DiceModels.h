@@ -12,5 +12,7 @@ extern const std::array<glm::vec3, 6> kFaces;
 // Its floor is at height 0.
 constexpr float kTrayRadius = 12.2f;
 Mesh Tray();
+// Gold, lying flat.
+Mesh Coin();
 
 }  // namespace Orvex::DiceModels

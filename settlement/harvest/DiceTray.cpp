@@ -3,32 +3,38 @@
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Shapes.h"
-#include "runtime/math/Random.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+#include "runtime/data/Layers.h"
+#include "runtime/media/CommonSkipButton.h"
 #include "settlement/harvest/DiceModels.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/dice/DiceMinigameAudioController.h"
+#include "world/dice/DiceMinigameCameraController.h"
 
 namespace Orvex {
 
-static constexpr float kGravity = 60, kCoinRadius = 2.6f;
+static constexpr float kHand = 5;  // how high dice are held
 
 void DiceTray::OnCreate() {
+    constexpr float kCoinDistance = 5;
     _kit->Show(Host(), _kit->Model("tray", &DiceModels::Tray));
     AddWalls();
-    PlaceCoin();
-    const Color kColors[][2] = {{Rgb(0xD8473F), kWhite}, {Rgb(0xF2B830), Rgb(0x4A3410)}};
-    for (size_t i = 0; i < _dice.size(); ++i) {
-        Node& node = Host().AddChild("Dice");
-        node.SetLocalPosition({i ? 3.f : -3.f, 5, -8});
-        node.SetLocalRotation(FromEuler({OrvRandom::Range(0.f, 360.f), OrvRandom::Range(0.f, 360.f), 0}));
-        _dice[i] = node.Add<Dice>();
-        _dice[i]->SetColors(kColors[i][0], kColors[i][1]);
-    }
-    _gravityBefore = _physics->gravity;
-    _physics->gravity = {0, -kGravity, 0};
+    _coin = Host().Create<DiceTarget>();
+    _coin->RandomizePosition(kCoinDistance);
+    _throws = Host().Add<ThrowController>();
+    _throws->SetThrowGravity(-60);
+    _throws->SetThrowHeight(4);
+    _throws->torque = 9;
+    _throws->throwInterval = 0.05f;
+    _throws->Targets().SetThrowRange(5, 17);
+    _throws->Targets().throwOrigin = Host().AddChild("Hand");
+    _throws->ThrowOrigin().SetLocalPosition({0, kHand, -8});
+    Host().Add<DiceMinigameAudioController>();
+    AddDice();
 }
 
-void DiceTray::OnDestroy() { _physics->gravity = _gravityBefore; }
+void DiceTray::OnDestroy() { _skip->StopSkipping(); }
 
 void DiceTray::AddWalls() {
     const auto add = [this](float turn, glm::vec3 size, glm::vec3 center) {
@@ -43,38 +49,86 @@ void DiceTray::AddWalls() {
         add(60.f * float(side), {30, 60, 4}, {0, 30, DiceModels::kTrayRadius + 2});
 }
 
-void DiceTray::PlaceCoin() {
-    auto& coin = _kit->Show(Host(), _kit->Model("dice coin", [] {
-        return Shapes::Cylinder(kCoinRadius, 0.16f).Paint(Rgb(0xF3C13A));
-    }));
-    _coin = coin.Host();
-    const float angle = OrvRandom::Range(0.f, 6.28f), distance = OrvRandom::Range(0.f, 5.f);
-    _coin->SetLocalPosition({std::sin(angle) * distance, 0.1f, std::cos(angle) * distance});
+void DiceTray::AddDice() {
+    const Color kColors[][2] = {{Rgb(0xD8473F), kWhite}, {Rgb(0xF2B830), Rgb(0x4A3410)}};
+    for (size_t i = 0; i < _dice.size(); ++i) {
+        Node& node = Host().AddChild("Dice");
+        node.SetLocalPosition({i ? 3.f : -3.f, kHand, -8});
+        Dice& die = node.Add<Dice>();
+        die.SetColors(kColors[i][0], kColors[i][1]);
+        die.PickedUp.Add(*this, [this](Dice& picked) { _lead = picked; });
+        die.Tossed.Add(*this, [this](Dice& tossed) {
+            _lead = nullptr;
+            Loop().clock.scale = _skip->DiceTossSpeed();
+            if (_camera) _camera->TrackDie(&tossed.Host(), true);
+        });
+        node.SetActive(false);
+        _dice[i] = die;
+    }
 }
 
-void DiceTray::TakeCoin() { _coin->SetActive(false); }
-
-void DiceTray::Throw(const SwipeData& swipe) {
-    if (!swipe.IsValid || IsThrown()) return;
-    constexpr float kNearest = 5, kFarthest = 17, kHeight = 4;
-    const float distance = glm::mix(kNearest, kFarthest, swipe.RelativeMagnitude);
-    const glm::vec3 way = FromEuler({0, swipe.Angle, 0}) * glm::vec3(0, 0, distance);
+void DiceTray::ShowDice() {
+    constexpr float kFall = 14;
     for (const auto& die : _dice) {
-        const glm::vec3 from = die->Host().LocalPosition();
-        auto data = ThrowData::To(from, glm::vec3(from.x, 0, from.z) + way, kHeight, -kGravity);
-        data.InitialVelocity = Host().Rotation() * data.InitialVelocity;
-        const auto spin = [] { return OrvRandom::Range(-18.f, 18.f); };
-        die->Throw(data, {spin(), spin(), spin()});
+        Node& node = die->Host();
+        const glm::vec3 rest = node.LocalPosition();
+        node.SetActive(true);
+        node.SetLocalPosition(rest + glm::vec3(0, kFall, 0));
+        MoveLocal(node, rest, 0.5f).SetEase(Ease::OutBounce);
     }
+}
+
+void DiceTray::TakeCoin() { _coin->Host().SetActive(false); }
+
+void DiceTray::FollowWith(Camera& camera) {
+    constexpr float kNearer = 0.88f;
+    Node& eye = camera.Host();
+    _camera = Host().Add<DiceMinigameCameraController>();
+    _camera->mode = DiceMinigameCameraController::Mode::HarvestDice;
+    _camera->camera = camera;
+    _camera->restPosition = eye.LocalPosition();
+    _camera->restRotation = eye.LocalRotation();
+    _camera->trackOffset = glm::inverse(Host().Rotation()) * (eye.Position() - Host().Position()) * kNearer;
+}
+
+// --- While they are played
+
+void DiceTray::OnUpdate() {
+    PickUp();
+    CheckDiceSettled();
+}
+
+// The finger picks up what it comes across, and carries it over the near half of the tray.
+void DiceTray::PickUp() {
+    const Camera* camera = Camera::Main(Scope());
+    const auto& touches = Ui::In(Scope()).input->Touches();
+    if (touches.empty() || !camera) return;
+    const Ray ray = camera->ScreenRay(touches.front().position);
+    for (const auto& die : _dice)
+        if (die->Host().Active()) die->DraggedOverDice(ray);
+    const glm::vec3 from = Host().ToLocal(ray.origin),
+                    way = Host().ToLocal(ray.origin + ray.direction) - from;
+    if (way.y >= 0) return;
+    const glm::vec3 hand = from + way * ((kHand - from.y) / way.y);
+    constexpr float kFarthest = 7;
+    _throws->ThrowOrigin().SetLocalPosition(
+        {std::clamp(hand.x, -kFarthest, kFarthest), kHand, std::clamp(hand.z, -9.f, -2.f)});
+}
+
+void DiceTray::CheckDiceSettled() {
+    const auto count = [this](auto is) { return size_t(std::ranges::count_if(_dice, is)); };
+    const size_t settled = count([](const auto& die) { return die->IsSettled(); });
+    if (settled <= _settled) return;
+    _settled = settled;
+    if (_camera) _camera->ResetPosition(0);
+    if (count([](const auto& die) { return die->IsThrown(); }) != settled) return;
+    Loop().clock.scale = 1;
+    if (!_coin->IsActivated() || std::exchange(_hitGold, true)) return;
+    GoldHit.Run();
 }
 
 DiceTray::Roll DiceTray::Read() const {
-    Roll roll{_dice[0]->GetResults(), _dice[1]->GetResults()};
-    for (const auto& die : _dice) {
-        const glm::vec3 way = die->Host().LocalPosition() - _coin->LocalPosition();
-        roll.HitGold |= _coin->Active() && glm::length(glm::vec2(way.x, way.z)) < kCoinRadius;
-    }
-    return roll;
+    return {int(_dice[0]->GetResults()), int(_dice[1]->GetResults()), _hitGold};
 }
 
 void DiceTray::SetFaces(int first, int second) {

@@ -2,24 +2,36 @@
 
 #include "engine/render/MeshRenderer.h"
 #include "settlement/harvest/Dice.h"
+#include "settlement/harvest/DiceTarget.h"
 
 namespace Orvex {
 
-// Two dice and where they are thrown, in front of whoever looks along the node's forward axis. As long as it
-// is there, things fall as dice do.
+class CommonSkipButton;
+class DiceMinigameCameraController;
+
+// Two dice, a gold coin and where they are thrown, in front of whoever looks along the node's forward axis.
+// As long as it is there, time and gravity are those of dice.
 class DiceTray : public Component {
 public:
     struct Roll {
         int First = 0, Second = 0;
-        bool HitGold = false;  // one of them lies on the coin
+        bool HitGold = false;  // when all that had been thrown lay still, one of them was on the coin
         int Total() const { return First + Second; }
     };
 
+    HandlerList<> GoldHit;
+
+    // The dice fall into the player's reach.
+    void ShowDice();
+    // That camera follows them.
+    void FollowWith(Camera& camera);
     // For today there is enough gold.
     void TakeCoin();
-    void Throw(const SwipeData& swipe);
-    bool IsThrown() const { return _dice[0]->IsThrown(); }
-    bool IsSettled() const { return _dice[0]->IsSettled() && _dice[1]->IsSettled(); }
+    DiceTarget& Coin() const { return *_coin; }
+    ThrowController& Throws() const { return *_throws; }
+
+    bool IsThrown() const { return std::ranges::any_of(_dice, &Dice::IsThrown, &Ref<Dice>::operator*); }
+    bool IsSettled() const { return _settled == _dice.size(); }
     Roll Read() const;
     // Puts them down.
     void SetFaces(int first, int second);
@@ -27,19 +39,28 @@ public:
     // What has to be in sight.
     std::vector<glm::vec3> Extent() const;
     Dice& Die(size_t index) const { return *_dice.at(index); }
+    // The one picked up last, until a throw.
+    Dice* LeadDice() const { return _lead.Get(); }
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
 private:
     void AddWalls();
-    void PlaceCoin();
+    void AddDice();
+    void PickUp();
+    void CheckDiceSettled();
 
     Inject<BoardKit> _kit;
-    Inject<Physics> _physics;
+    Inject<CommonSkipButton> _skip;
     std::array<Ref<Dice>, 2> _dice;
-    Ref<Node> _coin;
-    glm::vec3 _gravityBefore{0};
+    Ref<Dice> _lead;
+    Ref<DiceTarget> _coin;
+    Ref<ThrowController> _throws;
+    Ref<DiceMinigameCameraController> _camera;
+    size_t _settled = 0;
+    bool _hitGold = false;
 };
 
 }  // namespace Orvex

@@ -15,12 +15,16 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SettlementSignals.h"
+#include "settlement/harvest/DicePodium.h"
 #include "settlement/scene/SettlementScene.h"
+#include "world/effects/Effects.h"
+#include "world/objects/MapObjects.h"
 
 namespace Orvex {
 
@@ -28,6 +32,8 @@ using Inventory::BuildingRewardsProto;
 using Inventory::RewardsProto;
 
 constexpr const char* kScreen = "SettlementDiceHarvest";
+constexpr float kIntro = 0.8f;
+constexpr BoardCamera::View kAbove{.pitch = 60, .low = {0.04f, 0.22f}, .high = {0.96f, 0.8f}};
 static const ShownBy<SettlementViewDiceController> kDiceController{kScreen};
 
 void SettlementDiceButton::OnCreate() {
@@ -38,14 +44,9 @@ void SettlementDiceButton::OnCreate() {
 
 void SettlementViewDiceController::OnCreate() {
     OnTap(_exitButton, &SettlementViewDiceController::Skip);
-    _throwArea->DragBegan.Add(*this, [this](const Touch& touch) {
-        _hand.End();
-        _finger.clear();
-        FollowFinger(touch);
-    });
-    _throwArea->Dragged.Add(*this, &SettlementViewDiceController::FollowFinger);
-    _throwArea->DragEnded.Add(*this, &SettlementViewDiceController::LetGo);
+    _throwArea->Pressed.Add(*this, [this](const Touch&) { _hand.End(); });
     _score->Hide();
+    _goldPanel->Hide();
 }
 
 void SettlementViewDiceController::OnOpen(const OpenScreenSignal&) {
@@ -58,11 +59,14 @@ Task<> SettlementViewDiceController::Play() {
         co_return;
     }
     LayTray();
+    _wasInRange = InRange();
     Fire(DiceTossStarted{});
+    ShowDice();
     co_await Until([this] { return _tray->IsSettled(); });
     co_await Seconds(0.8f);
 
     const DiceTray::Roll roll = _tray->Read();
+    _isScored = true;
     _exitButton->Hide();
     _score->SetText(std::to_string(roll.Total()));
     _score->Show();
@@ -78,6 +82,7 @@ Task<> SettlementViewDiceController::Play() {
         *harvest = {rewards, std::move(tables)};
     };
     const bool isPaid = co_await _actions->Harvest(roll.Total(), roll.HitGold, std::move(take));
+    co_await Until([this] { return !_gold.Running(); });
     _tray->Host().Destroy();
     _sound->PlaySfx("hd_board_to_settlement_transition");
     if (isPaid) co_await ShowRewards(harvest, roll.Total());
@@ -93,10 +98,27 @@ void SettlementViewDiceController::LayTray() {
     node.SetLocalRotation(FromEuler({0, _scene->Yaw(), 0}));
     _tray = node.Add<DiceTray>();
     if (HasExceededDailyGoldEarning()) _tray->TakeCoin();
-    constexpr BoardCamera::View kAbove{.pitch = 60, .low = {0.04f, 0.22f}, .high = {0.96f, 0.8f}};
-    _scene->View().Frame(_tray->Extent(), kAbove, 0.8f);
+    if (_model->Type() == SettlementType::Community)
+        node.Create<DicePodium>().Host().SetLocalPosition({0, 0, 18});
+    _tray->GoldHit.Add(*this, [this] { _gold = CollectGold(); });
+    _scene->View().Frame(_tray->Extent(), kAbove, kIntro);
+}
+
+Task<> SettlementViewDiceController::ShowDice() {
+    co_await Seconds(0.5f);
+    _tray->ShowDice();
+    co_await Seconds(kIntro);
+    if (_tray->IsThrown()) co_return;
+    _tray->FollowWith(_scene->View().Lens());
     const glm::vec2 screen = Ui::In(Scope()).ScreenSize();
-    _hand = _modules->Swipe(screen * glm::vec2(0.5f, 0.4f), screen * glm::vec2(0.5f, 0.65f), 1);
+    _hand = _modules->Swipe(screen * glm::vec2(0.5f, 0.3f), screen * glm::vec2(0.5f, 0.65f), 1);
+}
+
+Task<> SettlementViewDiceController::CollectGold() {
+    _goldPanel->Show();
+    Fire(InventoryButtonPeepSignal{4, 15});
+    co_await _tray->Coin().Collect(_effects->PointOf(_effects->bag, 60));
+    _goldPanel->Hide();
 }
 
 bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {
@@ -107,9 +129,16 @@ bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {
 }
 
 void SettlementViewDiceController::OnUpdate() {
-    if (_finished || _scene->IsOpen()) return;
+    if (_tray && _tray->IsThrown()) _hint->Hide();
+    const bool isInReach = _scene->IsOpen() && (!_wasInRange || _isScored || InRange());
+    if (_finished || isInReach) return;
     Finish(false);
     Fire(DiceTossAborted{});
+}
+
+bool SettlementViewDiceController::InRange() const {
+    const IPoiEnterable* place = _objects ? _objects->FindEnterable(_model->PoiId()) : nullptr;
+    return place && place->InRange();
 }
 
 void SettlementViewDiceController::Skip() {
@@ -129,33 +158,24 @@ void SettlementViewDiceController::OnDestroy() {
     _scene->Light().Clear();
 }
 
-// --- The finger
-
-void SettlementViewDiceController::FollowFinger(const Touch& touch) {
-    constexpr double kRemembered = 0.75;
-    const double now = Loop().clock.realTime;
-    _finger.emplace_back(now, touch.position);
-    while (now - _finger.front().first > kRemembered) _finger.pop_front();
-}
-
-void SettlementViewDiceController::LetGo(const Touch& touch) {
-    constexpr double kDirection = 0.3;
-    FollowFinger(touch);
-    const auto start = std::ranges::find_if(
-        _finger, [&](const auto& sample) { return _finger.back().first - sample.first <= kDirection; });
-    const auto swipe = SwipeData::Between(start->second, _finger.front().second, touch.position,
-                                          Ui::In(Scope()).ScreenSize());
-    if (!_tray) return;
-    _tray->Throw(swipe);
-    _hint->Show(!_tray->IsThrown());
-}
-
 // --- What it brought
 
-void SettlementViewDiceController::Give(Harvest& harvest, const RewardsProto& part) {
+void SettlementViewDiceController::Give(Harvest& harvest, const RewardsProto& part, BoardPiece* from) {
     AddAmounts(*harvest.rewards.mutable_currencies(), part.currencies(), -1);
     harvest.rewards.set_xp(std::max(harvest.rewards.xp() - part.xp(), 0));
-    Fire(RewardsCollectedSignal{part});
+    if (from)
+        from->PlayTokenHarvestSequence(part);
+    else
+        Fire(RewardsCollectedSignal{part});
+}
+
+// One for each tile that pays; the one that is being visited stands out.
+void SettlementViewDiceController::ShowChits(const std::vector<HexFaceIndex>& faces, size_t current) {
+    _chits->Show<Label>(faces.size(), [&](Label& label, size_t i) {
+        const Rpc::HexTileProto* tile = _model->Tile(faces[i]);
+        label.SetStyle(i == current ? "chip" : "chip small");
+        label.SetText(tile->chit_value() ? std::to_string(tile->chit_value()) : "*");
+    });
 }
 
 Task<> SettlementViewDiceController::ShowRewards(std::shared_ptr<Harvest> harvest, int score) {
@@ -218,7 +238,10 @@ Task<> SettlementViewDiceController::VisitTiles(Harvest& harvest) {
     const bool canCollectAll = CanCollectAll();
     bool isAll = false;
     std::vector<HexVertIndex> visited;
-    for (const HexFaceIndex& face : faces) {
+    _score->Hide();
+    for (size_t i = 0; i < faces.size(); ++i) {
+        const HexFaceIndex& face = faces[i];
+        ShowChits(faces, i);
         const auto& reward = tables.tiles.at(face);
         const RewardsProto fromTile = Counted(reward);
         if (!isAll) {
@@ -229,7 +252,7 @@ Task<> SettlementViewDiceController::VisitTiles(Harvest& harvest) {
                            good ? good->icon : "tile", fromTile.currencies());
             isAll = co_await _collect->Ask(canCollectAll) == SettlementViewRewardsCollectUi::AllCollected;
         }
-        Give(harvest, fromTile);
+        Give(harvest, fromTile, _scene->GetTile(face));
         for (const HexVertIndex& corner : Corners(face)) {
             if (!tables.buildings.contains(corner) || !_scene->GetBuilding(corner)) continue;
             if (std::ranges::count(visited, corner)) continue;
@@ -242,7 +265,7 @@ Task<> SettlementViewDiceController::VisitTiles(Harvest& harvest) {
                 _collect->Show(building ? building->title_loc_key() : "", "house", fromBuilding.currencies());
                 isAll = co_await _collect->Ask(canCollectAll) == SettlementViewRewardsCollectUi::AllCollected;
             }
-            Give(harvest, fromBuilding);
+            Give(harvest, fromBuilding, _scene->GetBuilding(corner));
         }
     }
 }
@@ -253,7 +276,9 @@ Task<> SettlementViewDiceController::VisitRobbed(Harvest& harvest) {
     _collect->Show("The robber is on your side!", "crate", {});
     co_await _collect->Ask(false);
     _sound->PlaySfx("st_robber_whosh_away");
-    for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
+    // The next one around the table first.
+    for (const int step : {1, 2}) {
+        const auto faction = Faction::FactionColor((_model->PlayerFaction() - 1 + step) % 3 + 1);
         RewardsProto sum;
         std::vector<Node*> robbed;
         for (const auto& [face, reward] : harvest.tables.tiles) {

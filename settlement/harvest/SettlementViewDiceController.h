@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "app/screens/Screen.h"
 #include "guide/ModuleSpawner.h"
 #include "settlement/harvest/DiceTossSignals.h"
@@ -15,11 +13,14 @@ class LocalizationManager;
 
 namespace Orvex {
 
+class BoardPiece;
 class BuildingApi;
 class CardApi;
+class Effects;
 class GameMasterTemplateUpdate;
 class InventoryApi;
 class InventoryManager;
+class MapObjects;
 class PlayerInventoryUpdate;
 class SettlementActions;
 class SettlementModel;
@@ -49,24 +50,28 @@ private:
 
     Task<> Play();
     void LayTray();
+    Task<> ShowDice();
+    Task<> CollectGold();
     bool HasExceededDailyGoldEarning() const;
+    bool InRange() const;
     void Skip();
     void Finish(bool isCollected);
 
     Task<> ShowRewards(std::shared_ptr<Harvest> harvest, int score);
     Task<> VisitTiles(Harvest& harvest);
     Task<> VisitRobbed(Harvest& harvest);
-    void Give(Harvest& harvest, const Inventory::RewardsProto& part);
+    // It flies out of what it comes from.
+    void Give(Harvest& harvest, const Inventory::RewardsProto& part, BoardPiece* from = nullptr);
+    void ShowChits(const std::vector<HexFaceIndex>& faces, size_t current);
     void LookAt(std::span<Node* const> things);
     std::vector<HexFaceIndex> FromLeftToRight(const HarvestTables& tables) const;
     Inventory::BuildingRewardsProto Shown(const HarvestTables& tables, const HexVertIndex& plot) const;
     bool CanCollectAll() const;
 
-    void FollowFinger(const Touch& touch);
-    void LetGo(const Touch& touch);
-
     Slot<TouchArea> _throwArea{this, "throwArea"};
     Slot<Label> _hint{this, "hint"}, _score{this, "score"};
+    Slot<Row> _chits{this, "chits"};
+    Slot<Element> _goldPanel{this, "goldPanel"};
     Slot<Button> _exitButton{this, "exitButton"};
     Slot<SettlementViewRewardsCollectUi> _collect{this, "collect"};
 
@@ -75,9 +80,11 @@ private:
     Inject<SettlementActions> _actions;
     Inject<BuildingApi> _buildings;
     Inject<CardApi> _cards;
+    Inject<Effects> _effects;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
+    Inject<MapObjects> _objects{Need::Optional};
     Inject<ModuleSpawner> _modules;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
@@ -85,9 +92,9 @@ private:
 
     Ref<DiceTray> _tray;
     TutorialHand _hand;  // shows how to throw, until a finger comes down
-    std::deque<std::pair<double, glm::vec2>> _finger;  // where it was, and when
-    Task<> _play;
-    bool _finished = false;
+    Task<> _play, _gold;
+    // Who opened the place from afar may throw from there.
+    bool _wasInRange = false, _isScored = false, _finished = false;
 };
 
 }  // namespace Orvex

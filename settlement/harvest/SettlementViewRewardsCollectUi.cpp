@@ -1,17 +1,13 @@
 #include "settlement/harvest/SettlementViewRewardsCollectUi.h"
 
+#include "app/screens/Tapped.h"
 #include "economy/Goods.h"
-#include "engine/core/FrameLoop.h"
 #include "engine/ui/Tweens.h"
 #include "services/inventory/Currency.h"
 
 namespace Orvex {
 
-void SettlementViewRewardsCollectUi::OnCreate() {
-    _collectButton->Clicked.Add(*this, [this] { _answer = Collected; });
-    _collectAllButton->Clicked.Add(*this, [this] { _answer = AllCollected; });
-    _panel->Hide();
-}
+void SettlementViewRewardsCollectUi::OnCreate() { _panel->Hide(); }
 
 void SettlementViewRewardsCollectUi::Show(const std::string& title, const std::string& picture,
                                           const Resource::CurrencyProto& amounts) {
@@ -29,14 +25,13 @@ void SettlementViewRewardsCollectUi::Show(const std::string& title, const std::s
 }
 
 Task<SettlementViewRewardsCollectUi::Answer> SettlementViewRewardsCollectUi::Ask(bool canCollectAll) {
-    _answer = None;
     _collectAllButton->Show(canCollectAll);
     _panel->Show();
     _panel->SetAlpha(0);
     Fade(*_panel, 1, 0.25f);
-    co_await Until([this] { return _answer != None; });
+    const Button* answer = co_await Tapped(*this, *_collectButton, *_collectAllButton);
     _panel->Hide();
-    co_return _answer;
+    co_return answer == _collectAllButton.Get() ? AllCollected : Collected;
 }
 
 }  // namespace Orvex

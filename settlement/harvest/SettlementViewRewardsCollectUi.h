@@ -12,7 +12,7 @@ namespace Orvex {
 // Shows what a place has given, until the player takes it.
 class SettlementViewRewardsCollectUi : public Component {
 public:
-    enum Answer { None, Collected, AllCollected };
+    enum Answer { Collected, AllCollected };
 
     void Show(const std::string& title, const std::string& picture, const Resource::CurrencyProto& amounts);
     // Ends with the player's answer. "All" is offered to those who may, while more is to come.
@@ -26,7 +26,6 @@ private:
     Slot<Picture> _picture{this, "picture"};
     Slot<Row> _amounts{this, "amounts"};
     Slot<Button> _collectButton{this, "collectButton"}, _collectAllButton{this, "collectAllButton"};
-    Answer _answer = None;
 };
 
 }  // namespace Orvex

@@ -378,7 +378,7 @@ void SettlementViewUi::ShowDiceStatus() {
     const bool isResting = _depleted && _isReady && _harvestDiceButton->Host().Active() &&
                            !_depleted->IsHarvestable(PoiType::Settlement, _model->PoiId());
     const int64_t left = isResting ? _depleted->CooldownTimeRemaining(_model->PoiId(), false) : 0;
-    _harvestDiceButton->SetInteractable(left <= 0);
+    _harvestDiceButton->SetReady(left <= 0);
     _timer->Show(left > 0 && _buttons->Host().Active());
     if (left > 0) _timer->SetTimeRemaining(std::chrono::seconds(left));
 }

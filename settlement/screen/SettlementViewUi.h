@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "settlement/SettlementSignals.h"
+#include "settlement/harvest/SettlementDiceTossButton.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
@@ -103,8 +104,9 @@ private:
     Slot<UI::UITimer> _timer{this, "timer"};
     Slot<Button> _exitButton{this, "exitButton"}, _backButton{this, "backButton"};
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
-        _tradeButton{this, "tradeButton"}, _harvestDiceButton{this, "harvestDiceButton"},
+        _tradeButton{this, "tradeButton"},
         _suggestedActionButton{this, "suggestedActionButton"};
+    Slot<SettlementDiceTossButton> _harvestDiceButton{this, "harvestDiceButton"};
     Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"},
         _infoButton{this, "infoButton"};
     Slot<SettlementHarvestBuildingButton> _harvestBuildingButton{this, "harvestBuildingButton"};

@@ -7,6 +7,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/tests/TextMessage.h"
+#include "settlement/harvest/DiceHelper.h"
 #include "settlement/harvest/DiceTray.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/scene/SettlementScene.h"
@@ -42,21 +43,6 @@ TEST(HarvestTables, SeveralRewardsOfABuildingAreOne) {
         EXPECT_EQ(sum.xp(), one.xp) << one.count;
         EXPECT_THAT(sum.card_id(), testing::ElementsAreArray(one.cards)) << one.count;
     }
-}
-
-TEST(DiceThrow, FliesOverItsApexToTheTarget) {
-    const auto data = ThrowData::To({0, 5, 0}, {0, 0, 10}, 1.4f, -18);
-    EXPECT_NEAR(data.TimeToTarget, 0.394f + 0.843f, 0.002f);
-    EXPECT_NEAR(data.InitialVelocity.y, 7.1f, 0.01f);
-    EXPECT_NEAR(data.InitialVelocity.z * data.TimeToTarget, 10, 0.001f);
-
-    const glm::vec2 screen(1000, 2000);
-    const auto swipe = SwipeData::Between({500, 400}, {500, 600}, {500, 900}, screen);
-    EXPECT_TRUE(swipe.IsValid);
-    EXPECT_NEAR(swipe.RelativeMagnitude, 0.134f, 0.001f);
-    EXPECT_FALSE(SwipeData::Between({500, 0}, {500, 0}, {500, 240}, screen).IsValid) << "too low";
-    EXPECT_FALSE(SwipeData::Between({500, 400}, {500, 400}, {500, 449}, screen).IsValid) << "too short";
-    EXPECT_FALSE(SwipeData::Between({100, 800}, {100, 800}, {900, 900}, screen).IsValid) << "aside";
 }
 
 class HarvestTest : public testing::Test {
@@ -110,6 +96,7 @@ TEST_F(HarvestTest, AThrowPaysWhatItsTilesGive) {
     EXPECT_FALSE(Tray().IsThrown()) << "that was no throw";
     game.ui.Drag("throwArea", {0, 500});
     game.WaitUntil([&] { return Tray().IsSettled(); }, 5);
+    EXPECT_EQ(game.game.loop.clock.scale, 1);
     // Some number that pays.
     const auto& tiles = The<SettlementModel>().Tiles();
     const auto faction = The<PlayerApi>().PlayerFaction();
@@ -150,28 +137,75 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
     ExpectAgreement();
 }
 
+// Many trays at once, each with its own swipe.
 TEST_F(HarvestTest, DiceAreFairAndComeToRest) {
     OpenDice();
-    Node& table = Tray().Host();
+    constexpr int kRounds = 10, kTrays = 50;
     std::array<int, 6> seen{};
-    constexpr int kThrows = 300;
     double longest = 0;
-    for (int i = 0; i < kThrows; ++i) {
-        Node& node = The<SettlementScene>().Board().AddChild("Tray");
-        node.SetLocalPosition({0, 300, 0});
-        auto& tray = node.Add<DiceTray>();
-        tray.Throw(SwipeData::Between({500, 500}, {500, 400}, {500 + i % 300 - 150, 1200}, {1080, 1920}));
-        double seconds = 0;
-        for (; !tray.IsSettled(); seconds += 0.02)
-            The<Physics>().Step(0.02f), tray.Die(0).OnFixedUpdate(), tray.Die(1).OnFixedUpdate();
-        longest = std::max(longest, seconds);
-        const auto roll = tray.Read();
-        ++seen[size_t(roll.First) - 1], ++seen[size_t(roll.Second) - 1];
-        node.DestroyNow();
+    for (int round = 0; round < kRounds; ++round) {
+        std::vector<DiceTray*> trays;
+        for (int i = 0; i < kTrays; ++i) {
+            Node& node = The<SettlementScene>().Board().AddChild("Tray");
+            node.SetLocalPosition({100 * (i + 1), 300, 0});
+            auto& tray = node.Add<DiceTray>();
+            trays.push_back(&tray);
+            tray.ShowDice();
+        }
+        game.Run(1);
+        for (size_t i = 0; i < trays.size(); ++i) {
+            auto& throws = trays[i]->Throws();
+            const float side = float(i % 10) * 30 - 150, strength = 200 + 20 * float(i);
+            const SwipeData swipe =
+                throws.Swipes().Between({500, 500}, {500, 500}, {500 + side, 500 + strength}, {1080, 1920});
+            for (size_t die : {0, 1}) {
+                const glm::vec3 at = trays[i]->Die(die).Host().Position();
+                trays[i]->Die(die).DraggedOverDice({at + glm::vec3(0, 9, 0), {0, -1, 0}});
+            }
+            throws.Swipes().OnSwipeCompleted.Run(swipe);
+        }
+        const double start = game.game.loop.clock.gameTime;
+        game.WaitUntil([&] { return std::ranges::all_of(trays, &DiceTray::IsSettled); }, 6);
+        longest = std::max(longest, game.game.loop.clock.gameTime - start);
+        for (DiceTray* tray : trays) {
+            const DiceTray::Roll roll = tray->Read();
+            ++seen[size_t(roll.First) - 1], ++seen[size_t(roll.Second) - 1];
+            tray->Host().DestroyNow();
+        }
     }
-    for (const int count : seen) EXPECT_NEAR(count, 2 * kThrows / 6, 50);
-    EXPECT_LT(longest, 4);
-    EXPECT_TRUE(table.Active());
+    constexpr float kExpected = float(2 * kRounds * kTrays) / 6;
+    float spread = 0;
+    for (const int count : seen)
+        spread += (float(count) - kExpected) * (float(count) - kExpected) / kExpected;
+    EXPECT_LT(spread, 25) << "one of ten thousand fair series is that uneven";
+    EXPECT_LT(longest, 3);
+}
+
+TEST_F(HarvestTest, GoldCountsOnlyWhenADieComesToRestOnIt) {
+    OpenDice();
+    DiceTarget& coin = Tray().Coin();
+    coin.Deactivate();
+    coin.Activate();
+    coin.Activate();
+    coin.Deactivate();
+    EXPECT_TRUE(coin.IsActivated()) << "the other one still lies there";
+    Tray().SetFaces(2, 3);
+    game.Run(0.1);
+    EXPECT_TRUE(Tray().Read().HitGold);
+    Collect();
+    ExpectAgreement();
+}
+
+TEST(DiceHelper, ForcesOfASwipe) {
+    using namespace DiceHelper;
+    EXPECT_EQ(DeltaPositionToVelocity(-3, 1, false), 5000);
+    EXPECT_EQ(DeltaPositionToVelocity(1, 1, false), 5000);
+    EXPECT_NEAR(DeltaPositionToVelocity(std::exp(1.f), 1, false), 9000, 0.01f);
+    EXPECT_EQ(GetForceVector({-9, 0, 0}, 5000, true), glm::vec3(-5000, 5000, 5000));
+    EXPECT_EQ(AbsVectorMax({-3, 1, 2}, {2, 1, -4}), glm::vec3(-3, 1, -4));
+    EXPECT_EQ(CalculateCameraOffsetPosition(1.5f), glm::vec3(0));
+    EXPECT_EQ(CalculateCameraOffsetPosition(3), glm::vec3(0, 8, -8));
+    EXPECT_EQ(SaferDivision(4, 0), 0);
 }
 
 }  // namespace
