@@ -19,6 +19,7 @@
 #include "settlement/roads/WorldViewGameRoad.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "settlement/workshop/WorkshopSpawner.h"
 #include "world/objects/MapKinds.h"
 #include "world/objects/places/FogOfWarPoi.h"
 #include "world/scene/WorldParts.h"
@@ -82,6 +83,7 @@ void InstallSettlement(Container& scene) {
     scene.Eager<SettlementDiceButton>();
     AddKinds(scene.Get<MapKinds>());
     scene.Get<WorldParts>().Add<RoadViewCameraController>();
+    scene.Get<WorldParts>().Service<WorkshopSpawner>();
 }
 
 }  // namespace Orvex

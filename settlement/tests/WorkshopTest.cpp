@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "app/screens/ScreenSignals.h"
+#include "economy/cards/CardKinds.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+// A newcomer who has chosen a faction and holds the card for a first settlement.
+struct WorkshopTest : testing::Test {
+    WorkshopTest() {
+        game.LogIn();
+        game.With([](Player& player) {
+            player.Edit(&Account::mutable_player).set_faction(Faction::RED);
+            player.GiveCard(std::string(SoloSettlementCardId));
+        });
+        const auto record = game.game.Scene().Get<PlayerApi>().GetPlayer();
+        game.WaitUntil([&] { return !record.InProgress(); });
+        Refresh();
+    }
+    void Refresh() {
+        const Task<bool> refresh =
+            game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+    }
+    std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
+
+    PlayedGame game;
+};
+
+TEST_F(WorkshopTest, IsHomeUntilTheMapIsOpen) {
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"Workshop"});
+    game.WaitUntil([&] { return game.game.Scene().Get<InventoryManager>().HasSoloSettlement(); });
+    game.Run(1);
+    game.ui.Press("soloSettlementButton");
+    game.WaitUntil([&] { return Screen() == "SoloSettlementViewUI"; });
+    game.Run(3);
+    game.ui.Press("exitButton");
+    game.WaitUntil([&] { return Screen() == "Workshop"; });
+
+    game.With([](Player& player) { player.Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW"); });
+    Refresh();
+    game.WaitUntil([&] { return Screen() == ScreenHistoryManager::kHome; });
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns

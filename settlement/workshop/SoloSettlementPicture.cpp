@@ -1,0 +1,104 @@
+#include "settlement/workshop/SoloSettlementPicture.h"
+
+#include "engine/core/Euler.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "runtime/data/Mappings.h"
+#include "settlement/board/Hex.h"
+#include "settlement/harvest/DiceModels.h"
+
+namespace Orvex {
+
+void SoloSettlementPicture::OnJoin() {
+    Picture::OnJoin();
+    _stage = _studio->AddStage("SoloSettlement");
+    _stage->SetActive(false);
+    auto& camera = _stage->Create<Camera>();
+    camera.fieldOfView = 30;
+    camera.clear = Camera::Clear::Color;
+    camera.background = kClear;
+    camera.Host().SetLocalPosition({0, 84, -104});
+    camera.Host().SetLocalRotation(FromEuler({39, 0, 0}));
+    _renderTexture = camera.target = Texture::CreateTarget({1024, 1024}, 4);
+}
+
+void SoloSettlementPicture::OnEnable() {
+    _stage->SetActive(true);
+    SetTexture(_renderTexture);
+}
+
+void SoloSettlementPicture::OnDestroy() {
+    if (_stage) _stage->Destroy();
+}
+
+void SoloSettlementPicture::ShowSettlement(const Rpc::SettlementProto& settlement,
+                                           Faction::FactionColor faction) {
+    using namespace BoardModels;
+    if (_board) _board->DestroyNow();
+    _board = _stage->AddChild("Board");
+    const auto put = [this](const glm::vec3& at, const std::string& name, const std::function<Mesh()>& make,
+                            Faction::FactionColor team = {}) -> Node& {
+        Node& piece = _board->AddChild(name);
+        piece.SetLocalPosition(at);
+        _kit->Show(piece, _kit->Model(name, make), team);
+        return piece;
+    };
+    const int level = std::clamp(settlement.town_hall().level(), 1, 5);
+    put(
+        {}, "townHall" + std::to_string(level), [level] { return BoardModels::TownHall(level); }, faction);
+    for (const auto& entry : settlement.tiles()) {
+        const Rpc::HexTileProto& tile = entry.value();
+        const HexFaceIndex face = tile.index();
+        if (!tile.purchased() || face == HexFaceIndex()) continue;
+        put(ToWorldPosition(face), "tile" + std::to_string(tile.resource()) + "/0",
+            [&tile] { return BoardModels::Tile(tile.resource(), 0); });
+    }
+    const auto& buildings = Scope().Get<BuildingMappings>();
+    for (const auto& entry : settlement.plots()) {
+        const Rpc::BuildPlotProto& plot = entry.value();
+        if (plot.building_id().empty()) continue;
+        const auto look = buildings.find(plot.building_id());
+        const std::string name = look == buildings.end() ? "house" : look->second.SettlementTemplate;
+        const int stories = std::max(plot.level(), 1);
+        Node& platform = put(ToWorldPosition(HexVertIndex(plot.index())), "platform",
+                             [] { return BoardModels::Platform(false); });
+        Node& house = platform.AddChild(name);
+        house.SetLocalPosition({0, kPlatformTop, 0});
+        _kit->Show(
+            house,
+            _kit->Model(name + std::to_string(stories), [&] { return BoardModels::Building(name, stories); }),
+            faction);
+    }
+    _dice = _board->AddChild("Dice");
+    for (const float side : {-1.f, 1.f}) {
+        Node& die = _dice->AddChild("Die");
+        die.SetLocalPosition({3 * side, 0, side});
+        die.SetLocalRotation(FromEuler({20 * side, 35 * side, 15}));
+        die.SetLocalScale(glm::vec3(2));
+        auto& renderer = _kit->Show(die, _kit->Model("die", DiceModels::Die));
+        renderer.SetMaterial(_kit->Plain(side < 0 ? Rgb(0xC8453F) : Rgb(0xF7BE3A)));
+        renderer.SetMaterial(_kit->Plain(kWhite), 1);
+    }
+    _dice->SetActive(false);
+}
+
+void SoloSettlementPicture::SetHarvestable(bool isHarvestable) {
+    if (_dice) _dice->SetActive(isHarvestable);
+}
+
+void SoloSettlementPicture::Drop() {
+    if (!_board) return;
+    _board->SetLocalPosition({0, 60, 0});
+    _move.Kill();
+    _move = MoveLocal(*_board, {}, 0.75f).SetEase(Ease::OutBounce);
+}
+
+void SoloSettlementPicture::OnUpdate() {
+    const float time = Loop().clock.GameTime();
+    if (_board) _board->SetLocalRotation(FromEuler({0, 25 * std::sin(0.4f * time), 0}));
+    if (_dice) _dice->SetLocalPosition({0, 22 + 1.5f * std::sin(3 * time), 0});
+}
+
+}  // namespace Orvex

@@ -1,0 +1,17 @@
+#pragma once
+
+// How tutorials and games direct the workshop. Those who teach listen for what is due.
+namespace Orvex {
+
+struct SoloSettlementIntroDue {};
+// The settlement waits out of sight while the guide speaks, and then slides in, to be tapped.
+struct AnimateTutorialIntro {};
+struct AnimateTutorialSlideIn {};
+// It has changed meanwhile.
+struct RespawnSoloSettlement {};
+// The quests at the side.
+struct ToggleSidebarVisuals {
+    bool On;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,231 @@
+#include "settlement/workshop/WorkshopUi.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "app/screens/ScreenHistoryManager.h"
+#include "app/startup/LoadingGraphic.h"
+#include "economy/cards/CardTakers.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/device/StoredSettings.h"
+#include "guide/Tutorial.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "settlement/workshop/WorkshopSignals.h"
+#include "world/hud/BottomLockupController.h"
+#include "world/objects/OwnPlaces.h"
+#include "world/objects/PoiDepletedTimer.h"
+
+namespace Orvex {
+
+using namespace MainTutorialSteps;
+using Inventory::QuestStatusProto;
+
+static const ShownBy<WorkshopUi> kWorkshop{"Workshop"};
+static constexpr const char* kGpsUnlock = "GpsUnlock";
+
+void WorkshopUi::OnJoin() {
+    Screen::OnJoin();
+    Host().GetOrAdd<Canvas>().SetOrder(-11);  // behind the buttons around the map
+}
+
+void WorkshopUi::OnCreate() {
+    OnTap(_soloSettlementButton, &WorkshopUi::OnSoloSettlementClicked);
+    OnTap(_errorCloseButton, [this] {
+        _error->Hide();
+        if (_isHandAtSettlement) TutorialHandClickSettlement();
+    });
+    _spinner->Hide();
+    _error->Hide();
+    On<InventoryApiUpdatedSignal>([this] { OnInventoryUpdated(); });
+    On<AnimateTutorialIntro>([this] { _soloSettlement->Hide(); });
+    On<AnimateTutorialSlideIn>([this] {
+        _soloSettlement->Show();
+        _soloSettlement->Transform().SetAnchoredPosition({1200, 0});
+        MoveAnchored(*_soloSettlement, {}, 0.5f).SetEase(Ease::OutCubic);
+        TutorialHandClickSettlement();
+    });
+    On<RespawnSoloSettlement>([this] {
+        _shown.clear();
+        ShowSoloSettlement();
+    });
+    DelayedCall(*this, 7, [this] {
+        if (Host().Active()) _update->RequestInventoryAndPoiCollection();
+    }).SetLoops(-1);
+    DelayedCall(*this, 0.5f, [this] { CheckTutorials(); }).SetLoops(-1);
+}
+
+void WorkshopUi::OnOpen(const OpenScreenSignal&) {
+    _hand.reset();
+    _afterMinigame.Stop();
+    if (LeaveIfMapIsOpen()) return;
+    Fire(FreezePlayerMovement{true});
+    SpawnSoloSettlement();
+}
+void WorkshopUi::OnDestroy() { Fire(FreezePlayerMovement{false}); }
+
+// --- The settlement
+
+Task<> WorkshopUi::SpawnSoloSettlement() {
+    if (std::exchange(_isPlacing, true)) co_return;
+    if (!_inventory->HasSoloSettlement()) co_await _places->PlaceSoloSettlement();
+    _isPlacing = false;
+    ShowSoloSettlement();
+}
+
+void WorkshopUi::ShowSoloSettlement() {
+    if (!_inventory->HasSoloSettlement()) return;
+    const Rpc::SettlementProto& settlement = _inventory->SoloSettlement().settlement();
+    std::string record = settlement.SerializeAsString();
+    if (record == _shown) return;
+    const bool isFirst = _shown.empty();
+    _shown = std::move(record);
+    _soloSettlement->ShowSettlement(settlement, _player->PlayerFaction());
+    if (isFirst) _soloSettlement->Drop();
+}
+
+void WorkshopUi::OnSoloSettlementClicked() {
+    if (_inventory->HasSoloSettlement()) {
+        _hand.reset();
+        _isHandAtSettlement = false;
+        _places->OpenSoloSettlementFromAnywhere();
+        return;
+    }
+    constexpr float kLongest = 6;
+    SpawnSoloSettlement();
+    _hand.reset();
+    _waitsUntil = Loop().clock.GameTime() + kLongest;
+    _spinner->Show();
+}
+
+void WorkshopUi::StopWaiting(bool isThere) {
+    _spinner->Hide();
+    _waitsUntil = 0;
+    if (isThere) return OnSoloSettlementClicked();
+    _error->Show();
+}
+
+void WorkshopUi::OnUpdate() {
+    const bool isThere = _inventory->HasSoloSettlement();
+    if (_waitsUntil > 0 && (isThere || Loop().clock.GameTime() >= _waitsUntil)) StopWaiting(isThere);
+    _soloSettlement->SetHarvestable(
+        isThere &&
+        _inventory->IsClientFeatureAvailable(ClientFeatureFlags::PERSONAL_SETTLEMENT_HARVEST_DICE) &&
+        _timer->IsHarvestable(PoiType::Settlement, kSoloSettlement));
+}
+
+void WorkshopUi::OnInventoryUpdated() {
+    if (IsCurrent() && LeaveIfMapIsOpen()) return;
+    SpawnSoloSettlement();
+}
+
+// --- The way to the map
+
+bool WorkshopUi::CheckGpsTutorial() {
+    if (!CanStart(GPS_UNLOCK) || !ScreenEntry::Find(kGpsUnlock)) return false;
+    _chain->DisableTutorialStep(GPS_UNLOCK);
+    OpenScreen(kGpsUnlock);
+    return true;
+}
+
+bool WorkshopUi::LeaveIfMapIsOpen() {
+    if (CheckGpsTutorial() || !_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW))
+        return false;
+    DelayedCall(*this, 0.01f, [this] { Close(); });  // once everybody knows that it is open
+    return true;
+}
+
+// --- First steps
+
+bool WorkshopUi::IsCurrent() const { return _history->CurrentScreenId() == Id(); }
+bool WorkshopUi::CanStart(const char* step) const { return _chain->CanTutorialStepStart(step); }
+
+const QuestStatusProto* WorkshopUi::FindQuest(std::string_view id) const {
+    for (const QuestStatusProto& quest : _update->Held().All<QuestStatusProto>())
+        if (quest.id() == id) return &quest;
+    return nullptr;
+}
+// As the quests at the side of the map remember it.
+bool WorkshopUi::IsNew(const QuestStatusProto& quest) const {
+    constexpr int kNew = 1, kUninitialized = 4;
+    return _stored->GetInt("Orvex_QuestBubbleState_" + quest.uid(), kUninitialized) == kNew;
+}
+
+void WorkshopUi::PointAt(Node* target, float delay) {
+    if (target && !_hand) _hand = _modules->Hand(*target, delay);
+}
+void WorkshopUi::TutorialHandClickSettlement() {
+    _isHandAtSettlement = true;
+    PointAt(&_soloSettlement->Host());
+}
+
+void WorkshopUi::CheckTutorials() {
+    if (!IsCurrent()) return;
+    if (CanStart(SOLO_SETTLEMENT_INTRO)) {
+        _chain->DisableTutorialStep(SOLO_SETTLEMENT_INTRO);
+        if (IsHeard<SoloSettlementIntroDue>(*this))
+            Fire(SoloSettlementIntroDue{});
+        else
+            _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
+    } else if (CanStart(PLAY_DICE_MINIGAME) && IsHeard<DevCardTappedSignal<CardUse::Play>>(*this)) {
+        _chain->DisableTutorialStep(PLAY_DICE_MINIGAME);
+        _minigame.Begin([this] { return PlayDiceMinigame(); });
+    } else if (CanStart(HARVEST_DICE)) {
+        if (!_hand && !_harvestHint.Running()) _harvestHint = AnimateHarvestDice();
+    } else if (!_hand) {
+        const QuestStatusProto* quest = FindQuest(MainQuestIds::HARVEST_DICE);
+        if (!quest) quest = FindQuest(MainQuestIds::GET_ROLLING);
+        if (!quest && _inventory->IsTutorialStepCompleted(CORE_FTUE))
+            quest = FindQuest(MainQuestIds::EXPLORER_TRAINING);
+        if (quest && (quest->completed() || IsNew(*quest))) PointAt(_lockup->GetQuestBubbleObj(quest->uid()));
+    }
+    CheckFirstGame();
+}
+
+Task<> WorkshopUi::PlayDiceMinigame() {
+    Fire(ToggleSidebarVisuals{false});
+    co_await _modules->Loot("79c6ce40", "55F2CD645304B332EE3F6B2968E0DD63",
+                            "6A216EFC529825C60A4A4C0BC99AD77F");
+    for (const Inventory::CardItemProto& held : _update->Held().All<Inventory::CardItemProto>()) {
+        const Card::CardProto* card = _cards->GetCardProtoById(held.id());
+        if (!card || !card->minigame_type()) continue;
+        const Inventory::CardItemProto played = held;
+        Fire(DevCardTappedSignal<CardUse::Play>{played});
+        co_return;
+    }
+}
+
+void WorkshopUi::CheckFirstGame() {
+    if (_afterMinigame.Running() || !_inventory->IsTutorialStepCompleted("FIRST_MINIGAME_PLAYED") ||
+        _inventory->IsTutorialStepCompleted(PLAY_DICE_MINIGAME))
+        return;
+    constexpr float kPause = 4;
+    _soloSettlementButton->SetInteractable(false);
+    DelayedCall(*this, kPause, [this] { _soloSettlementButton->SetInteractable(true); });
+    _chain->CompleteTutorialStep(PLAY_DICE_MINIGAME);
+    _afterMinigame.Begin([this] { return PraiseFirstGame(); });
+}
+
+Task<> WorkshopUi::PraiseFirstGame() {
+    Fire(ToggleSidebarVisuals{true});
+    const QuestStatusProto* latest = nullptr;
+    for (const QuestStatusProto& quest : _update->Held().All<QuestStatusProto>())
+        if (quest.completed() && (!latest || quest.start_time() > latest->start_time())) latest = &quest;
+    if (latest) PointAt(_lockup->GetQuestBubbleObj(latest->uid()), 3);
+    co_await _modules->Dialogue("157850C3B044EF9DC8B669502B892E6E");
+}
+
+// To the quest about it while that is new, then to the settlement.
+Task<> WorkshopUi::AnimateHarvestDice() {
+    co_await Seconds(1);
+    if (!IsCurrent() || _hand) co_return;
+    const QuestStatusProto* quest = FindQuest(MainQuestIds::HARVEST_DICE);
+    PointAt(quest && !quest->completed() && IsNew(*quest) ? _lockup->GetQuestBubbleObj(quest->uid())
+                                                          : &_soloSettlementButton->Host());
+}
+
+}  // namespace Orvex
