@@ -32,10 +32,10 @@ void DicePodium::ShowCouncil() {
         avatar.InitCustomizations(players[i].avatar(), players[i].faction(), true);
         avatar.Host().SetLocalPosition({0, height, 0});
         avatar.Host().SetLocalRotation(FromEuler({0, 180, 0}));
-        avatar.Host().SetLocalScale(glm::vec3(3.4f));
+        avatar.Host().SetLocalScale(glm::vec3(1.4f));
         auto& name = step.Create<TextRenderer>();
         name.SetText(players[i].nickname(), {.size = 13, .color = kWhite});
-        name.Host().SetLocalPosition({0, 0.6f, -3.4f});
+        name.Host().SetLocalPosition({0, height + 7.5f, 0});
         name.Host().SetLocalRotation(FromEuler({50, 0, 0}));
     }
 }
