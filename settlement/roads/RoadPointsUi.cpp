@@ -1,7 +1,7 @@
 #include "settlement/roads/RoadPointsUi.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/widgets/FactionVisuals.h"
-#include "engine/text/Format.h"
 #include "engine/ui/Tweens.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -15,8 +15,8 @@ static const ShownBy<RoadPointsUi> kRoadPoints{"RoadPointsView", ScreenEntry::Vi
 
 void RoadPointsUi::OnCreate() {
     OnTap(_closeButton, &RoadPointsUi::GoBack);
-    _prizeDescription->SetText(
-        Format("The largest road network wins {0} victory points.", int64_t(_gameMaster->LargestRoadVp())));
+    _prizeDescription->SetText(_texts->Format("The largest road network wins {0} victory points.",
+                                              int64_t(_gameMaster->LargestRoadVp())));
     _standings->Host().GetOrAdd<CanvasGroup>().SetAlpha(0);
 }
 void RoadPointsUi::OnOpen(const OpenScreenSignal& signal) { UpdateScores(signal.CardId); }

@@ -3,6 +3,10 @@
 #include "app/screens/Screen.h"
 #include "settlement/roads/RoadStandings.h"
 
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
 namespace Orvex {
 
 class BuildingApi;
@@ -26,6 +30,7 @@ private:
     Slot<Button> _closeButton{this, "closeButton"};
     Inject<BuildingApi> _buildings;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
 }  // namespace Orvex

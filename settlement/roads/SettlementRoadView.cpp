@@ -1,5 +1,6 @@
 #include "settlement/roads/SettlementRoadView.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Tweens.h"
@@ -59,9 +60,9 @@ void SettlementRoadView::OnCreate() {
     _poiImage->Show(!IsWorldView());
     _payment->Hide();
     _message->Hide();
-    _hintTitle->SetText(IsWorldView() ? "Visit a settlement" : "Tap a road");
-    _hintText->SetText(IsWorldView() ? "Roads are built from there."
-                                     : "To begin construction or rebuild a decaying road.");
+    _hintTitle->SetTextKey(IsWorldView() ? "Visit a settlement" : "Tap a road");
+    _hintText->SetTextKey(IsWorldView() ? "Roads are built from there."
+                                        : "To begin construction or rebuild a decaying road.");
 }
 
 void SettlementRoadView::OnOpen(const OpenScreenSignal&) {
@@ -181,8 +182,8 @@ void SettlementRoadView::ShowRoad() {
     _wool->SetText(std::to_string(WholeCards(balances.wool())));
     _ore->SetText(std::to_string(WholeCards(balances.ore())));
     _headerPOI->SetOverride(_focusedRoad->POIImage());
-    _hintTitle->SetText("Explore. Discover.");
-    _hintText->SetText("The settlement has not been discovered.");
+    _hintTitle->SetTextKey("Explore. Discover.");
+    _hintText->SetTextKey("The settlement has not been discovered.");
     _roadName->SetText(_focusedRoad->Neighbour().name());
     ShowExpiry();
 }
@@ -196,7 +197,7 @@ void SettlementRoadView::ShowExpiry() {
 
 void SettlementRoadView::ShowKind(const Kind& kind) {
     kind.givenText->SetText(Format("{0}/{1}", kind.given, _totalCost));
-    kind.heldText->SetText(Format("You have {0}", kind.held));
+    kind.heldText->SetText(_texts->Format("You have {0}", kind.held));
     kind.heldText->SetStyle(kind.given + kind.held < _totalCost ? "small center lacks"
                                                                 : "small center muted");
     kind.tick->SetIcon(kind.given == _totalCost ? "check" : "up");
@@ -244,7 +245,7 @@ void SettlementRoadView::CheckFullPayment() {
 
 // The server takes the price; the cards on the screen only stand for it.
 Task<> SettlementRoadView::MakePayment() {
-    _message->SetText("Communicating with server..");
+    _message->SetTextKey("Communicating with server..");
     _message->Show();
     const auto reply = _buildings->BuildRoad(_model->PoiId(), _focusedRoad->Neighbour().settlement_id());
     co_await reply;
@@ -252,7 +253,7 @@ Task<> SettlementRoadView::MakePayment() {
         _message->Hide();
         co_await Celebrate();
     } else {
-        _message->SetText("Unable to connect\nPlease try again later..");
+        _message->SetTextKey("Unable to connect\nPlease try again later..");
         co_await Seconds(2.5);
         _message->Hide();
     }

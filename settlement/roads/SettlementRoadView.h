@@ -10,6 +10,9 @@
 namespace Engine {
 class StoredSettings;
 }
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
 
 namespace Orvex {
 
@@ -94,6 +97,7 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<StoredSettings> _stored;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<Effects> _effects;
     Inject<CameraFocus> _focus;
     Inject<CameraOrbitController> _orbit;
