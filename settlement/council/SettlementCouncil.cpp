@@ -28,7 +28,10 @@ Task<> SettlementCouncil::Load(std::vector<std::string> ids) {
         const auto reply = _api->GetPlayerInfo(ids);
         co_await reply;
         if (ids != _ids) co_return;  // the player is elsewhere by now
-        if (reply.Success()) _players.assign(reply->players().begin(), reply->players().end());
+        if (reply.Success())
+            _players.assign(reply->players().begin(), reply->players().end());
+        else
+            _ids.clear();  // the next news of the settlement asks again
     }
     Fire(CouncilLoaded{});
 }

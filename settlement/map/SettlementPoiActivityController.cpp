@@ -80,6 +80,9 @@ void SettlementPoiActivityController::SetHammers(bool on) {
 
 Task<> SettlementPoiActivityController::Watch() {
     constexpr float kPause = 0.5f, kPresentation = 10;
+    // What was under way when this was switched off has left its hammer.
+    co_await Until([this] { return !_visuals->IsNewActivityPlaying(); });
+    SetHammers(false);
     for (;;) {
         co_await Seconds(kPause);
         const Construction* current = CurrentBuildingUnderConstruction();

@@ -1,5 +1,6 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/Method.h"
 #include "settlement/council/PlayerContributionList.h"
@@ -51,6 +52,20 @@ TEST_F(CouncilTest, RefusalCanBeTriedAgain) {
     game.outside.server.refused = {};
     game.ui.Press("actionButton");
     game.WaitFor("mayor/name");
+}
+
+TEST_F(CouncilTest, LeadersWhoCouldNotBeLoadedAreAskedForAgain) {
+    const auto& council = game.game.Scene().Get<SettlementCouncil>();
+    Rpc::StaticMapEntity town;
+    *town.mutable_settlement_info() = Model().Record();
+    town.mutable_settlement_info()->mutable_city_council_player_ids()->RemoveLast();
+    game.outside.server.refused = {int(Method::GET_PLAYER_INFO)};
+    Model().Replace(Model().PoiId(), town);
+    game.Run(3);
+    EXPECT_TRUE(council.Players().empty());
+    game.outside.server.refused = {};
+    Model().Store(Model().TownHall());
+    game.WaitUntil([&] { return council.Players().size() == 2; });
 }
 
 TEST_F(CouncilTest, RowsStandBeforePlayersAreKnown) {

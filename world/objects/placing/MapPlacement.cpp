@@ -106,7 +106,7 @@ void MapPlacement::OnOpen(const OpenScreenSignal&) {
     BeginPlacement();
 }
 
-// Not while the server places it.
+// Not before what has been placed stands on the map.
 void MapPlacement::OnBackKey() {
     if (!_isFirst && !_busy->Host().Active()) GoBack();
 }
@@ -264,6 +264,12 @@ Task<> MapPlacement::Place() {
     _confirmButton->SetInteractable(false);
     Task<MapEntity> asking = (this->*_kind->place)(_map->GetLatLngFromWorld(spot), isValid);
     const MapEntity placed = co_await asking;
+    if (placed) {
+        co_await _inventory->RequestInventoryAndPoiCollection();
+        _marker->SetActive(false);
+        if (std::exchange(_isFirst, false)) _quests->CompleteTutorialStep(_kind->lesson);
+        co_await _mapObjects->Show(placed);
+    }
     _busy->Hide();
     _closeButton->SetInteractable(true);
     if (!placed) {
@@ -271,10 +277,6 @@ Task<> MapPlacement::Place() {
         _error->Show();
         co_return;
     }
-    co_await _inventory->RequestInventoryAndPoiCollection();
-    _marker->SetActive(false);
-    if (std::exchange(_isFirst, false)) _quests->CompleteTutorialStep(_kind->lesson);
-    co_await _mapObjects->Show(placed);
     Fire(PlacementComplete{isValid, spot});
     co_await Celebrate(placed->id(), spot);
 }

@@ -230,7 +230,11 @@ TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
             game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
             EXPECT_EQ(game.ui.Visible("moves"), isThere);
             game.ui.Press("confirmButton");
-            game.WaitFor("doneButton");
+            game.Run(0.1);
+            game.WaitUntil([&] {
+                EXPECT_FALSE(game.ui.CanPress("footerPlacement/closeButton")) << "it isn't on the map yet";
+                return game.ui.Visible("doneButton");
+            });
             EXPECT_TRUE(The<MapObjects>().Find(id));
             game.ui.Press("doneButton");
             game.WaitUntil([&] { return Screen() == "WorldView"; });
