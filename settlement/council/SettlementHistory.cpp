@@ -39,11 +39,11 @@ std::vector<PlayerSettlementScore> FindTopPlayersNotInCouncil(const Rpc::Settlem
 }
 
 void MayorLeaderboardRank::Show(const Core::ClientPlayerProto& player, bool isPlayer, int64_t cards,
-                                int64_t behind) {
+                                std::optional<int64_t> behind) {
     _factionIcon->SetFaction(player.faction());
     _name->SetText(player.nickname() + (isPlayer ? _texts->GetTextByKey(" (you)") : ""));
     _contributions->SetText(std::to_string(cards));
-    _fromLead->SetText(behind ? _texts->Format("{0} from lead", behind) : _texts->GetTextByKey("<b>Leader"));
+    _fromLead->SetText(behind ? _texts->Format("{0} from lead", *behind) : _texts->GetTextByKey("<b>Leader"));
 }
 
 void SettlementHistory::OnCreate() {
@@ -97,8 +97,9 @@ Task<> SettlementHistory::LoadRanks() {
         if (player == reply->players().end()) continue;
         const int64_t given = scores[rank].resource_contributed();
         rows[row]->Host().SetActive(true);
+        const int64_t behind = (scores[0].resource_contributed() - given) / kPiecesPerCard;
         rows[row]->Show(*player, rank == place, given / kPiecesPerCard,
-                        (scores[0].resource_contributed() - given) / kPiecesPerCard);
+                        row ? std::optional(behind) : std::nullopt);
     }
     _dotRank->Show(isFarBehind);
 }

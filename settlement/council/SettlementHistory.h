@@ -30,8 +30,9 @@ std::vector<Rpc::PlayerSettlementScore> FindTopPlayersNotInCouncil(const Rpc::Se
 // One of them, in a row.
 class MayorLeaderboardRank : public Component {
 public:
-    // `behind` is how many cards less than the first they have given.
-    void Show(const Core::ClientPlayerProto& player, bool isPlayer, int64_t cards, int64_t behind);
+    // `behind` is how many cards less than the first they have given; none for the first.
+    void Show(const Core::ClientPlayerProto& player, bool isPlayer, int64_t cards,
+              std::optional<int64_t> behind);
 
 private:
     Slot<UI::FactionImage> _factionIcon{this, "factionIcon"};

@@ -208,8 +208,7 @@ void SettlementViewUi::ChangeState(State state) {
     _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
                        _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
     _infoButton->Show(parts & kButtons && _model->Type() == SettlementType::Golden);
-    _mayorButton->Show(parts & kButtons && _inRange && _model->Type() == SettlementType::Community &&
-                       _gameMaster->IsFeatureEnabled(FeatureFlags::MAYOR_LEADERBOARD));
+    _mayorButton->Show(parts & kButtons && _inRange && _model->Type() == SettlementType::Community);
     _boosts->Host().SetActive(parts & kButtons && _inRange && _model->Type() != SettlementType::Solo);
     _totemExit->Show(parts & kTotemExit);
     _outOfRange->Show(parts & kButtons && !_inRange);
