@@ -7,6 +7,7 @@
 #include "services/settlements/BuildingApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/build/BuildingBenefits.h"
+#include "settlement/scene/FireworksCelebrate.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/effects/Celebrations.h"
@@ -53,6 +54,7 @@ void BuildingCompleteResultsView::Celebrate(const BuildingResult& result, bool i
                                : SettlementShot::ContributionCompleteZoomedIn,
                     place);
     _sound->PlaySfx("st_monument_confetti");
+    Play(*_effects, FireworksCelebrate{.over = _scene->ToWorld(place)});
     _confetti = std::make_shared<FlightOrders>();
     const bool isMonument = result.building == BuildingCardSuggestionList::MONUMENT_BUILDING_ID;
     Play(*_effects, ConfettiRainVFX{.over = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 20 : 13, 0),

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "settlement/build/QuickActionArrow.h"
+#include "settlement/scene/SettlementScene.h"
 
 namespace Orvex {
 
@@ -14,6 +15,15 @@ void SelectFoundationsView::Init(const Card::CardProto& card) {
 void SelectFoundationsView::PointAt(std::span<Node* const> plots) {
     for (Node* arrow : std::vector(_arrows->Children())) arrow->Destroy();
     for (Node* plot : plots) _arrows->Create<QuickActionArrow>().target = *plot;
+    Shine(plots);
+}
+
+void SelectFoundationsView::Shine(std::span<Node* const> plots) {
+    for (const BuildPlot* plot : _scene->Plots())
+        if (std::ranges::count(plots, &plot->Host()))
+            plot->Rays().ShowParticles();
+        else
+            plot->Rays().HideParticles();
 }
 
 }  // namespace Orvex

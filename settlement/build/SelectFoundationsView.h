@@ -8,7 +8,9 @@ class LocalizationManager;
 
 namespace Orvex {
 
-// The card that becomes a building next, and arrows at the plots where it could stand.
+class SettlementScene;
+
+// The card that becomes a building next, and arrows and light at the plots where it could stand.
 class SelectFoundationsView : public Component {
 public:
     void Init(const Card::CardProto& card);
@@ -16,8 +18,12 @@ public:
     void PointAt(std::span<Node* const> plots);
 
     void OnCreate() override { Hide(); }
+    void OnDisable() override { Shine({}); }
 
 private:
+    void Shine(std::span<Node* const> plots);
+
+    Inject<SettlementScene> _scene;
     Slot<Node> _arrows{this, "arrows"};
     Slot<Panel> _panel{this, "panel"};
     Slot<CardView> _card{this, "card"};

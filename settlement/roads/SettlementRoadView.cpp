@@ -18,6 +18,8 @@
 #include "services/settlements/SettlementRules.h"
 #include "settlement/Week.h"
 #include "settlement/board/SettlementModel.h"
+#include "settlement/scene/FireworksCelebrate.h"
+#include "settlement/scene/ProgressText.h"
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/effects/Celebrations.h"
@@ -247,8 +249,10 @@ void SettlementRoadView::CheckFullPayment() {
 Task<> SettlementRoadView::MakePayment() {
     _message->SetTextKey("Communicating with server..");
     _message->Show();
+    const Ref<ProgressText> dots = _message->Host().Add<ProgressText>();
     const auto reply = _buildings->BuildRoad(_model->PoiId(), _focusedRoad->Neighbour().settlement_id());
     co_await reply;
+    dots->Remove();
     if (reply.Success()) {
         _message->Hide();
         co_await Celebrate();
@@ -266,7 +270,9 @@ Task<> SettlementRoadView::Celebrate() {
     co_await Seconds(0.5);
     _focusedRoad->SetDecayTime(Epoch::CurrentLong() + int64_t(_gameMaster->RoadDurationSeconds()));
     ShowExpiry();
-    Play(*_effects, ConfettiRainVFX{.over = _map->LocationToGlobalMapPosition(_place)});
+    const glm::vec3 place = _map->LocationToGlobalMapPosition(_place);
+    Play(*_effects, FireworksCelebrate{.over = place});
+    Play(*_effects, ConfettiRainVFX{.over = place});
     UpdateScores();
     co_await _focusedRoad->AnimateCelebrate();
     PunchScale(_headerPOI->Host(), glm::vec3(0.25f), 0.5f, 2);

@@ -124,7 +124,10 @@ void BoardBuilding::OnTapped() {
         _settlement->TapVertex(index, false);
 }
 
-void BuildPlot::Show(FactionColor faction) { ShowPlatform(true, faction); }
+void BuildPlot::Show(FactionColor faction) {
+    ShowPlatform(true, faction);
+    _rays = Host().Create<BuildPlotParticleSystem>();
+}
 void BuildPlot::OnTapped() { _settlement->TapVertex(index, true); }
 
 }  // namespace Orvex

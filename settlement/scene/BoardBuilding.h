@@ -4,6 +4,7 @@
 #include "runtime/data/Mappings.h"
 #include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
+#include "settlement/scene/BuildPlotParticleSystem.h"
 
 namespace Orvex::Rpc {
 class BuildPlotProto;
@@ -59,7 +60,11 @@ private:
 class BuildPlot : public BuildingPlatform {
 public:
     void Show(FactionColor faction);
+    BuildPlotParticleSystem& Rays() const { return *_rays; }
     void OnTapped() override;
+
+private:
+    Ref<BuildPlotParticleSystem> _rays;
 };
 
 }  // namespace Orvex

@@ -11,6 +11,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/scene/FireworksCelebrate.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/effects/Celebrations.h"
@@ -161,6 +162,7 @@ Task<> TileFocusedView::Celebrate() {
                                        FocusType::WoolTile, FocusType::BrickTile, FocusType::OreTile};
     const glm::vec3 place = _scene->ToWorld(ToWorldPosition(_face));
     Play(*_effects, JuiceVFX{.at = place});
+    Play(*_effects, FireworksCelebrate{.over = place});
     Play(*_effects, ConfettiRainVFX{.over = place + glm::vec3(0, 18, 0),
                                     .type = kConfetti[size_t(tile.resource()) % std::size(kConfetti)],
                                     .faction = tile.faction()});

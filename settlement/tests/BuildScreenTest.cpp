@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/audio/Audio.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -11,6 +12,7 @@
 #include "settlement/build/BuildingBenefits.h"
 #include "settlement/build/BuildingPreviewer.h"
 #include "settlement/build/DeckListView.h"
+#include "settlement/scene/ProgressText.h"
 #include "settlement/tests/PlayedSettlement.h"
 #include "standins/server/Player.h"
 
@@ -74,6 +76,38 @@ TEST_F(BuildScreenTest, CardsBecomeBuildingsAndRaiseThem) {
     Continue();
     game.ui.Press("SettlementViewUiBuildGrow/backButton");
     game.WaitFor("exitButton");
+}
+
+TEST_F(BuildScreenTest, PlotsShineWhileOneIsChosenAndFireworksGreetTheBuilding) {
+    const auto shining = [this] {
+        return std::ranges::count_if(Scene().Plots(), [](auto* plot) { return plot->Rays().IsShown(); });
+    };
+    const auto isHeard = [this](const char* sound) {
+        return std::ranges::count(game.game.Scene().Get<Audio>().LastPosted(), sound, &Audio::Posted::event);
+    };
+    GiveCards("windmill-card", 1);
+    Enter();
+    EXPECT_EQ(shining(), 0);
+    const HexVertIndex plot = OpenAt("windmill-card");
+    EXPECT_EQ(shining(), 1);
+    EXPECT_TRUE(Scene().GetPlot(plot)->Rays().IsShown());
+    EXPECT_FALSE(isHeard("play_stg_confetti"));
+    game.ui.Press("confirmButton");
+    game.WaitFor("continueButton");
+    EXPECT_TRUE(isHeard("play_gn_success_confetti"));
+    EXPECT_TRUE(isHeard("play_stg_confetti"));
+    EXPECT_EQ(shining(), 0);
+}
+
+TEST_F(BuildScreenTest, WaitingTextsCountUpToThreeDots) {
+    auto& label = game.game.Scene().Get<Node>().Create<Label>();
+    label.SetText("Wait..");
+    label.Host().Add<ProgressText>();
+    game.Run(0.25);
+    for (const char* text : {"Wait..", "Wait...", "Wait", "Wait.", "Wait.."}) {
+        EXPECT_EQ(label.Text(), text);
+        game.Run(0.5);
+    }
 }
 
 TEST_F(BuildScreenTest, WhatTheServerRefusesIsNotCelebrated) {
