@@ -104,7 +104,6 @@ void BuildingCardSuggestionList::Refresh() {
     else
         for (const Cards& cards : {_tierTooLow, _alreadyConstructed, _noneCrafted, researched, _researchable})
             AddNew(_all, cards);
-    _suggestions->UpdateSuggestions();
     std::ranges::stable_sort(_all, std::greater(), [this](const CardProto* card) { return GetScore(*card); });
 }
 

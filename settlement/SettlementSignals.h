@@ -14,6 +14,8 @@ struct SettlementTilesUpdated {
 struct SettlementTownHallUpdated {
     const Rpc::TownHallProto& UpdatedTownHallProto;
 };
+// After those of them that one change has brought.
+struct SettlementUpdated {};
 // Asks for all three again.
 struct UpdateSettlementSignal {};
 

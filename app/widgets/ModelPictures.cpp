@@ -86,6 +86,19 @@ Mesh Monument(uint32_t color) {
     return monument;
 }
 
+Mesh Hall(uint32_t color) {
+    Mesh hall = Tile(kGrass);
+    hall.Add(Box(9.6f, 0.9f, 7, 0xE2DFD8), At(0, 2.4f, 0));
+    hall.Add(Box(8, 4, 5, kWall), At(0, 4.8f, 0.4f));
+    for (float x : {-3.6f, -1.2f, 1.2f, 3.6f})
+        hall.Add(Shapes::Cylinder(0.45f, 4, 8).Paint(Rgb(0xFFFDF6)), At(x, 2.8f, -2.8f));
+    hall.Add(Roof(9.4f, 7.6f, 2.6f, color), At(0, 6.8f, 0));
+    hall.Add(Box(2, 2.4f, 2, kWall), At(0, 9.4f, 0));
+    hall.Add(Shapes::Cone(1.9f, 2, 4, false).Paint(Rgb(color)), At(0, 10.6f, 0, 45));
+    hall.Add(Box(1.3f, 2.4f, 0.2f, kDark), At(0, 4, -2.2f));
+    return hall;
+}
+
 const std::map<std::string, std::function<Mesh()>> kModels = {
     {"cottage",
      [] {
@@ -122,19 +135,9 @@ const std::map<std::string, std::function<Mesh()>> kModels = {
          m.Add(Box(1.5f, 2.6f, 0.6f, kDark), At(0, 3.3f, -2.7f));
          return m;
      }},
-    {"hall",
-     [] {
-         Mesh m = Tile(kGrass);
-         m.Add(Box(9.6f, 0.9f, 7, 0xE2DFD8), At(0, 2.4f, 0));
-         m.Add(Box(8, 4, 5, kWall), At(0, 4.8f, 0.4f));
-         for (float x : {-3.6f, -1.2f, 1.2f, 3.6f})
-             m.Add(Shapes::Cylinder(0.45f, 4, 8).Paint(Rgb(0xFFFDF6)), At(x, 2.8f, -2.8f));
-         m.Add(Roof(9.4f, 7.6f, 2.6f, kBlue), At(0, 6.8f, 0));
-         m.Add(Box(2, 2.4f, 2, kWall), At(0, 9.4f, 0));
-         m.Add(Shapes::Cone(1.9f, 2, 4, false).Paint(Rgb(kBlue)), At(0, 10.6f, 0, 45));
-         m.Add(Box(1.3f, 2.4f, 0.2f, kDark), At(0, 4, -2.2f));
-         return m;
-     }},
+    {"hall", [] { return Hall(kBlue); }},
+    {"hallRed", [] { return Hall(kRed); }},
+    {"hallYellow", [] { return Hall(kYellow); }},
     {"sawmill",
      [] {
          Mesh m = Tile(0x5FB37A);

@@ -93,6 +93,7 @@ void SettlementModel::Announce(int parts) {
     if (parts & kPlots) Fire(SettlementPlotsUpdated{*_plots});
     if (parts & kTiles) Fire(SettlementTilesUpdated{*_tiles});
     if (parts & kTownHall) Fire(SettlementTownHallUpdated{TownHall()});
+    if (parts) Fire(SettlementUpdated{});
 }
 SettlementModel::Freeze::~Freeze() {
     if (_model && !--_model->_freezes) _model->Announce(0);

@@ -70,16 +70,18 @@ void Construct(const Situation& now, const SuggestionRule& rule, Actions& found)
     if (isSolo && now.built.size() == kMostInSolo) return;
     std::vector<std::optional<HexVertIndex>> places(now.empty.begin(), now.empty.end());
     if (isSolo) places = {std::nullopt};
-    for (const auto& place : places)
+    for (const auto& place : places) {
+        const float chance = place ? ChanceOf(now.settlement, *place) * float(rule.chance) : 0;
         for (const Card& card : now.hand.cards) {
             const bool stands = std::ranges::count(now.built, card.buildingId,
                                                    [](const auto* plot) { return plot->building_id(); });
             if (stands || card.tier > now.settlement.BuildingTierLevel()) continue;
-            float score = ForCard(rule, card) + float(int(now.empty.size()) * rule.openPlots);
-            if (place) score += ChanceOf(now.settlement, *place) * float(rule.chance);
+            const float score =
+                ForCard(rule, card) + float(int(now.empty.size()) * rule.openPlots) + chance;
             found.push_back(
                 {.Action = ConstructNewBuilding, .Score = int(score), .CardId = card.id, .Plot = place});
         }
+    }
 }
 
 void Upgrade(const Situation& now, const SuggestionRule& rule, Actions& found) {
@@ -171,7 +173,8 @@ float ChanceOf(const SettlementModel& settlement, const HexVertIndex& plot) {
 }
 
 std::vector<SuggestionAiAction> Suggest(const SettlementModel& settlement, const SuggestionHand& hand,
-                                        std::span<const SuggestionRule> rules) {
+                                        std::span<const SuggestionRule> rules,
+                                        const SuggestionWitness& witness) {
     Actions best;
     Situation now{settlement, hand, best};
     for (const auto& [vertex, plot] : settlement.Plots())
@@ -179,8 +182,12 @@ std::vector<SuggestionAiAction> Suggest(const SettlementModel& settlement, const
     for (const auto& [action, evaluate, inSolo] : kActions) {
         if (settlement.Type() == SettlementType::Solo && !inSolo) continue;
         Actions found;
-        for (const SuggestionRule& rule : rules)
-            if (rule.action == action) evaluate(now, rule, found);
+        for (const SuggestionRule& rule : rules) {
+            if (rule.action != action) continue;
+            const size_t before = found.size();
+            evaluate(now, rule, found);
+            if (witness) witness(action, std::span(found).subspan(before));
+        }
         const auto first = std::ranges::max_element(found, {}, &SuggestionAiAction::Score);
         best.push_back(first == found.end() ? SuggestionAiAction{.Action = action} : *first);
     }

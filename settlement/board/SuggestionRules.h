@@ -17,7 +17,8 @@ enum class SuggestedAction {
     UpgradeExistingBuilding,
     UpgradeTownHall,
     GrowResourceTile,
-    Harvest
+    Harvest,
+    DoFabledHarvest
 };
 
 // The best that can be done of one kind; without a choice it has the lowest score there is.
@@ -63,8 +64,11 @@ struct SuggestionHand {
 float ChanceOf(const SettlementModel& settlement, const HexVertIndex& plot);
 
 std::span<const SuggestionRule> UsualSuggestions();
+// Hears all that a rule has found.
+using SuggestionWitness = std::function<void(SuggestedAction, std::span<const SuggestionAiAction>)>;
 // One for each kind of action that the settlement knows, the best first.
 std::vector<SuggestionAiAction> Suggest(const SettlementModel& settlement, const SuggestionHand& hand,
-                                        std::span<const SuggestionRule> rules = UsualSuggestions());
+                                        std::span<const SuggestionRule> rules = UsualSuggestions(),
+                                        const SuggestionWitness& witness = {});
 
 }  // namespace Orvex

@@ -8,12 +8,10 @@
 #include "economy/cards/CardTakers.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
-#include "protocol/player/Card.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -28,6 +26,7 @@
 #include "settlement/screen/ChitFlipperButton.h"
 #include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
+#include "settlement/screen/SuggestedActionButton.h"
 #include "world/WorldSignals.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -67,12 +66,11 @@ void SettlementViewUi::OnCreate() {
     On<OverSpeedLimitMed>([this] { _isTooFast = true; });
     On<OverSpeedLimitMedEnd>([this] { _isTooFast = false; });
     _notice->Hide();
-    OnTap(_suggestedActionButton, &SettlementViewUi::FollowSuggestion);
+    _suggestedAction->StandBeside({&*_buildButton, &*_growButton, &*_harvestDiceButton});
     On(&SettlementViewUi::OnFaceSelected);
     On(&SettlementViewUi::OnVertexSelected);
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
     On<SettlementTownHallUpdated>([this] { ShowScores(); });
-    On<EvaluatedScoresSignal>([this] { ShowSuggestion(); });
     OnTap(_roadsButton, [this] { OpenScreen("SettlementRoadView"); });
     OnTap(_infoButton, [this] { OpenScreen("GoldenSettlementInfo"); });
     OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
@@ -85,7 +83,10 @@ void SettlementViewUi::OnCreate() {
         CheckRange();
         OfferHarvest();
     }).SetLoops(-1);
-    _timer->OnTimerExpired.Add(*this, [this] { ShowDiceStatus(); });
+    _timer->OnTimerExpired.Add(*this, [this] {
+        ShowDiceStatus();
+        _suggestions->UpdateSuggestions();
+    });
     ChangeState(Focused);
 }
 
@@ -119,7 +120,6 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
     _player->CurrentPoiId = "S:" + _poiId;
     ChangeState(Main);
     ShowScores();
-    _suggestions->UpdateSuggestions();
     _tutorials = Host().Add<SettlementTutorials>();
     _tutorials->Begin({.buttons = &*_buttons,
                        .scores = &*_scores,
@@ -127,7 +127,7 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
                        .growButton = &*_growButton,
                        .tradeButton = &*_tradeButton,
                        .harvestDiceButton = &*_harvestDiceButton,
-                       .suggestedActionButton = &*_suggestedActionButton});
+                       .suggestedActionButton = &*_suggestedAction->button});
     co_await Seconds(1);
     co_await _actions->Refresh();
 }
@@ -370,7 +370,9 @@ void SettlementViewUi::ShowButtons() {
     _harvestDiceButton->Show(isOpen(kind.dice) && IsHeard<SettlementDiceButtonSignal>(*this));
     _chitFlipper->Offer(_state == Main && _isReady && _inRange);
     ShowDiceStatus();
-    ShowSuggestion();
+    _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
+                           _model->Type() != SettlementType::Golden);
+    if (_tutorials) _tutorials->PointAtBuilding(_state == Main && !_tutorials->IsTeaching());
 }
 
 void SettlementViewUi::ShowDiceStatus() {
@@ -380,58 +382,6 @@ void SettlementViewUi::ShowDiceStatus() {
     _harvestDiceButton->SetReady(left <= 0);
     _timer->Show(left > 0 && _buttons->Host().Active());
     if (left > 0) _timer->SetTimeRemaining(std::chrono::seconds(left));
-}
-
-// --- What to do next
-
-std::string SettlementViewUi::TextOf(const SuggestionAiAction& action) const {
-    const Card::CardProto* card = _cards->GetCardProtoById(action.CardId);
-    const bool canBuild = _buildButton->Host().Active() && card;
-    switch (action.AnyValidAction() ? action.Action : SuggestedAction::Nothing) {
-        case SuggestedAction::ConstructNewBuilding:
-            return canBuild ? _texts->Format("Build: {0}",
-                                             _texts->GetTextByKey(card->title_loc_key(), card->title()))
-                            : "";
-        case SuggestedAction::UpgradeExistingBuilding:
-        case SuggestedAction::UpgradeTownHall:
-            return canBuild ? _texts->Format("Improve: {0}",
-                                             _texts->GetTextByKey(card->title_loc_key(), card->title()))
-                            : "";
-        case SuggestedAction::GrowResourceTile:
-            return _growButton->Host().Active() ? _texts->GetTextByKey("Buy a tile") : "";
-        case SuggestedAction::Harvest:
-            return _harvestDiceButton->Host().Active() ? _texts->GetTextByKey("Roll the dice") : "";
-        default:
-            return "";
-    }
-}
-
-void SettlementViewUi::ShowSuggestion() {
-    std::string text;
-    if (_state == Main && _isReady && _model->Type() != SettlementType::Golden)
-        for (const SuggestionAiAction& action : _suggestions->Ranking())
-            if (text.empty()) text = TextOf(action);
-    _suggestedActionButton->Show(!text.empty() && _buttons->Host().Active());
-    if (_tutorials) _tutorials->PointAtBuilding(_state == Main && !_tutorials->IsTeaching());
-    _suggestedActionButton->SetText(text);
-}
-
-void SettlementViewUi::FollowSuggestion() {
-    const auto& ranking = _suggestions->Ranking();
-    const auto first =
-        std::ranges::find_if(ranking, [this](const auto& action) { return !TextOf(action).empty(); });
-    if (first == ranking.end()) return;
-    const SuggestionAiAction action = *first;
-    switch (action.Action) {
-        case SuggestedAction::UpgradeTownHall:
-            return Build(action.CardId, HexFaceIndex());
-        case SuggestedAction::GrowResourceTile:
-            return Fire(HexFaceSelectedSignal{.Face = *action.Tile});
-        case SuggestedAction::Harvest:
-            return Fire(SettlementDiceButtonSignal{});
-        default:
-            return Build(action.CardId, action.Plot ? std::any(*action.Plot) : std::any());
-    }
 }
 
 }  // namespace Orvex

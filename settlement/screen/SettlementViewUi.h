@@ -15,7 +15,6 @@ namespace Orvex {
 
 class BoostBar;
 class BuildingApi;
-class CardApi;
 class ChitFlipperButton;
 class GameMasterTemplateUpdate;
 class InventoryManager;
@@ -30,9 +29,9 @@ class SettlementHarvestBuildingButton;
 class SettlementScene;
 class SettlementTutorials;
 class SettlementViewSceneDirector;
+class SuggestedActionButton;
 class SuggestionAi;
 class TotemsController;
-struct SuggestionAiAction;
 struct IPoiDepletedTimer;
 
 // Lies over the open settlement. Opening the screen enters it: "SettlementViewUI" a faction's, named by the
@@ -82,7 +81,6 @@ private:
     void ShowScores();
     void ShowButtons();
     void ShowDiceStatus();
-    void ShowSuggestion();
     void CheckRange();
     void OfferHarvest();
     // Says why nothing happens.
@@ -92,9 +90,6 @@ private:
     Tween SlideButtons(bool isIn);
     bool IsMaxLevel() const;
     bool CanBuild() const;
-    // What the button says; empty for what can't be done here.
-    std::string TextOf(const SuggestionAiAction& action) const;
-    void FollowSuggestion();
 
     Slot<Label> _title{this, "title"}, _growHint{this, "growHint"};
     Slot<Label> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
@@ -104,9 +99,9 @@ private:
     Slot<UI::UITimer> _timer{this, "timer"};
     Slot<Button> _exitButton{this, "exitButton"}, _backButton{this, "backButton"};
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},
-        _tradeButton{this, "tradeButton"},
-        _suggestedActionButton{this, "suggestedActionButton"};
+        _tradeButton{this, "tradeButton"};
     Slot<SettlementDiceTossButton> _harvestDiceButton{this, "harvestDiceButton"};
+    Slot<SuggestedActionButton> _suggestedAction{this, "suggestedAction"};
     Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"},
         _infoButton{this, "infoButton"};
     Slot<SettlementHarvestBuildingButton> _harvestBuildingButton{this, "harvestBuildingButton"};
@@ -123,7 +118,6 @@ private:
     Inject<SettlementViewSceneDirector> _director;
     Inject<SettlementActions> _actions;
     Inject<SuggestionAi> _suggestions;
-    Inject<CardApi> _cards;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PingApi> _ping;
     Inject<IPoiDepletedTimer> _depleted{Need::Optional};

@@ -1,0 +1,100 @@
+#include "settlement/screen/SuggestedActionButton.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/cards/CardKinds.h"
+#include "economy/cards/CardView.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "settlement/SettlementSignals.h"
+#include "settlement/SuggestionAi.h"
+
+namespace Orvex {
+
+namespace {
+
+struct Words {
+    SuggestedAction action;
+    Ref<Button> SuggestedActionButton::Doers::*doer;
+    const char *name, *caption;  // {0}: the card
+};
+constexpr const char *kStart = "B078FFD28DB767C502AC367053F6E0AC", *kGo = "3D6954DD72E53B9015D2A6E6546058F8",
+                     *kImprove = "Improve: {0}";
+using Doers = SuggestedActionButton::Doers;
+constexpr Words kWords[] = {
+    {SuggestedAction::ConstructNewBuilding, &Doers::build, "EBDEB4094F5BF135EE96A7840DA0AC5C", kStart},
+    {SuggestedAction::UpgradeExistingBuilding, &Doers::build, kImprove, kStart},
+    {SuggestedAction::UpgradeTownHall, &Doers::build, kImprove, kStart},
+    {SuggestedAction::GrowResourceTile, &Doers::grow, "E9F7E2C81E01FF53361C9970DD36427C", kGo},
+    {SuggestedAction::Harvest, &Doers::dice, "Roll the dice", kGo},
+};
+const Words& WordsFor(const SuggestionAiAction& action) {
+    return *std::ranges::find(kWords, action.Action, &Words::action);
+}
+
+}  // namespace
+
+void SuggestedActionButton::OnCreate() {
+    button->Clicked.Add(*this, [this] { Follow(); });
+    On<EvaluatedScoresSignal>([this] { ShowTop(); });
+    _hint->SetTextKey("CC4BB627B04CB5B11B9DB678F3877F99");
+    button->Hide();
+}
+
+void SuggestedActionButton::Show(bool isWanted) {
+    _isWanted = isWanted && _features->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
+    ShowTop();
+}
+
+const SuggestionAiAction* SuggestedActionButton::Top() const {
+    for (const SuggestionAiAction& action : _suggestions->Ranking()) {
+        const Ref<Button>& doer = _doers.*WordsFor(action).doer;
+        if (action.AnyValidAction() && doer && doer->Host().Active()) return &action;
+    }
+    return nullptr;
+}
+
+void SuggestedActionButton::ShowTop() {
+    const SuggestionAiAction* top = _isWanted ? Top() : nullptr;
+    if (!top) return button->Hide();
+    if (!button->Host().Active()) {
+        button->Show();
+        button->SetAlpha(0);
+        _fade = Fade(*button, 1, 0.5f);
+    }
+    const Words& words = WordsFor(*top);
+    const Card::CardProto* card = _cards->GetCardProtoById(top->CardId);
+    _picture->SetIcon(PictureOf(*top));
+    _name->SetText(card ? _texts->Format(words.name, _texts->Text(TitleOf(*card))) : _texts->Text(words.name));
+    _caption->SetTextKey(words.caption);
+}
+
+// Halls and monuments wear the player's colours.
+std::string SuggestedActionButton::PictureOf(const SuggestionAiAction& action) const {
+    const FactionColor own = _model->DisplayPlayerFaction();
+    if (action.Action == SuggestedAction::Harvest) return "dice";
+    if (action.Action == SuggestedAction::GrowResourceTile) return "addTile";
+    if (action.Action == SuggestedAction::UpgradeTownHall)
+        return own == Faction::RED ? "hallRed" : own == Faction::YELLOW ? "hallYellow" : "hall";
+    if (action.CardId == MonumentCardId && _monuments)
+        if (const auto monument = _monuments->find(own); monument != _monuments->end())
+            return monument->second;
+    const Card::CardProto* card = _cards->GetCardProtoById(action.CardId);
+    return card ? LookOf(*card, *_looks).picture : "hammer";
+}
+
+void SuggestedActionButton::Follow() {
+    if (!Top()) return;
+    const SuggestionAiAction action = *Top();
+    if (action.Tile)
+        Fire(HexFaceSelectedSignal{.Face = *action.Tile});
+    else if (action.Action == SuggestedAction::UpgradeTownHall)
+        Fire(HexFaceSelectedSignal{.Face = HexFaceIndex(), .IsTapped = true});
+    else if (action.Plot)
+        Fire(HexVertSelectedSignal{.Vertex = *action.Plot, .SuggestedCardId = action.CardId});
+    else
+        (_doers.*WordsFor(action).doer)->Clicked.Run();
+}
+
+}  // namespace Orvex
