@@ -3,12 +3,14 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "guide/QuestChainController.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
@@ -197,24 +199,70 @@ TEST_F(SettlementPlayTest, AWildcardMakesATilePayWithEveryThrow) {
     EXPECT_FALSE(game.ui.Visible("chitFlipperButton"));  // that was the only card
 }
 
-TEST(SettlementLessons, TheFirstVisitIsExplained) {
+// Newcomers, in the middle of the main story.
+class SettlementLessonsTest : public testing::Test {
+protected:
+    SettlementLessonsTest() {
+        game.LogIn();
+        const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::BLUE);
+        const auto quests = scope.Get<InventoryApi>().GetAllQuests();
+        game.WaitUntil([&] { return !joined.InProgress() && !quests.InProgress(); });
+    }
+    void Refresh() {
+        const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+    }
+    std::string GiveCard(const char* id) {
+        std::string uid;
+        game.With([&](Player& player) { uid = player.GiveCard(id); });
+        return uid;
+    }
+    void Enter(const char* screen) {
+        scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
+        game.WaitFor("exitButton");
+        game.Run(2);
+    }
+    bool Knows(const char* step) { return scope.Get<InventoryManager>().IsTutorialStepCompleted(step); }
+
     PlayedGame game;
-    game.LogIn();
-    auto& scope = game.game.Scene();
-    const auto quests = scope.Get<InventoryApi>().GetAllQuests();
-    game.WaitUntil([&] { return !quests.InProgress(); });
+    Container& scope = game.game.Scene();
+};
+
+TEST_F(SettlementLessonsTest, TheFirstVisitIsExplained) {
     game.With([](Player& player) {
         player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds::HARVEST_DICE_2));
     });
-    const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
-    game.WaitUntil([&] { return refresh.Done(); });
-    scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"SettlementViewUI"});
-    game.WaitFor("exitButton");
-    game.Run(2);
+    Refresh();
+    Enter("SettlementViewUI");
     EXPECT_FALSE(game.ui.Visible("buttons"));
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("This is the town center."));
     EXPECT_FALSE(scope.Get<QuestChainController>().CanTutorialStepStart(
         MainTutorialSteps::FIRST_COMMUNITY_SETTLEMENT));
+}
+
+TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
+    const auto placed = scope.Get<PlayerApi>().PlaceSoloSettlement(GiveCard("4ea8118e"), 52.5, 13.4, true);
+    game.WaitUntil([&] { return placed.Success(); });
+    game.With([](Player& player) { player.GiveLoot("main-2"); });  // the quest, and the dice for it
+    Refresh();
+    Enter("SoloSettlementViewUI");
+    EXPECT_FALSE(game.ui.CanPress("growButton"));
+    game.ui.Press("harvestDiceButton");
+    game.WaitFor("throwArea");
+    game.Run(1);
+    game.ui.Drag("throwArea", {0, 500});
+    game.WaitUntil([&] {
+        if (game.ui.CanPress("collectButton")) game.ui.Press("collectButton");
+        return Knows(MainTutorialSteps::HARVEST_DICE);
+    });
+}
+
+TEST_F(SettlementLessonsTest, AHometownExplainsWhatIsOpenedFirst) {
+    const auto placed = scope.Get<PlayerApi>().PlacePersonalSettlement(GiveCard("af2e95f"), 52.5, 13.4);
+    game.WaitUntil([&] { return placed.Success(); });
+    Refresh();
+    Enter("GoldenSettlementViewUI");
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("Welcome home!"));
 }
 
 }  // namespace
