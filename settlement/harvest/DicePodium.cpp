@@ -17,9 +17,7 @@ void DicePodium::OnCreate() {
 
 void DicePodium::ShowCouncil() {
     Host().DestroyChildren();
-    static constexpr struct {
-        float x, height;
-    } kSteps[] = {{0, 3}, {-6, 2}, {6, 1.4f}};
+    static constexpr struct { float x, height; } kSteps[] = {{0, 3}, {-6, 2}, {6, 1.4f}};
     const auto& players = _council->Players();
     for (size_t i = 0; i < std::min(players.size(), std::size(kSteps)); ++i) {
         const auto [x, height] = kSteps[i];

@@ -249,7 +249,7 @@ Task<> SettlementViewDiceController::VisitTiles(Harvest& harvest) {
             LookAt(std::span(&tile, 1));
             const Good* good = GoodOf(reward.tile_reward().resource_type());
             _collect->Show(_texts->GetResourceTileText(reward.tile_reward().resource_type()),
-                           good ? good->icon : "tile", fromTile.currencies());
+                           good ? good->icon : "tile", fromTile);
             isAll = co_await _collect->Ask(canCollectAll) == SettlementViewRewardsCollectUi::AllCollected;
         }
         Give(harvest, fromTile, _scene->GetTile(face));
@@ -257,12 +257,14 @@ Task<> SettlementViewDiceController::VisitTiles(Harvest& harvest) {
             if (!tables.buildings.contains(corner) || !_scene->GetBuilding(corner)) continue;
             if (std::ranges::count(visited, corner)) continue;
             visited.push_back(corner);
-            const RewardsProto fromBuilding = Counted(Shown(tables, corner));
+            const BuildingRewardsProto shown = Shown(tables, corner);
+            const RewardsProto fromBuilding = Counted(shown);
             if (!isAll) {
                 Node* const house = &_scene->GetBuilding(corner)->Host();
                 LookAt(std::span(&house, 1));
                 const auto* building = _buildings->GetBuildingProto(_model->Plot(corner)->building_id());
-                _collect->Show(building ? building->title_loc_key() : "", "house", fromBuilding.currencies());
+                _collect->Show(building ? building->title_loc_key() : "", "house", fromBuilding,
+                               shown.loot_package().card_id_size());
                 isAll = co_await _collect->Ask(canCollectAll) == SettlementViewRewardsCollectUi::AllCollected;
             }
             Give(harvest, fromBuilding, _scene->GetBuilding(corner));
@@ -286,11 +288,20 @@ Task<> SettlementViewDiceController::VisitRobbed(Harvest& harvest) {
             if (!tile || tile->faction() != faction) continue;
             AddAmounts(*sum.mutable_currencies(), Counted(reward).currencies());
             if (HexTile* shown = _scene->GetTile(face)) robbed.push_back(&shown->Host());
+            for (const HexVertIndex& corner : Corners(face)) {
+                auto& rewards = harvest.tables.buildings[corner];
+                if (rewards.empty() || !_scene->GetBuilding(corner)) continue;
+                const RewardsProto taken = Counted(rewards.back());
+                AddAmounts(*sum.mutable_currencies(), taken.currencies());
+                sum.set_xp(sum.xp() + taken.xp());
+                robbed.push_back(&_scene->GetBuilding(corner)->Host());
+                rewards.pop_back();
+            }
         }
         if (robbed.empty()) continue;
         LookAt(robbed);
         _sound->PlaySfx("st_robber_slam");
-        _collect->Show(_texts->GetTeamNameByColor(faction), "crate", sum.currencies());
+        _collect->Show(_texts->GetTeamNameByColor(faction), "crate", sum);
         co_await _collect->Ask(false);
         Give(harvest, sum);
     }

@@ -3,6 +3,7 @@
 #include "app/screens/Tapped.h"
 #include "economy/Goods.h"
 #include "engine/ui/Tweens.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "services/inventory/Currency.h"
 
 namespace Orvex {
@@ -10,17 +11,23 @@ namespace Orvex {
 void SettlementViewRewardsCollectUi::OnCreate() { _panel->Hide(); }
 
 void SettlementViewRewardsCollectUi::Show(const std::string& title, const std::string& picture,
-                                          const Resource::CurrencyProto& amounts) {
+                                          const Inventory::RewardsProto& rewards, int cards) {
     _title->SetTextKey(title);
     _picture->SetIcon(picture);
-    std::vector<const Good*> given;
-    for (const Good& good : AllGoods())
-        if (Amount(amounts, good.type) > 0) given.push_back(&good);
+    struct Given {
+        std::string icon;
+        int amount;
+    };
+    std::vector<Given> given;
+    for (const Good& good : AllGoods()) given.push_back({good.icon, Amount(rewards.currencies(), good.type)});
+    given.push_back({"xp", rewards.xp()});
+    given.push_back({"card", cards});
+    std::erase_if(given, [](const Given& line) { return line.amount <= 0; });
     _amounts->Show(!given.empty());
     _amounts->Show<Label>(given.size(), [&](Label& label, size_t i) {
         label.SetStyle("tally");
-        label.SetIcon(given[i]->icon);
-        label.SetText("+" + NumberText(Amount(amounts, given[i]->type)));
+        label.SetIcon(given[i].icon);
+        label.SetText("+" + NumberText(given[i].amount));
     });
 }
 

@@ -3,8 +3,8 @@
 #include "engine/core/Task.h"
 #include "engine/ui/Widgets.h"
 
-namespace Orvex::Resource {
-class CurrencyProto;
+namespace Orvex::Inventory {
+class RewardsProto;
 }
 
 namespace Orvex {
@@ -14,7 +14,8 @@ class SettlementViewRewardsCollectUi : public Component {
 public:
     enum Answer { Collected, AllCollected };
 
-    void Show(const std::string& title, const std::string& picture, const Resource::CurrencyProto& amounts);
+    void Show(const std::string& title, const std::string& picture, const Inventory::RewardsProto& rewards,
+              int cards = 0);
     // Ends with the player's answer. "All" is offered to those who may, while more is to come.
     Task<Answer> Ask(bool canCollectAll);
 
