@@ -32,9 +32,10 @@ void DicePodium::ShowCouncil() {
         avatar.Host().SetLocalRotation(FromEuler({0, 180, 0}));
         avatar.Host().SetLocalScale(glm::vec3(1.4f));
         auto& name = step.Create<TextRenderer>();
-        name.SetText(players[i].nickname(), {.size = 13, .color = kWhite});
-        name.Host().SetLocalPosition({0, height + 7.5f, 0});
-        name.Host().SetLocalRotation(FromEuler({50, 0, 0}));
+        name.SetText(players[i].nickname(),
+                     {.size = 11, .color = kWhite, .outline = 1, .outlineColor = Rgb(0x14263A)});
+        name.Host().SetLocalPosition({0, height, -2.8f});
+        name.Host().SetLocalRotation(FromEuler({60, 0, 0}));
     }
 }
 
