@@ -11,7 +11,7 @@ public:
     float FollowSpeed = 8, MaxFollowLength = 6, MaxTilt = 35;  // degrees
     Curve TiltAtLength = Curve::Linear(0, 0, 1, 1);
 
-    void OnStart() override { _followPoint = Host().Position(); }
+    void OnEnable() override { _followPoint = Host().Position(); }
     void OnUpdate() override;
     void OnDisable() override { Host().SetRotation(glm::quat(1, 0, 0, 0)); }
 

@@ -16,7 +16,7 @@ void Hex4FX::Initialize() {
     for (Renderer* renderer : Host().GetAllInChildren<Renderer>(true))
         for (size_t range = 0; range < std::max<size_t>(renderer->MaterialCount(), 1); ++range) {
             Material& own = renderer->OwnMaterial(range);
-            _materials.push_back({&own, own.Vector("_Color")});
+            _materials.push_back({&own, own.Find("_Color") ? Color(own.Vector("_Color")) : kWhite});
         }
     for (Graphic* text : Host().GetAllInChildren<Graphic>(true)) _texts.push_back({text, text->GetColor()});
 }

@@ -2,6 +2,8 @@
 
 #include "economy/EconomySignals.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Shader.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -16,6 +18,7 @@
 #include "world/effects/Celebrations.h"
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
+#include "world/effects/Hex4FX.h"
 #include "world/effects/SettlementActivityVisuals.h"
 #include "world/effects/VictoryPoints.h"
 
@@ -255,6 +258,21 @@ TEST_F(EffectsTest, WhatCantBeCraftedEndsAtOnce) {
     EXPECT_TRUE(visuals.Craft(card, 1, {}).Done());
     EXPECT_GT(Await(crafting), 1);
     EXPECT_EQ(inBag, 1);
+}
+
+TEST_F(EffectsTest, ATintGoesAsItCameAndTouchesNothingElse) {
+    const auto shared = std::make_shared<Material>(Shader::Lit());
+    auto& model = place->Create<MeshRenderer>();
+    model.SetMaterial(shared);
+    auto& tint = model.Host().Add<Hex4FX>();
+    const auto colorAfter = [&](const Color& color) {
+        tint.BaseColor = color;
+        game.Step();
+        return Color(model.OwnMaterial().Vector("_Color"));
+    };
+    EXPECT_EQ(colorAfter(Rgb(0xE0554B)), Rgb(0xE0554B));
+    EXPECT_EQ(colorAfter(kWhite), kWhite);
+    EXPECT_FALSE(shared->Find("_Color"));
 }
 
 TEST(AtmosphereTest, TheSunSaysWhichLookItIs) {

@@ -23,6 +23,8 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/camera/WorldCameraGestures.h"
 #include "world/effects/Celebrations.h"
+#include "world/effects/FollowMotions.h"
+#include "world/effects/Hex4FX.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapLook.h"
 #include "world/objects/MapObjects.h"
@@ -185,8 +187,12 @@ bool MapPlacement::FindSpot() {
 void MapPlacement::Carry() {
     _marker->Add<Collider>().SetBox({16, 10, 16}, {0, 5, 0});
     auto& drag = _marker->Add<TransformGesture>();
-    drag.Started.Add(*this, [this] { _slide.Kill(); });
+    drag.Started.Add(*this, [this] {
+        _slide.Kill();
+        _swing->SetEnabled(true);
+    });
     drag.Completed.Add(*this, [this] {
+        _swing->SetEnabled(false);
         _slide = Move(*_marker, _grid->LastUnobstructedTestPosition(), 0.2f).SetEase(Ease::OutExpo);
     });
     _marker->Add<DragMover>().normal = {0, 1, 0};
@@ -194,6 +200,9 @@ void MapPlacement::Carry() {
                                   : _look->Model(&ParkTile, Resource::UNSET_RESOURCE);
     _model = _look->Put(*_marker, tile, Use::Now);
     _model->SetLocalPosition({0, kHangsAbove, 0});
+    _tint = _model->Add<Hex4FX>();
+    _swing = _model->Add<FloatingObjectDragMotion>();
+    _swing->SetEnabled(false);
     if (!_kind->body) return;
     const int faction = Scope().Get<IPlayerApi>().PlayerFaction();
     _look->Put(*_model, _look->Model(_kind->body), Use::Now, faction).SetLocalPosition({0, kTileHeight, 0});
@@ -204,7 +213,7 @@ void MapPlacement::OnUpdate() {
     if (_isIncomplete && !_busy->Host().Active() && !_tiles->AreMapTilesLoading()) FindSpot();
     const bool free = !_grid->WasAnyCellObstructed();
     _confirmButton->SetInteractable(free && !_busy->Host().Active());
-    _model->Get<MeshRenderer>()->OwnMaterial().Set("_Color", free ? kWhite : Rgb(0xE0554B));
+    _tint->BaseColor = free ? kWhite : Rgb(0xE0554B);
 }
 
 Task<MapEntity> MapPlacement::PlaceGarden(Point place, bool isValid) {

@@ -9,6 +9,8 @@ namespace Orvex {
 class CameraFocus;
 class CameraOrbitController;
 class Effects;
+class FloatingObjectDragMotion;
+class Hex4FX;
 class IPlayerApi;
 class Map;
 class MapLook;
@@ -87,6 +89,8 @@ private:
     std::string _cardUid;
     Ref<Node> _marker, _model;  // where it would stand, and what hangs above that
     Ref<PlacementGrid> _grid;
+    Ref<Hex4FX> _tint;
+    Ref<FloatingObjectDragMotion> _swing;
     Ref<PlacementHorns> _horns;
     // Set aside meanwhile. They may be gone when this ends.
     Ref<Node> _avatar, _before;  // the latter is where it stood until now
