@@ -7,6 +7,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Log.h"
+#include "settlement/SuggestionAi.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/effects/EffectTrials.h"
@@ -68,6 +69,8 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
             throw std::runtime_error("no such effect, but " + EffectTrials::Names());
     } else if (command == "parks") {
         for (auto* park : played.game.loop.FindAll<Orvex::ParkPlayRegion>()) park->ShowOutline(true);
+    } else if (command == "ideas") {
+        played.game.Scene().Get<Orvex::SuggestionAi>().DebugPrint();
     } else if (command == "back") {
         played.ui.Back();
     } else if (command == "read") {

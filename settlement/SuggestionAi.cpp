@@ -84,8 +84,8 @@ int SuggestionAi::GetScore(const Card::CardProto& card) const {
 
 namespace {
 
-// With the score {0}, the card {1} and its rarity {2}, the place {3} {4} {5}, the building's level {6} and its
-// contributions {7} of {8}, and whether there is anything to do {9}.
+// With the score {0}, the card {1} and its rarity {2}, the place {3} {4} {5}, the building's level {6} and
+// its contributions {7} of {8}, and whether there is anything to do {9}.
 struct SuggestionTexts {
     SuggestedAction action;
     const char *none, *best, *rule, *candidate;
@@ -105,7 +105,8 @@ constexpr SuggestionTexts kTexts[] = {
      "({0}) , ({3}, {4}, {5})"},
     {SuggestedAction::Harvest, "No valid scores for Harvesting.",
      "Highest scoring action to Harvest : ({0}) {9}", "SAIRC_CanHarvest", "({0}) , {9}"},
-    {SuggestedAction::DoFabledHarvest, "No Fabled Harvest or not a community settlement", "Fabled Harvest OK"},
+    {SuggestedAction::DoFabledHarvest, "No Fabled Harvest or not a community settlement",
+     "Fabled Harvest OK"},
 };
 const SuggestionTexts& TextsOf(SuggestedAction action) {
     return *std::ranges::find(kTexts, action, &SuggestionTexts::action);
@@ -138,7 +139,8 @@ void SuggestionAi::DebugPrint() const {
         std::string text = std::string(TextsOf(action).rule) + " scoring:";
         std::vector<SuggestionAiAction> candidates(found.begin(), found.end());
         std::ranges::stable_sort(candidates, std::greater(), &SuggestionAiAction::Score);
-        for (const auto& candidate : candidates) text += "\n" + Describe(TextsOf(action).candidate, candidate);
+        for (const auto& candidate : candidates)
+            text += "\n" + Describe(TextsOf(action).candidate, candidate);
         Log::Info(text);
     });
     for (const SuggestionAiAction& action : ranking) Log::Info(ToString(action));

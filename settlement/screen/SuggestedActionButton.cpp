@@ -66,7 +66,8 @@ void SuggestedActionButton::ShowTop() {
     const Words& words = WordsFor(*top);
     const Card::CardProto* card = _cards->GetCardProtoById(top->CardId);
     _picture->SetIcon(PictureOf(*top));
-    _name->SetText(card ? _texts->Format(words.name, _texts->Text(TitleOf(*card))) : _texts->Text(words.name));
+    _name->SetText(card ? _texts->Format(words.name, _texts->Text(TitleOf(*card)))
+                        : _texts->Text(words.name));
     _caption->SetTextKey(words.caption);
 }
 
