@@ -9,6 +9,8 @@ class QuickActionArrow : public Picture {
 public:
     Ref<Node> target;
 
+    // A finger on it means the thing.
+    bool BlocksTouches() const override { return false; }
     void OnJoin() override;
     void OnLateUpdate() override;
 };

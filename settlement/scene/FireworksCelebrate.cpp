@@ -39,7 +39,7 @@ Task<> Play(Effects& stage, FireworksCelebrate fireworks) {
         if (!rockets.empty()) co_await stage.Wait(kApart);
         const float scale = stage.ScaleAt(fireworks.over);
         const glm::vec3 aside = FromEuler({0, kTurn * number, 0}) * glm::vec3(0, 0, 9 * scale);
-        const glm::vec3 top = aside + glm::vec3(0, (17 + number) * scale, 0);
+        const glm::vec3 top = aside + glm::vec3(0, (6 + number) * scale, 0);
         rockets.push_back(Launch(stage, fireworks.over + aside * 0.4f, fireworks.over + top, color));
     }
     for (Task<>& rocket : rockets) co_await rocket;
