@@ -6,6 +6,9 @@
 namespace Orvex::Inventory {
 class RewardsProto;
 }
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
 
 namespace Orvex {
 
@@ -21,6 +24,8 @@ public:
     bool IsFlying() const { return _flying > 0; }
 
 private:
+    Task<> PopOut(glm::vec3 from, Resource::ResourceType resource);
+
     Inject<Node> _scene;
     Inject<PlayerInventoryUpdate> _inventory;
     int _flying = 0;

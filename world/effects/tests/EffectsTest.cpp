@@ -21,6 +21,8 @@
 #include "world/effects/Hex4FX.h"
 #include "world/effects/SettlementActivityVisuals.h"
 #include "world/effects/VictoryPoints.h"
+#include "world/objects/WorldRewards.h"
+#include "world/scene/Map.h"
 
 namespace Orvex {
 namespace {
@@ -273,6 +275,16 @@ TEST_F(EffectsTest, ATintGoesAsItCameAndTouchesNothingElse) {
     EXPECT_EQ(colorAfter(Rgb(0xE0554B)), Rgb(0xE0554B));
     EXPECT_EQ(colorAfter(kWhite), kWhite);
     EXPECT_FALSE(shared->Find("_Color"));
+}
+
+TEST_F(EffectsTest, AWonCratePopsOutOfItsPlaceAndIsGone) {
+    Inventory::RewardsProto rewards;
+    rewards.add_trade_boxes()->set_resource_type(Resource::ORE);
+    Container& world = game.game.loop.FindAll<Map>().at(0)->Scope();
+    world.Get<WorldRewards>().Show({10, 0, 10}, rewards);
+    EXPECT_TRUE(world.Get<Node>().Find("TradeBox"));
+    game.Run(3);
+    EXPECT_FALSE(world.Get<Node>().Find("TradeBox"));
 }
 
 TEST(AtmosphereTest, TheSunSaysWhichLookItIs) {
