@@ -36,7 +36,7 @@ inline constexpr const char* kHelp =
                         login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
                         walk EAST NORTH (metres per second) | zoom FACTOR (2: twice as far) | open SCREEN |
                         tap THING (in the world) | parks (their borders) | scene NAME (beside the one that is open) |
-                        effect NAME AMOUNT (a wrong name tells the right ones) |
+                        effect NAME AMOUNT (a wrong name tells the right ones) | language NAME (such as German) |
                         ideas (why a settlement suggests what it does; with --log info) |
                         read PART | show | picture FILE | film FILE SECONDS
   --picture FILE        write the last frame as PNG

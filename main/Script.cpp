@@ -5,6 +5,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Log.h"
 #include "settlement/SuggestionAi.h"
@@ -67,6 +68,10 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         const std::string name = word();
         if (!EffectTrials::Play(played.game.Scene().Get<Effects>(), name, int(number())))
             throw std::runtime_error("no such effect, but " + EffectTrials::Names());
+    } else if (command == "language") {
+        auto& texts = played.game.Scene().Get<Orvex::PlatformAPI::LocalizationManager>();
+        const auto change = texts.SetLanguage(rest());
+        played.WaitUntil([&] { return change.Done(); });
     } else if (command == "parks") {
         for (auto* park : played.game.loop.FindAll<Orvex::ParkPlayRegion>()) park->ShowOutline(true);
     } else if (command == "ideas") {
