@@ -3,6 +3,7 @@
 #include "app/screens/ScreenSignals.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "runtime/math/Random.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -139,6 +140,7 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
 
 // Many trays at once, each with its own swipe.
 TEST_F(HarvestTest, DiceAreFairAndComeToRest) {
+    SharedRandom().seed(42);  // the same throws each time
     OpenDice();
     constexpr int kRounds = 10, kTrays = 50;
     std::array<int, 6> seen{};
