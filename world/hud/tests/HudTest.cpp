@@ -18,6 +18,7 @@
 #include "world/hud/TimeScrollView.h"
 #include "world/hud/Toaster.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/panels/FowInteractionRangeScreen.h"
 #include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {
@@ -114,6 +115,28 @@ TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
     game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });
     const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
     EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(step));
+}
+
+TEST_F(HudTest, WhatIsInRangeCanBeExplored) {
+    auto& range = The<Ui>().canvases.front()->Host().Create<FowInteractionRangeScreen>();
+    int explored = 0, closed = 0;
+    range.OnExplorePOI.Add(range, [&] { ++explored; });
+    range.OnClosePOI.Add(range, [&] { ++closed; });
+    range.Enter(false);
+    game->Run(0.6);
+    EXPECT_FALSE(game->ui.CanPress("explorePOIButton"));
+    range.Switch(true);
+    game->Run(0.3);
+    game->ui.Press("explorePOIButton");
+    EXPECT_FALSE(game->ui.Visible("withinInteractionDialog"));
+
+    range.Enter(false);  // nothing is left of the last time
+    game->Run(0.6);
+    EXPECT_FALSE(game->ui.CanPress("explorePOIButton"));
+    game->ui.Press("interactionCloseButton");
+    EXPECT_FALSE(game->ui.Visible("interactionCloseButton"));
+    EXPECT_EQ(std::pair(explored, closed), std::pair(1, 1));
+    range.Host().Destroy();
 }
 
 TEST(SettlementListingTest, SaysHowFarAndWhere) {
