@@ -10,8 +10,8 @@ namespace Orvex {
 Task<> MinorVpCollectionVFX::Play(int vpCount) {
     constexpr float kApart = 0.14f, kShowRankingsAtAge = 0.5f;
     if (vpCount < 1) co_return;
-    auto& skip = Scope().Get<CommonSkipButton>();
-    skip.AllowSkipping();
+    _skip = Scope().Get<CommonSkipButton>();
+    _skip->AllowSkipping();
     _flying += vpCount;
     std::vector<Task<>> coins;
     for (int i = 0; i < vpCount; ++i) {
@@ -30,7 +30,12 @@ Task<> MinorVpCollectionVFX::Play(int vpCount) {
     }
     if (_flying > 0) co_return;
     ShowRankings(false);
-    skip.StopSkipping();
+    EndSkipping();
+}
+
+void MinorVpCollectionVFX::EndSkipping() {
+    if (_skip) _skip->StopSkipping();
+    _skip = {};
 }
 
 void MinorVpCollectionVFX::ShowRankings(bool shown) {

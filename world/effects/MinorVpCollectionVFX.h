@@ -6,6 +6,8 @@
 
 namespace Orvex {
 
+class CommonSkipButton;
+
 // Small victory points: a coin for each flies to the score, beside which the ranking shows for as long.
 class MinorVpCollectionVFX : public Component {
 public:
@@ -15,10 +17,14 @@ public:
     // Ends when the coins have landed. More can follow meanwhile.
     Task<> Play(int vpCount);
 
+    void OnDestroy() override { EndSkipping(); }
+
 private:
+    void EndSkipping();
     void ShowRankings(bool shown);
 
     Inject<Effects> _effects;
+    Ref<CommonSkipButton> _skip;  // while it is offered
     int _flying = 0;
     bool _isRankingsShowing = false;
 };

@@ -19,6 +19,7 @@
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
 #include "world/effects/Hex4FX.h"
+#include "world/effects/MinorVpCollectionVFX.h"
 #include "world/effects/SettlementActivityVisuals.h"
 #include "world/effects/VictoryPoints.h"
 #include "world/objects/WorldRewards.h"
@@ -285,6 +286,23 @@ TEST_F(EffectsTest, AWonCratePopsOutOfItsPlaceAndIsGone) {
     EXPECT_TRUE(world.Get<Node>().Find("TradeBox"));
     game.Run(3);
     EXPECT_FALSE(world.Get<Node>().Find("TradeBox"));
+}
+
+TEST_F(EffectsTest, SkippingIsOfferedOnlyWhileSmallPointsFly) {
+    auto& points = place->Create<MinorVpCollectionVFX>();
+    Task<> none = points.Play(0);
+    EXPECT_TRUE(none.Done());
+    EXPECT_FALSE(game.ui.Visible("skipButton"));
+    Task<> some = points.Play(2);
+    game.Run(0.1);
+    EXPECT_TRUE(game.ui.Visible("skipButton"));
+    Await(some);
+    EXPECT_FALSE(game.ui.Visible("skipButton"));
+    points.Play(2);
+    game.Run(0.1);
+    points.Host().Destroy();
+    game.Run(0.5);
+    EXPECT_FALSE(game.ui.Visible("skipButton"));
 }
 
 TEST(AtmosphereTest, TheSunSaysWhichLookItIs) {
