@@ -119,7 +119,8 @@ void UiDriver::Press(std::string_view name) {
 void UiDriver::Tap(const Node& thing) {
     AwaitInput();
     Bounds bounds;
-    for (const Renderer* part : thing.GetAllInChildren<Renderer>()) bounds.Add(part->WorldBounds());
+    for (const Renderer* part : thing.GetAllInChildren<Renderer>())
+        if (part->solid) bounds.Add(part->WorldBounds());
     const Camera* camera = Camera::Main(thing.Scope());
     if (!camera) Fail(thing.Name(), "is seen by no camera");
     const glm::vec3 at = camera->WorldToScreen(bounds.IsEmpty() ? thing.Position() : bounds.Center());

@@ -99,6 +99,18 @@ TEST_F(BuildScreenTest, PlotsShineWhileOneIsChosenAndFireworksGreetTheBuilding) 
     EXPECT_EQ(shining(), 0);
 }
 
+TEST_F(BuildScreenTest, AFingerChoosesThePlace) {
+    GiveCards("windmill-card", 1);
+    Enter();
+    game.ui.Press("buildButton");
+    WaitForOffer();
+    game.ui.Press("confirmButton");
+    game.Run(2);
+    const HexVertIndex plot = Scene().Plots().back()->index;
+    game.ui.Tap(Scene().GetPlot(plot)->Host());
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+}
+
 TEST_F(BuildScreenTest, WaitingTextsCountUpToThreeDots) {
     auto& label = game.game.Scene().Get<Node>().Create<Label>();
     label.SetText("Wait..");
