@@ -25,6 +25,7 @@
 #include "telemetry/FirstTimes.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "world/effects/Celebrations.h"
+#include "world/effects/MinorVpCollectionVFX.h"
 
 namespace Orvex {
 
@@ -33,6 +34,10 @@ using Card::CardProto;
 void BuildAction::OnCreate() {
     _played->Hide();
     _result->Hide();
+    _rankings->SetAlpha(0);
+    _points = Host().Create<MinorVpCollectionVFX>();
+    _points->Rankings = *_rankings;
+    _points->Target = {.element = _rankings->Transform()};
 }
 
 BuildAction::Deed BuildAction::DeedWith(const CardProto& card, int cards) const {
@@ -119,8 +124,13 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
     FallingCardsVFX cards{.onto = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 16 : 5, 0),
                           .faction = _scene->PlayerFaction(),
                           .generic = deed.cards};
+    const bool isNew = level > deed.level;
+    if (!isNew)
+        cards.landed = [points = _points, each = deed.pointsPerCard] {
+            if (points) points->Play(each);
+        };
     if (deed.level > 0) co_await Play(*_effects, std::move(cards));
-    if (level <= deed.level) {
+    if (!isNew) {
         co_await Thank(points);
         co_return false;
     }
@@ -147,10 +157,13 @@ void BuildAction::AwardVictoryPoints(int points) {
     const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
     if (points < 1 || season.empty()) return;
     const std::string& region = _model->Record().region_id();
-    for (const auto ranking : {LeaderboardRankingType::Local, LeaderboardRankingType::Global})
-        if (ranking == LeaderboardRankingType::Global || !region.empty())
-            _player->GetFactionScores(ranking, region, season)
-                .AddFactionScore(_player->PlayerFaction(), points);
+    const auto faction = _player->PlayerFaction();
+    for (const auto ranking : {LeaderboardRankingType::Local, LeaderboardRankingType::Global}) {
+        if (ranking == LeaderboardRankingType::Local && region.empty()) continue;
+        ScoreResponse& scores = _player->GetFactionScores(ranking, region, season);
+        scores.AddFactionScore(faction, points);
+        _rankings->SetText(Format("{0:N0}", scores.Score(faction)));
+    }
 }
 
 void BuildAction::Record(const std::string& building) {

@@ -19,6 +19,7 @@ class CardProspects;
 class DevCardCollection;
 class Effects;
 class GameMasterTemplateUpdate;
+class MinorVpCollectionVFX;
 class OrvexTelemetry;
 class PlayerApi;
 class PlayerInventoryUpdate;
@@ -54,7 +55,8 @@ private:
     void Record(const std::string& building);
 
     Slot<Row> _played{this, "played"};
-    Slot<Label> _result{this, "result"};
+    Slot<Label> _result{this, "result"}, _rankings{this, "rankings"};
+    Ref<MinorVpCollectionVFX> _points;
 
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
