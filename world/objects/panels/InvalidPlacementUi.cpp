@@ -54,8 +54,7 @@ Task<> InvalidPlacementUi::Claim() {
     const Refund& refund = RefundFor(_queue.front());
     _closeButton->SetInteractable(false);
     const auto granted = co_await _inventoryApi->GrantTutorialLoot(refund.lootPack);
-    const bool isDone =
-        granted->result() == Reply::SUCCESS || granted->result() == Reply::LOOT_ALREADY_GRANTED;
+    const bool isDone = granted->result() != Reply::UNSET && granted->result() != Reply::LOOT_NOT_FOUND;
     if (isDone) {
         const auto recorded = co_await _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);
         if (recorded.Success()) {
