@@ -14,6 +14,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/ISeasonUtility.h"
+#include "world/hud/OutOfQuestSpacePanel.h"
 #include "world/hud/SettlementNavigationPanel.h"
 #include "world/hud/TimeScrollView.h"
 #include "world/hud/Toaster.h"
@@ -235,6 +236,18 @@ TEST_F(HudTest, ToastsKeepTheirDurationAndTakeEachOthersPlace) {
     game->Run(1);
     toast.HideToast();
     EXPECT_FALSE(seen(0.6));
+}
+
+TEST_F(HudTest, AFullQuestBookIsToldUntilThePlayerHasSeenIt) {
+    auto& toast = The<BottomLockupController>().Host().Create<Toaster>();
+    auto& panel = toast.Go<OutOfQuestSpacePanel>();
+    panel.CancelButton->Clicked.Add(toast, [&] { toast.HideToast(); });
+    toast.ShowToast("Full", "", 9999);
+    game->Run(20);
+    EXPECT_TRUE(game->ui.Visible("expandButton"));
+    game->ui.Press("cancelButton");
+    game->Run(0.6);
+    EXPECT_FALSE(game->ui.Visible("expandButton"));
 }
 
 }  // namespace
