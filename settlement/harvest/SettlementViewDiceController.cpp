@@ -22,6 +22,7 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/harvest/DicePodium.h"
+#include "settlement/harvest/RobberJumper.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/effects/Effects.h"
 #include "world/objects/MapObjects.h"
@@ -153,6 +154,7 @@ void SettlementViewDiceController::Finish(bool isCollected) {
 
 void SettlementViewDiceController::OnDestroy() {
     if (_tray) _tray->Host().Destroy();
+    if (_robber) _robber->Host().Destroy();
     if (!_scene->IsOpen()) return;
     _scene->CanFocus = true;
     _scene->Light().Clear();
@@ -277,17 +279,20 @@ Task<> SettlementViewDiceController::VisitRobbed(Harvest& harvest) {
     _sound->PlaySfx("st_robber_appear");
     _collect->Show("The robber is on your side!", "crate", {});
     co_await _collect->Ask(false);
-    _sound->PlaySfx("st_robber_whosh_away");
+    _robber = _scene->Board().Create<RobberJumper>();
     // The next one around the table first.
     for (const int step : {1, 2}) {
         const auto faction = Faction::FactionColor((_model->PlayerFaction() - 1 + step) % 3 + 1);
         RewardsProto sum;
         std::vector<Node*> robbed;
+        glm::vec3 middle(0);
+        float tiles = 0;
         for (const auto& [face, reward] : harvest.tables.tiles) {
             const auto* tile = _model->Tile(face);
             if (!tile || tile->faction() != faction) continue;
             AddAmounts(*sum.mutable_currencies(), Counted(reward).currencies());
             if (HexTile* shown = _scene->GetTile(face)) robbed.push_back(&shown->Host());
+            middle += ToWorldPosition(face), ++tiles;
             for (const HexVertIndex& corner : Corners(face)) {
                 auto& rewards = harvest.tables.buildings[corner];
                 if (rewards.empty() || !_scene->GetBuilding(corner)) continue;
@@ -300,11 +305,15 @@ Task<> SettlementViewDiceController::VisitRobbed(Harvest& harvest) {
         }
         if (robbed.empty()) continue;
         LookAt(robbed);
-        _sound->PlaySfx("st_robber_slam");
+        Node* const robber = &_robber->Host();
+        _scene->Light().AddFocus(std::span(&robber, 1));
+        co_await _robber->JumpToPosition(_scene->ToWorld(middle / tiles));
         _collect->Show(_texts->GetTeamNameByColor(faction), "crate", sum);
         co_await _collect->Ask(false);
         Give(harvest, sum);
+        co_await _robber->JumpOut();
     }
+    _robber->Host().Destroy();
 }
 
 }  // namespace Orvex

@@ -22,6 +22,7 @@ class InventoryApi;
 class InventoryManager;
 class MapObjects;
 class PlayerInventoryUpdate;
+class RobberJumper;
 class SettlementActions;
 class SettlementModel;
 class SettlementScene;
@@ -68,6 +69,7 @@ private:
     Inventory::BuildingRewardsProto Shown(const HarvestTables& tables, const HexVertIndex& plot) const;
     bool CanCollectAll() const;
 
+    Ref<RobberJumper> _robber;
     Slot<TouchArea> _throwArea{this, "throwArea"};
     Slot<Label> _hint{this, "hint"}, _score{this, "score"};
     Slot<Row> _chits{this, "chits"};

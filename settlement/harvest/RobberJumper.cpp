@@ -1,0 +1,57 @@
+#include "settlement/harvest/RobberJumper.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Shapes.h"
+#include "runtime/media/SoundManager.h"
+#include "settlement/scene/BoardKit.h"
+#include "world/effects/Celebrations.h"
+
+namespace Orvex {
+
+static Mesh Robber() {
+    const Color cloak = Rgb(0x3B3346), hat = Rgb(0x241F2C);
+    const auto at = [](float height) { return glm::translate(glm::mat4(1), glm::vec3(0, height, 0)); };
+    constexpr glm::vec2 kCloak[] = {{3.2f, 0}, {3, 1}, {1.6f, 4}, {1.3f, 7}, {0, 7.4f}};
+    Mesh robber = Shapes::Turned(kCloak, 24).Paint(cloak);
+    robber.Add(Shapes::Sphere(1.9f).Paint(Rgb(0xE8B98F)), at(8.4f));
+    robber.Add(Shapes::Cone(3.1f, 0.8f).Paint(hat), at(9.2f));
+    robber.Add(Shapes::Cone(1.7f, 3.4f).Paint(hat), at(9.4f));
+    return robber;
+}
+
+void RobberJumper::OnCreate() {
+    _pin = _kit->Show(Host(), _kit->Model("robber", Robber)).Host();
+    _pin->SetLocalPosition({0, 2, 0});  // on top of the tile's number
+    _pin->SetActive(false);
+}
+
+// Up and to the right of whoever looks.
+glm::vec3 RobberJumper::Away() const {
+    const Camera* camera = Camera::Main(Scope());
+    const glm::vec3 right = camera ? camera->Host().Rotation() * glm::vec3(1, 0, 0) : glm::vec3(1, 0, 0);
+    return glm::vec3(0, 30, 0) + 10.f * right;
+}
+
+Task<> RobberJumper::JumpToPosition(glm::vec3 place, float seconds) {
+    constexpr float kSlam = 0.4f, kHop = 20;
+    if (!std::exchange(_isPlaced, true)) {
+        seconds *= 0.75f;
+        Host().SetPosition(place + Away());
+    }
+    _pin->SetActive(true);
+    _sound->PlaySfxDelayed("st_robber_slam", seconds - kSlam);
+    MoveLocalBy(*_pin, {0, kHop, 0}, seconds / 2).SetLoops(2, Loop::Yoyo);
+    co_await Move(Host(), place, seconds).SetEase(Ease::InQuad);
+    JuiceVFX dust{.at = place};
+    Play(*_effects, std::move(dust));
+    co_await ShakePosition(Host(), glm::vec3(1), 0.4f);
+}
+
+Task<> RobberJumper::JumpOut(float seconds) {
+    _sound->PlaySfx("st_robber_whosh_away");
+    co_await Move(Host(), Host().Position() + Away(), seconds).SetEase(Ease::InQuad);
+    _pin->SetActive(false);
+}
+
+}  // namespace Orvex
