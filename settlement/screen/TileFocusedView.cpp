@@ -103,14 +103,14 @@ void TileFocusedView::ShowForGold() {
     const int level = tile ? tile->level() : 0;
     const int price = ListValue(_gameMaster->PersonalTilesGoldCost(), level);
     const bool isUnlocked = tile && _inventory->Held().Get<Inventory::PlayerStatsProto>().level() >= level;
-    const bool hasGold = _inventory->Balances().gold() >= price;
+    _goldButton->SetAmount(price);
+    const bool hasGold = _goldButton->HasEnough();
     _progress->Hide();
     _count->Hide();
     _title->SetTextKey("994105A01A1946E31063F12097417B57");
     _text->SetTextKey(!isUnlocked ? "836AD08E31F5416C41AAAF87F4B75C3A"
                       : !hasGold  ? "CC6ADD975FBEC18EDE14C2B7B56033F9"
                                   : "");
-    _goldButton->SetText(NumberText(price));
     _goldButton->SetInteractable(isUnlocked && hasGold);
 }
 
@@ -118,8 +118,9 @@ Task<> TileFocusedView::Contribute() {
     const HexFaceIndex face = _face;
     const int contributions = _contributions;
     const bool isGolden = _model->Type() == SettlementType::Golden;
-    for (Button* button : {_closeButton.Get(), _subtractButton.Get(), _addButton.Get(),
-                           _contributeButton.Get(), _goldButton.Get()})
+    for (Button* button :
+         std::initializer_list<Button*>{_closeButton.Get(), _subtractButton.Get(), _addButton.Get(),
+                                        _contributeButton.Get(), _goldButton.Get()})
         button->SetInteractable(false);
     if (!isGolden) co_await Deal();
     const bool isDone = co_await _actions->BuyTile(face, contributions);

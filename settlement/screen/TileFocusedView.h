@@ -3,6 +3,7 @@
 #include "app/screens/Screen.h"
 #include "engine/ui/Widgets.h"
 #include "settlement/SettlementSignals.h"
+#include "world/hud/GoldButton.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
@@ -45,7 +46,8 @@ private:
     Slot<Row> _price{this, "price"}, _amount{this, "amount"};
     Slot<Button> _closeButton{this, "closeButton"}, _subtractButton{this, "subtractButton"},
         _addButton{this, "addButton"}, _contributeButton{this, "contributeButton"},
-        _goldButton{this, "goldButton"}, _getResourcesButton{this, "getResourcesButton"};
+        _getResourcesButton{this, "getResourcesButton"};
+    Slot<GoldButton> _goldButton{this, "goldButton"};
 
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
