@@ -204,12 +204,13 @@ class SettlementLessonsTest : public testing::Test {
 protected:
     SettlementLessonsTest() {
         game.LogIn();
-        const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::BLUE);
-        const auto quests = scope.Get<InventoryApi>().GetAllQuests();
+        const auto joined = Scope().Get<PlayerApi>().ChangeFaction(Faction::BLUE);
+        const auto quests = Scope().Get<InventoryApi>().GetAllQuests();
         game.WaitUntil([&] { return !joined.InProgress() && !quests.InProgress(); });
     }
+    Container& Scope() { return game.game.Scene(); }
     void Refresh() {
-        const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        const Task<bool> refresh = Scope().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return refresh.Done(); });
     }
     std::string GiveCard(const char* id) {
@@ -218,14 +219,13 @@ protected:
         return uid;
     }
     void Enter(const char* screen) {
-        scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
+        Scope().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
         game.WaitFor("exitButton");
         game.Run(2);
     }
-    bool Knows(const char* step) { return scope.Get<InventoryManager>().IsTutorialStepCompleted(step); }
+    bool Knows(const char* step) { return Scope().Get<InventoryManager>().IsTutorialStepCompleted(step); }
 
     PlayedGame game;
-    Container& scope = game.game.Scene();
 };
 
 TEST_F(SettlementLessonsTest, TheFirstVisitIsExplained) {
@@ -236,12 +236,12 @@ TEST_F(SettlementLessonsTest, TheFirstVisitIsExplained) {
     Enter("SettlementViewUI");
     EXPECT_FALSE(game.ui.Visible("buttons"));
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("This is the town center."));
-    EXPECT_FALSE(scope.Get<QuestChainController>().CanTutorialStepStart(
+    EXPECT_FALSE(Scope().Get<QuestChainController>().CanTutorialStepStart(
         MainTutorialSteps::FIRST_COMMUNITY_SETTLEMENT));
 }
 
 TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
-    const auto placed = scope.Get<PlayerApi>().PlaceSoloSettlement(GiveCard("4ea8118e"), 52.5, 13.4, true);
+    const auto placed = Scope().Get<PlayerApi>().PlaceSoloSettlement(GiveCard("4ea8118e"), 52.5, 13.4, true);
     game.WaitUntil([&] { return placed.Success(); });
     game.With([](Player& player) { player.GiveLoot("main-2"); });  // the quest, and the dice for it
     Refresh();
@@ -258,7 +258,7 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
 }
 
 TEST_F(SettlementLessonsTest, AHometownExplainsWhatIsOpenedFirst) {
-    const auto placed = scope.Get<PlayerApi>().PlacePersonalSettlement(GiveCard("af2e95f"), 52.5, 13.4);
+    const auto placed = Scope().Get<PlayerApi>().PlacePersonalSettlement(GiveCard("af2e95f"), 52.5, 13.4);
     game.WaitUntil([&] { return placed.Success(); });
     Refresh();
     Enter("GoldenSettlementViewUI");
