@@ -5,14 +5,11 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "app/widgets/ModelShapes.h"
-#include "engine/core/Euler.h"
+#include "app/widgets/ModelStudio.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Node.h"
-#include "engine/render/Camera.h"
 #include "engine/render/GpuHandle.h"
-#include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneRenderer.h"
 #include "engine/render/Shapes.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
@@ -363,42 +360,19 @@ static const std::vector<std::pair<std::string, const Sprite*>>& Pictures() {
     return pictures;
 }
 
-// A scene of its own, so that nothing of it shows in the game's.
-class ModelStudio {
-public:
-    explicit ModelStudio(FrameLoop& loop) : _scope(loop) {
-        _shown.SetMaterial(Material::Lit(kWhite));
-        _root->Create<Light>().Host().SetLocalRotation(FromEuler({48, 40, 0}));
-        _camera.fieldOfView = 26;
-        _camera.fixedAspect = 1;
-        _camera.clear = Camera::Clear::Color;
-        _camera.background = kClear;
-    }
+static constexpr int kPixels = 512;
 
-    void Place(const std::string& name, Mesh model) {
-        const glm::vec3 size = model.GetBounds().Size();
-        const bool onTile = size.x > 15, isPerson = kPeople.contains(name);
-        const glm::vec3 from = isPerson ? glm::vec3(0.25f, 0.12f, -1) : glm::vec3(0.25f, 0.62f, -1);
-        const glm::vec3 middle(0, onTile ? 4.6f : isPerson ? 4.3f : size.y / 2, 0);
-        const float far = onTile ? 46 : isPerson ? 22 : std::max(size.x, size.y) * 2.75f;
-        _camera.Host().SetLocalPosition(middle + far * glm::normalize(from));
-        _camera.Host().LookAt(middle);
-        _shown.mesh = std::make_shared<Mesh>(std::move(model));
-    }
-    // From that side; the next one is drawn into the same picture.
-    const std::shared_ptr<Texture>& Draw(float degrees = 0) {
-        _shown.Host().SetLocalRotation(FromEuler({0, degrees, 0}));
-        _scope.GetOrAdd<SceneRenderer>().Draw(_camera, *_canvas);
-        return _canvas;
-    }
-
-private:
-    Container _scope;  // a scene of its own, so that nothing of it shows in the game's
-    Own<Node> _root = Node::MakeRoot(_scope, "studio");
-    MeshRenderer& _shown = _root->Create<MeshRenderer>();
-    Camera& _camera = _root->Create<Camera>();
-    std::shared_ptr<Texture> _canvas = Texture::CreateTarget({512, 512}, 4);
-};
+static void Stand(ModelStudio& studio, const std::string& name) {
+    const auto model = std::make_shared<Mesh>(kModels.at(name)());
+    const glm::vec3 size = model->GetBounds().Size();
+    const bool onTile = size.x > 15, isPerson = kPeople.contains(name);
+    const glm::vec3 from = isPerson ? glm::vec3(0.25f, 0.12f, -1) : glm::vec3(0.25f, 0.62f, -1);
+    const glm::vec3 middle(0, onTile ? 4.6f : isPerson ? 4.3f : size.y / 2, 0);
+    studio.Look(middle, from, onTile ? 46 : isPerson ? 22 : std::max(size.x, size.y) * 2.75f);
+    auto& shown = studio.Stand().GetOrAdd<MeshRenderer>();
+    shown.mesh = model;
+    shown.SetMaterial(Material::Lit(kWhite));
+}
 
 ModelPictures::ModelPictures() { Pictures(); }
 ModelPictures::~ModelPictures() = default;
@@ -406,8 +380,8 @@ ModelPictures::~ModelPictures() = default;
 void ModelPictures::OnUpdate() {
     for (auto& [name, picture] : Pictures()) {
         if (!picture->asked || picture->texture || !GpuHandle::HasContext()) continue;
-        if (!_studio) _studio = std::make_unique<ModelStudio>(Loop());
-        _studio->Place(name, kModels.at(name)());
+        if (!_studio) _studio = std::make_unique<ModelStudio>(Loop(), kPixels);
+        Stand(*_studio, name);
         AddSprite(name, {.texture = std::make_shared<Texture>(_studio->Draw()->Read())});
         return;
     }
@@ -424,12 +398,14 @@ bool TurningModel::Turn(const std::string& model) {
 
 void TurningModel::OnUpdate() {
     if (_model.empty() || !GpuHandle::HasContext()) return;
-    if (!_studio) {
-        _studio = std::make_unique<ModelStudio>(Loop());
-        _studio->Place(_model, kModels.at(_model)());
+    const bool isNew = !_studio;
+    if (isNew) {
+        _studio = std::make_unique<ModelStudio>(Loop(), kPixels);
+        Stand(*_studio, _model);
     }
     constexpr double kTurnSeconds = 12;
-    SetTexture(_studio->Draw(float(std::fmod(Loop().clock.realTime / kTurnSeconds, 1) * 360)));
+    const auto& picture = _studio->Draw(float(std::fmod(Loop().clock.realTime / kTurnSeconds, 1) * 360));
+    if (isNew) SetTexture(picture);
 }
 
 void TurningModel::OnDisable() { _studio.reset(); }

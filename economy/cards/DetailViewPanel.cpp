@@ -44,15 +44,8 @@ std::pair<std::string, std::string> DetailViewPanel::TwoLines(const std::string&
 
 void DetailViewPanel::OnCreate() { OnTap(_confirmButton, &DetailViewPanel::Leave); }
 
-const CardProto* DetailViewPanel::Find(std::string_view id) const {
-    const auto& cards = _cards->CardList();
-    const auto found = std::ranges::find_if(
-        cards, [&](const CardProto& card) { return card.id() == id || card.building_id() == id; });
-    return found == cards.end() ? nullptr : &*found;
-}
-
 void DetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
-    if (const CardProto* card = Find(signal.CardId))
+    if (const CardProto* card = _cards->FindCard(signal.CardId))
         Fill(*card);
     else
         Log::Error("Cannot display card ID [" + signal.CardId + "]");
@@ -148,11 +141,10 @@ Task<> DetailViewPanel::Appear() {
     _confirmButton->SetInteractable(true);
 }
 
-Task<> DetailViewPanel::Leave() {
+void DetailViewPanel::Leave() {
     _confirmButton->SetInteractable(false);
     MoveAnchored(*_sheet, Away(), 0.3f).SetEase(Ease::InCubic);
     GoBack();
-    co_return;
 }
 
 }  // namespace Orvex

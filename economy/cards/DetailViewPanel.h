@@ -31,13 +31,12 @@ public:
     static std::pair<std::string, std::string> TwoLines(const std::string& title);
 
 private:
-    const Card::CardProto* Find(std::string_view id) const;
     void Fill(const Card::CardProto& card);
     void FillHead(const Card::CardProto& card);
     void FillCost(const Building::BuildingProto* building);
     void FillTips(const Card::CardProto& card);
     Task<> Appear();
-    Task<> Leave();
+    void Leave();
     glm::vec2 Away() const;
 
     Slot<Panel> _background{this, "background"};

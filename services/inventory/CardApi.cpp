@@ -3,6 +3,7 @@
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "runtime/math/FirstOrNull.h"
 #include "runtime/math/Random.h"
 #include "runtime/messages/Entries.h"
 
@@ -19,6 +20,11 @@ ResponseTo<Method::GET_ALL_CARDS> CardApi::GetAllCards() { return _cards.Get(*th
 const Cards& CardApi::CardList() const { return _cards->cards(); }
 
 const CardProto* CardApi::GetCardProtoById(std::string_view id) const { return FindById(CardList(), id); }
+
+const CardProto* CardApi::FindCard(std::string_view id) const {
+    return FirstOrNull(CardList(),
+                       [id](const CardProto& card) { return card.id() == id || card.building_id() == id; });
+}
 
 const CardProto* CardApi::GetRandomCard() const {
     return CardList().empty() ? nullptr : &CardList()[OrvRandom::Range(0, CardList().size())];

@@ -24,6 +24,8 @@ public:
     // Empty until they have come.
     const google::protobuf::RepeatedPtrField<Card::CardProto>& CardList() const;
     const Card::CardProto* GetCardProtoById(std::string_view id) const;
+    // By its own id, or that of its building.
+    const Card::CardProto* FindCard(std::string_view cardOrBuilding) const;
     const Card::CardProto* GetRandomCard() const;
     // Cards that become buildings; those of town halls only if asked for.
     std::vector<const Card::CardProto*> BuildingCards() const;

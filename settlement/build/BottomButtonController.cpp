@@ -21,7 +21,7 @@ void BottomButtonController::UpdateView(const Card::CardProto& card, ConfirmButt
     const auto verb = std::ranges::find(kVerbs, state, &std::pair<ConfirmButtonState, const char*>::first);
     confirmButton->Show(verb != std::end(kVerbs));
     if (verb != std::end(kVerbs)) confirmButton->SetText(_texts->Text(verb->second));
-    const bool isForGold = _prospects->StatusOf(card).isHometown && (state == Build || state == Upgrade);
+    const bool isForGold = _prospects->IsHometown() && (state == Build || state == Upgrade);
     const int gold = _prospects->GoldCost(card);
     confirmButton->SetInteractable(!isForGold || _inventory->Balances().gold() >= gold);
 

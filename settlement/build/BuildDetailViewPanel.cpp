@@ -16,11 +16,8 @@ static const ShownBy<BuildDetailViewPanel> kDetails{"BuildDetailViewPanel", Scre
 void BuildDetailViewPanel::OnCreate() { OnTap(_confirmButton, &BuildDetailViewPanel::GoBack); }
 
 void BuildDetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
-    const auto& cards = _cards->CardList();
-    const auto card = std::ranges::find_if(cards, [&](const Card::CardProto& card) {
-        return card.id() == signal.CardId || card.building_id() == signal.CardId;
-    });
-    const auto* building = card == cards.end() ? nullptr : _buildings->GetBuildingProto(card->building_id());
+    const Card::CardProto* card = _cards->FindCard(signal.CardId);
+    const auto* building = card ? _buildings->GetBuildingProto(card->building_id()) : nullptr;
     if (!building) {
         Log::Error("Cannot display card ID [" + signal.CardId +
                    "] in Building Detail View because it does not have a building ID");

@@ -30,7 +30,6 @@ private:
     Inject<BuildingApi> _buildings;
     Inject<CardApi> _cards;
     Inject<DevCardCollection> _collection;
-    Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
 }  // namespace Orvex

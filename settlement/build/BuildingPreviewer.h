@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
-#include "runtime/data/Mappings.h"
 
 namespace Orvex {
 
 class BoardKit;
 class IPlayerApi;
+class ModelStudio;
 
 // A building in the colours of the player's faction that slowly turns inside a picture, as long as that
 // shows.
@@ -22,13 +22,11 @@ public:
     void OnLateUpdate() override;
 
 private:
-    struct Studio;
-
     Inject<BoardKit> _kit;
-    Inject<BuildingMappings> _looks;
     Inject<IPlayerApi> _player;
-    std::unique_ptr<Studio> _studio;
+    std::unique_ptr<ModelStudio> _studio;
     float _yaw = 0;
+    bool _isDrawn = false;
 };
 
 }  // namespace Orvex

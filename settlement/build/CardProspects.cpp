@@ -31,7 +31,7 @@ const Rpc::BuildPlotProto* CardProspects::PlotOf(const CardProto& card) const {
 
 CardProspects::Growth CardProspects::GrowthOf(const CardProto& card) const {
     const auto of = [this](const auto& record) {
-        if (_model->Type() == SettlementType::Golden) return Growth{record.level()};
+        if (IsHometown()) return Growth{record.level()};
         return Growth{record.level(), record.contributed(), std::max(record.required_contributions(), 1)};
     };
     if (IsTownHall(card)) return of(_model->TownHall());
@@ -43,7 +43,7 @@ BuildingCardStatus CardProspects::StatusOf(const CardProto& card) const {
     const auto* building = _buildings->GetBuildingProto(card.building_id());
     const bool isTownHall = IsTownHall(card), isBuiltHere = PlotOf(card);
     const int level = GrowthOf(card).level;
-    return {.isHometown = _model->Type() == SettlementType::Golden,
+    return {.isHometown = IsHometown(),
             .isTownHall = isTownHall,
             .isFabled = card.type() == Card::FABLED_CARD,
             .isHeld = _list->CardInInventory(card),
@@ -59,9 +59,7 @@ int CardProspects::GetContributionsToUpgrade(const CardProto& card) const {
     return std::min(_collection->CountHeld(card.id()), GrowthOf(card).Missing());
 }
 int CardProspects::GoldCost(const CardProto& card) const {
-    return _model->Type() == SettlementType::Golden
-               ? _gameMaster->GetPersonalBuildingUpgradeCost(GrowthOf(card).level)
-               : 0;
+    return IsHometown() ? _gameMaster->GetPersonalBuildingUpgradeCost(GrowthOf(card).level) : 0;
 }
 
 bool CardProspects::IsSoloSettlementComplete() const {

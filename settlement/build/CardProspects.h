@@ -25,6 +25,8 @@ public:
         int Missing() const { return std::max(required - contributed, 1); }
     };
 
+    // One card makes a level there, for gold.
+    bool IsHometown() const { return _model->Type() == SettlementType::Golden; }
     BuildingCardStatus StatusOf(const Card::CardProto& card) const;
     // Where the player's building of that card stands; null when there is none here.
     const Rpc::BuildPlotProto* PlotOf(const Card::CardProto& card) const;

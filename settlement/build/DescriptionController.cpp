@@ -31,7 +31,7 @@ void DescriptionController::UpdateView(const CardProto& card, ConfirmButtonState
     if (level > 0) title += " – " + _texts->Text(kLevel) + " " + std::to_string(level);
     _title->SetText(title);
     _text->SetText(TextFor(card, state));
-    const bool grows = level > 0 && state != MaxLevel && !_prospects->StatusOf(card).isHometown;
+    const bool grows = level > 0 && state != MaxLevel && !_prospects->IsHometown();
     _progress->Show(grows);
     _count->Show(grows);
     if (grows) ShowProgress(card);

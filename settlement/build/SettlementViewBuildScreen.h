@@ -31,7 +31,6 @@ private:
     void Show(View view);
     void ShowCards(const std::string& current);
     void ShowCard();
-    void ShowNotice();
     void GoToCard(const Card::CardProto* card);
     const Card::CardProto* Current() const;
 

@@ -50,12 +50,11 @@ void DiceTray::AddWalls() {
 }
 
 void DiceTray::AddDice() {
-    const Color kColors[][2] = {{Rgb(0xD8473F), kWhite}, {Rgb(0xF2B830), Rgb(0x4A3410)}};
     for (size_t i = 0; i < _dice.size(); ++i) {
         Node& node = Host().AddChild("Dice");
         node.SetLocalPosition({i ? 3.f : -3.f, kHand, -8});
         Dice& die = node.Add<Dice>();
-        die.SetColors(kColors[i][0], kColors[i][1]);
+        die.SetColors(DiceModels::kPair[i][0], DiceModels::kPair[i][1]);
         die.PickedUp.Add(*this, [this](Dice& picked) { _lead = picked; });
         die.Tossed.Add(*this, [this](Dice& tossed) {
             _lead = nullptr;

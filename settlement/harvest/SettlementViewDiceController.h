@@ -69,7 +69,6 @@ private:
     Inventory::BuildingRewardsProto Shown(const HarvestTables& tables, const HexVertIndex& plot) const;
     bool CanCollectAll() const;
 
-    Ref<RobberJumper> _robber;
     Slot<TouchArea> _throwArea{this, "throwArea"};
     Slot<Label> _hint{this, "hint"}, _score{this, "score"};
     Slot<Row> _chits{this, "chits"};
@@ -93,6 +92,7 @@ private:
     Inject<SoundManager> _sound;
 
     Ref<DiceTray> _tray;
+    Ref<RobberJumper> _robber;
     TutorialHand _hand;  // shows how to throw, until a finger comes down
     Task<> _play, _gold;
     // Who opened the place from afar may throw from there.

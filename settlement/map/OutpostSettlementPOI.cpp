@@ -20,7 +20,7 @@ static Mesh Banner() {
 }
 
 void OutpostSettlementPOI::OnCreate() {
-    _plot = _kit->Show(Host(), _kit->Model("platform", [] { return BoardModels::Platform(false); })).Host();
+    _plot = _kit->Show(Host(), _kit->Platform(false)).Host();
     _banner = _kit->Show(Host(), _kit->Model("outpostBanner", &Banner));
     _banner->Host().SetLocalPosition({0, BoardModels::kPlatformTop, 0});
     Hide();

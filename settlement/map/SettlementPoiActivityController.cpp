@@ -65,11 +65,9 @@ bool SettlementPoiActivityController::Present(const Construction& construction) 
         _visuals->NewGrowActivity(faction, 1);
         return true;
     }
-    const auto building = _buildings->find(construction.building_id());
-    if (construction.type() != Construction::BUILDING || building == _buildings->end()) return false;
-    const std::string& look = building->second.SettlementTemplate;
-    _visuals->NewBuildActivity(faction,
-                               _kit->Model(look + "1", [&] { return BoardModels::Building(look, 1); }));
+    const std::string& building = construction.building_id();
+    if (construction.type() != Construction::BUILDING || !_buildings->contains(building)) return false;
+    _visuals->NewBuildActivity(faction, _kit->Building(building, 1));
     return true;
 }
 

@@ -9,19 +9,16 @@
 namespace Orvex {
 
 void SettlementPoiParticleSystem::OnCreate() {
-    struct Look {
-        Color body, pips;
+    constexpr struct {
         glm::vec3 at, turn;
-    };
-    const Look kLooks[] = {{Rgb(0xD8473F), kWhite, {-1.5f, 0.5f, 0}, {20, 30, 35}},
-                           {Rgb(0xF2B830), Rgb(0x4A3410), {1.5f, -0.5f, 0.4f}, {-30, 60, 15}}};
+    } kPoses[] = {{{-1.5f, 0.5f, 0}, {20, 30, 35}}, {{1.5f, -0.5f, 0.4f}, {-30, 60, 15}}};
     _dice = Host().AddChild("HarvestDice");
-    for (const Look& look : kLooks) {
+    for (const size_t i : {0, 1}) {
         auto& die = _kit->Show(*_dice, _kit->Model("die", &DiceModels::Die));
-        die.SetMaterial(_kit->Plain(look.body));
-        die.SetMaterial(_kit->Plain(look.pips), 1);
-        die.Host().SetLocalPosition(look.at);
-        die.Host().SetLocalRotation(FromEuler(look.turn));
+        die.SetMaterial(_kit->Plain(DiceModels::kPair[i][0]));
+        die.SetMaterial(_kit->Plain(DiceModels::kPair[i][1]), 1);
+        die.Host().SetLocalPosition(kPoses[i].at);
+        die.Host().SetLocalRotation(FromEuler(kPoses[i].turn));
     }
     _dice->SetLocalScale(glm::vec3(0));
     ChangeDiceHeight(1);

@@ -8,9 +8,7 @@
 namespace Orvex {
 
 void BuildingPlatform::ShowPlatform(bool isOpen, FactionColor faction) {
-    _kit->Show(Host(),
-               _kit->Model(isOpen ? "plot" : "platform", [isOpen] { return BoardModels::Platform(isOpen); }),
-               faction);
+    _kit->Show(Host(), _kit->Platform(isOpen), faction);
     UpdateBeam();
 }
 
@@ -32,9 +30,6 @@ void BuildingPlatform::UpdateBeam() {
 }
 
 void BoardBuilding::Show(const Rpc::BuildPlotProto& plot) {
-    const auto mapping = _buildings->find(plot.building_id());
-    const auto& look = mapping == _buildings->end() ? _buildings->at("house") : mapping->second;
-    const int level = std::max(plot.level(), 1);
     const bool isNew = !_house;
     if (isNew) {
         ShowPlatform(false, {});
@@ -44,8 +39,7 @@ void BoardBuilding::Show(const Rpc::BuildPlotProto& plot) {
     // Whose it is, its record says; one at a border may name a tile of another sector.
     _faction = plot.faction() ? plot.faction() : HexGrid::CubeIndexToFaction(index);
     _buildingId = plot.building_id();
-    _house->mesh = _kit->Model(look.SettlementTemplate + std::to_string(level),
-                               [&] { return BoardModels::Building(look.SettlementTemplate, level); });
+    _house->mesh = _kit->Building(_buildingId, std::max(plot.level(), 1));
     ShowFocus();
     const bool isHome = _model->Type() == SettlementType::Golden;
     const FactionColor team = isHome ? _model->DisplayPlayerFaction() : _faction;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/render/TextRenderer.h"
-#include "runtime/data/Mappings.h"
 #include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
 #include "settlement/scene/BuildPlotParticleSystem.h"
@@ -45,7 +44,6 @@ private:
     void SetCompletionFill(float part, bool isAnimated);
     Node& AddSign(const glm::vec3& at, float pitch);
 
-    Inject<BuildingMappings> _buildings;
     Ref<MeshRenderer> _house;
     // Above the roof: what it makes is ready, or has come so far.
     Ref<Node> _sign, _progress, _made;

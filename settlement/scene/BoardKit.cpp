@@ -1,10 +1,10 @@
 #include "settlement/scene/BoardKit.h"
 
 #include "engine/core/Node.h"
-
 #include "engine/render/Painter.h"
 #include "engine/render/TextLayout.h"
 #include "engine/render/Texture.h"
+#include "runtime/data/Mappings.h"
 
 namespace Orvex {
 
@@ -20,6 +20,20 @@ std::shared_ptr<Mesh> BoardKit::Model(const std::string& key, const std::functio
     auto& mesh = _meshes[key];
     if (!mesh) mesh = std::make_shared<Mesh>(make());
     return mesh;
+}
+
+std::shared_ptr<Mesh> BoardKit::TownHall(int level) {
+    return Model("townHall" + std::to_string(level), [level] { return BoardModels::TownHall(level); });
+}
+std::shared_ptr<Mesh> BoardKit::Building(const std::string& id, int level) {
+    const auto& buildings = Scope().Get<BuildingMappings>();
+    const auto mapping = buildings.find(id);
+    const std::string& look =
+        (mapping == buildings.end() ? buildings.at("house") : mapping->second).SettlementTemplate;
+    return Model(look + std::to_string(level), [&] { return BoardModels::Building(look, level); });
+}
+std::shared_ptr<Mesh> BoardKit::Platform(bool isOpen) {
+    return Model(isOpen ? "plot" : "platform", [isOpen] { return BoardModels::Platform(isOpen); });
 }
 
 std::shared_ptr<Material> BoardKit::Plain(const Color& color) {

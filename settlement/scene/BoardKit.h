@@ -16,6 +16,11 @@ public:
 
     // Made when first asked for.
     std::shared_ptr<Mesh> Model(const std::string& key, const std::function<Mesh()>& make);
+    std::shared_ptr<Mesh> TownHall(int level);
+    // By its id; one without a model of its own looks like a house.
+    std::shared_ptr<Mesh> Building(const std::string& id, int level);
+    // Carries a building, or waits for one.
+    std::shared_ptr<Mesh> Platform(bool isOpen);
 
     // What stands on a chit: a number, 0 for a tile that pays with every throw, and a star for one that a
     // boost has made wild.

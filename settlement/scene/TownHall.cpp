@@ -9,8 +9,7 @@ namespace Orvex {
 void TownHall::Show(int level, FactionColor faction) {
     constexpr int kHighest = 5;
     level = std::clamp(level, 1, kHighest);
-    const auto model =
-        _kit->Model("townHall" + std::to_string(level), [&] { return BoardModels::TownHall(level); });
+    const auto model = _kit->TownHall(level);
     if (!_hall) {
         constexpr glm::vec3 kOverTower{0, 2.2f, -1.6f};
         _hall = _kit->Show(Host(), model);

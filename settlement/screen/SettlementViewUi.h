@@ -127,7 +127,6 @@ private:
     Inject<PlayerApi> _player;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildings;
-    Inject<PlatformAPI::LocalizationManager> _texts;
     Tween _noticeEnd;
     Ref<SettlementTutorials> _tutorials;
 

@@ -5,7 +5,6 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "protocol/world/SettlementInfo.pb.h"
-#include "runtime/data/Mappings.h"
 #include "settlement/board/Hex.h"
 #include "settlement/harvest/DiceModels.h"
 
@@ -38,38 +37,26 @@ void SoloSettlementPicture::ShowSettlement(const Rpc::SettlementProto& settlemen
     using namespace BoardModels;
     if (_board) _board->DestroyNow();
     _board = _stage->AddChild("Board");
-    const auto put = [this](const glm::vec3& at, const std::string& name, const std::function<Mesh()>& make,
-                            Faction::FactionColor team = {}) -> Node& {
-        Node& piece = _board->AddChild(name);
-        piece.SetLocalPosition(at);
-        _kit->Show(piece, _kit->Model(name, make), team);
-        return piece;
+    const auto put = [this](const glm::vec3& at, std::shared_ptr<Mesh> mesh,
+                            Faction::FactionColor team = {}) {
+        _kit->Show(*_board, std::move(mesh), team).Host().SetLocalPosition(at);
     };
     const int level = std::clamp(settlement.town_hall().level(), 1, 5);
-    put(
-        {}, "townHall" + std::to_string(level), [level] { return BoardModels::TownHall(level); }, faction);
+    put({}, _kit->TownHall(level), faction);
     for (const auto& entry : settlement.tiles()) {
         const Rpc::HexTileProto& tile = entry.value();
         const HexFaceIndex face = tile.index();
         if (!tile.purchased() || face == HexFaceIndex()) continue;
-        put(ToWorldPosition(face), "tile" + std::to_string(tile.resource()) + "/0",
-            [&tile] { return BoardModels::Tile(tile.resource(), 0); });
+        put(ToWorldPosition(face), _kit->Model("tile" + std::to_string(tile.resource()) + "/0",
+                                               [&tile] { return BoardModels::Tile(tile.resource(), 0); }));
     }
-    const auto& buildings = Scope().Get<BuildingMappings>();
     for (const auto& entry : settlement.plots()) {
         const Rpc::BuildPlotProto& plot = entry.value();
         if (plot.building_id().empty()) continue;
-        const auto look = buildings.find(plot.building_id());
-        const std::string name = look == buildings.end() ? "house" : look->second.SettlementTemplate;
-        const int stories = std::max(plot.level(), 1);
-        Node& platform = put(ToWorldPosition(HexVertIndex(plot.index())), "platform",
-                             [] { return BoardModels::Platform(false); });
-        Node& house = platform.AddChild(name);
-        house.SetLocalPosition({0, kPlatformTop, 0});
-        _kit->Show(
-            house,
-            _kit->Model(name + std::to_string(stories), [&] { return BoardModels::Building(name, stories); }),
-            faction);
+        const glm::vec3 place = ToWorldPosition(HexVertIndex(plot.index()));
+        put(place, _kit->Platform(false));
+        put(place + glm::vec3(0, kPlatformTop, 0),
+            _kit->Building(plot.building_id(), std::max(plot.level(), 1)), faction);
     }
     _dice = _board->AddChild("Dice");
     for (const float side : {-1.f, 1.f}) {
