@@ -40,6 +40,7 @@ Task<bool> AcceptTOSPrivacyUi::Ask(bool isNewUser, bool isTOSAccepted, bool isPr
     if (!isTOSAccepted) agrees = co_await AskForTerms();
     if (agrees && !isPrivacyAccepted) agrees = co_await AskForPrivacy();
     if (agrees) SaveVersions();
+    _pages->SetBlocksTouches(false);
     co_await Fade(*_pages, 0, 0.2f);
     co_return agrees;
 }
@@ -70,6 +71,7 @@ Task<bool> AcceptTOSPrivacyUi::AskForPrivacy() {
 Task<bool> AcceptTOSPrivacyUi::Agrees(Element& page, Button& yes, Button& no) {
     for (Element* other : {_terms.Get(), _decline.Get(), _privacy.Get(), _notifications.Get()})
         other->Show(other == &page);
+    _pages->SetBlocksTouches(true);
     Fade(*_pages, 1, 0.2f);
     _answer.reset();
     const HandlerId yesTap = yes.Clicked.Add(*this, [this] { _answer = true; });

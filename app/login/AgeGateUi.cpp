@@ -1,5 +1,6 @@
 #include "app/login/AgeGateUi.h"
 
+#include "app/screens/Tapped.h"
 #include "platform/auth/AgeGate.h"
 
 namespace Orvex {
@@ -18,7 +19,6 @@ void AgeGateUi::OnCreate() {
         });
         (*dropdown)->OnOptionClicked.Add(*this, [this] { ShowAnswer(); });
     }
-    _submitButton->Clicked.Add(*this, [this] { _submitted = true; });
     ShowAnswer();
 }
 
@@ -38,8 +38,7 @@ void AgeGateUi::ShowAnswer() {
 }
 
 Task<DobValidationType> AgeGateUi::Ask() {
-    _submitted = false;
-    co_await Until([this] { return _submitted; });
+    co_await Tapped(*this, *_submitButton);
     co_return ValidateBirthday();
 }
 

@@ -29,7 +29,6 @@ private:
     Slot<Label> _invalidText{this, "invalidText"};
     Slot<Button> _submitButton{this, "submitButton"};
     Inject<Corvane::Platform::Auth::AgeGate> _ageGate;
-    bool _submitted = false;
 };
 
 }  // namespace Orvex

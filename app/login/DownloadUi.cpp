@@ -1,6 +1,7 @@
 #include "app/login/DownloadUi.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/Tapped.h"
 
 namespace Orvex {
 
@@ -17,10 +18,7 @@ Task<> DownloadUi::Ask(int64_t size) {
     _packageSize->SetText(FormatByteSize(size, 1, true));
     _progressBar->Hide();
     _startDownloadButton->Show();
-    auto agreed = std::make_shared<bool>(false);
-    const HandlerId tap = _startDownloadButton->Clicked.Add(*this, [agreed] { *agreed = true; });
-    co_await Until([agreed] { return *agreed; });
-    _startDownloadButton->Clicked.Remove(tap);
+    co_await Tapped(*this, *_startDownloadButton);
 }
 
 void DownloadUi::ShowProgress(int64_t size, float done) {

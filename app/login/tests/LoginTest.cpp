@@ -44,6 +44,7 @@ struct LoginTest : testing::Test {
             game->WaitFor(part);
             game->Run(0.3);
             game->ui.Press(part);
+            game->Step();
         }
     }
     // Seconds of game time until the world is open.
