@@ -11,6 +11,7 @@
 #include "settlement/SuggestionAi.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/dice/ThrowDrawings.h"
 #include "world/effects/EffectTrials.h"
 #include "world/parkplay/ParkPlayRegion.h"
 
@@ -74,6 +75,11 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         played.WaitUntil([&] { return change.Done(); });
     } else if (command == "parks") {
         for (auto* park : played.game.loop.FindAll<Orvex::ParkPlayRegion>()) park->ShowOutline(true);
+    } else if (command == "throws") {
+        std::string how;
+        words >> how;
+        for (auto* throws : played.game.loop.FindAll<Orvex::ThrowController>())
+            throws->Host().GetOrAdd<Orvex::ThrowDrawings>().pointerSetsTarget = how == "aim";
     } else if (command == "ideas") {
         played.game.Scene().Get<Orvex::SuggestionAi>().DebugPrint();
     } else if (command == "back") {

@@ -116,8 +116,7 @@ void UiDriver::Press(std::string_view name) {
     Send(at, Phase::Began);
     Send(at, Phase::Ended);
 }
-void UiDriver::Tap(const Node& thing) {
-    AwaitInput();
+glm::vec2 UiDriver::Look(const Node& thing) {
     Bounds bounds;
     for (const Renderer* part : thing.GetAllInChildren<Renderer>())
         if (part->solid) bounds.Add(part->WorldBounds());
@@ -128,8 +127,13 @@ void UiDriver::Tap(const Node& thing) {
     if (at.z <= 0 || !Rect{0, 0, screen.x, screen.y}.Contains(at)) Fail(thing.Name(), "is out of sight");
     if (const Graphic* above = _ui.input->HitTest(glm::vec2(at)))
         Fail(thing.Name(), ("is covered by " + above->Host().Name()).c_str());
-    Send({at.x, screen.y - at.y}, Phase::Began);
-    Send({at.x, screen.y - at.y}, Phase::Ended);
+    return {at.x, screen.y - at.y};
+}
+void UiDriver::Tap(const Node& thing) {
+    AwaitInput();
+    const glm::vec2 at = Look(thing);
+    Send(at, Phase::Began);
+    Send(at, Phase::Ended);
 }
 void UiDriver::Tap(std::string_view name) {
     const Node* thing = Find(name);
@@ -145,8 +149,10 @@ void UiDriver::LongPress(std::string_view name, double seconds) {
 }
 void UiDriver::Drag(std::string_view name, glm::vec2 by, int frames) {
     AwaitInput();
-    glm::vec2 at = Reach(name);
-    float scale = Find(name)->WorldScale().x;
+    const Node* thing = Find(name);
+    const bool isInWorld = thing && !thing->AsRect();
+    const glm::vec2 at = isInWorld ? Look(*thing) : Reach(name);
+    const float scale = isInWorld ? 1 : thing->WorldScale().x;
     Send(at, Phase::Began);
     for (int i = 1; i <= frames; ++i) {
         Send(at + by * glm::vec2(scale, -scale) * (static_cast<float>(i) / static_cast<float>(frames)),

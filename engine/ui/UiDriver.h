@@ -20,7 +20,7 @@ public:
     // Presses a thing in the world, where the main camera sees its middle.
     void Tap(const Node& thing);
     void Tap(std::string_view name);
-    // By units of the canvas, upwards positive, over some frames.
+    // By units of the canvas, or pixels for things in the world; upwards positive, over some frames.
     void Drag(std::string_view name, glm::vec2 by, int frames = 8);
     // Selects the field and writes into it in place of what it holds.
     void Type(std::string_view name, const std::string& text);
@@ -49,6 +49,7 @@ private:
     [[noreturn]] static void Fail(std::string_view name, const char* why);
     // Where to touch it, in the window's pixels. Scrolls it into sight.
     glm::vec2 Reach(std::string_view name);
+    glm::vec2 Look(const Node& thing);
     // Players are slower than a frozen moment between two taps.
     void AwaitInput();
     void Send(glm::vec2 at, PointerEvent::Phase phase);

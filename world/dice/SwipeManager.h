@@ -27,8 +27,12 @@ public:
     void SetAngleTrackingDelay(float seconds) { _angleDelay = std::clamp(seconds, 0.f, 1.f); }
     void SetMagnitudeTrackingDelay(float seconds) { _magnitudeDelay = std::clamp(seconds, 0.f, 1.f); }
 
+    float AngleTrackingDelay() const { return _angleDelay; }
+    float MagnitudeTrackingDelay() const { return _magnitudeDelay; }
+
     bool IsSwiping() const { return !_trail.empty(); }
     glm::vec2 Pointer() const { return _pointer; }
+    glm::vec2 Before(float seconds) const;  // where it was then; only while swiping
 
     SwipeData Between(glm::vec2 start, glm::vec2 earlier, glm::vec2 end, glm::vec2 screen) const;
 
@@ -36,7 +40,6 @@ public:
     void OnDisable() override { _trail.clear(); }
 
 private:
-    glm::vec2 Before(float seconds) const;
     void Begin();
     void End();
 

@@ -3,7 +3,9 @@
 #include <glm/geometric.hpp>
 
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/text/Format.h"
 
 namespace Orvex {
 
@@ -16,6 +18,7 @@ void ThrowController::OnCreate() {
         _isPreparing = !_projectiles.empty();
     });
     _targets->OnTargetSet.Add(*this, [this](const TargetData& target) {
+        if (_projectiles.empty()) Tell("ThrowController - no projectiles in list. Not calculating throw.");
         if (_projectiles.empty() || _isThrowing) return;
         ThrowProjectiles(_forcedTarget ? TargetData{.Position = *_forcedTarget} : target);
     });
@@ -25,9 +28,18 @@ void ThrowController::OnDestroy() {
     if (_gravityBefore) _physics->gravity = *_gravityBefore;
 }
 
+void ThrowController::Tell(const std::string& text) const {
+    if (tells) Log::Warning(text);
+}
+
 void ThrowController::SetProjectile(RigidBody* body) {
     _projectiles.clear();
-    if (body) AddProjectile(*body);
+    if (body) _projectiles.emplace_back(*body);
+    Tell(body ? body->Host().Name() + " set as current projectile." : "Current projectile set to null.");
+}
+void ThrowController::AddProjectile(RigidBody& body) {
+    _projectiles.emplace_back(body);
+    Tell(Format("{0} added to projectile list. List count: {1}", body.Host().Name(), _projectiles.size()));
 }
 
 void ThrowController::OnUpdate() {
@@ -74,6 +86,7 @@ ThrowData ThrowController::CalculateThrowData(RigidBody& body, const TargetData&
 void ThrowController::ThrowProjectile(const ThrowData& data) {
     if (!data.Projectile) return;
     RigidBody& body = *data.Projectile;
+    Tell("Throwing projectile: " + body.Host().Name());
     OnThrowStarted.Run(data);
     _isPreparing = false;
     if (!_gravityBefore) _gravityBefore = _physics->gravity;
@@ -86,6 +99,7 @@ void ThrowController::ThrowProjectile(const ThrowData& data) {
 }
 
 void ThrowController::RepeatLastThrow() {
+    if (_lastThrows.empty()) Tell("No previous throws, not able to repeat.");
     for (const ThrowData& data : std::exchange(_lastThrows, {})) {
         ResetThrow(data);
         ThrowProjectile(data);

@@ -26,8 +26,10 @@ public:
     float offsetLerpDuration = 0.4f;  // seconds that held ones take to their places
     float throwInterval = 0.15f;      // seconds between two of one flick
     bool handleProjectileOriginPos = false;
+    bool tells = false;  // the log, what is in the hand and what isn't thrown
     void SetThrowHeight(float height) { _height = std::clamp(height, 0.f, 30.f); }  // above the hand
     void SetThrowGravity(float gravity) { _gravity = std::clamp(gravity, -200.f, -18.f); }
+    float Gravity() const { return _gravity; }
     // Wherever the flick goes.
     void ForceTarget(const glm::vec3& position) { _forcedTarget = position; }
 
@@ -36,7 +38,7 @@ public:
     Node& ThrowOrigin() const { return *_targets->throwOrigin; }
 
     // --- What is in the hand
-    void AddProjectile(RigidBody& body) { _projectiles.emplace_back(body); }
+    void AddProjectile(RigidBody& body);
     void SetProjectile(RigidBody* body);  // alone, or nothing
     void ClearProjectiles() { SetProjectile(nullptr); }
     // Where a held one goes in this step, the later ones beside the first.
@@ -56,6 +58,7 @@ public:
 
 private:
     Task<> ThrowProjectiles(TargetData target);
+    void Tell(const std::string& text) const;
 
     Inject<Physics> _physics;
     Ref<SwipeManager> _swipes;
