@@ -33,12 +33,17 @@ Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
     const std::shared_ptr<void> end(nullptr, [this](void*) { _running = false; });  // also after a failure
     const std::string place = _model->PoiId();
     const auto reply = co_await call();
+    _isLost = reply.TimedOut();
     // The animation may have ended with the screen that played it.
     co_await Until([&] { return !animation.Running(); });
     if (reply.Success()) {
         // First the holdings: whoever hears of the model's changes shows what the player can pay.
         co_await _inventory->RequestInventoryAndPoiCollection();
         if (_model->PoiId() == place) store(*reply);
+    } else if (_isLost) {
+        // The server may have done it all the same.
+        _inventory->RequestInventoryAndPoiCollection();
+        Refresh();
     }
     co_return reply.Success();
 }
@@ -137,7 +142,7 @@ Task<bool> SettlementActions::Collect(const HexVertIndex& plot,
 Task<bool> SettlementActions::Harvest(
     int dice, bool hitGold, std::function<void(const Inventory::RewardsProto&, HarvestTables)> take) {
     const auto store = [take = std::move(take)](const auto& reply) {
-        take(reply.rewards(), HarvestTables(reply.settlement_rewards()));
+        if (reply.has_rewards()) take(reply.rewards(), HarvestTables(reply.settlement_rewards()));
     };
     // No robber comes to the player's own towns.
     const int own = dice == 7 ? 1 : dice;

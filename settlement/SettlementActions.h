@@ -29,6 +29,8 @@ public:
     bool IsTotemMode = false;
 
     bool Running() const { return _running; }
+    // No answer came to the last one, and nobody has told the player.
+    bool IsLost() const { return _isLost; }
 
     Task<bool> Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation = {});
     // In a hometown one card makes the next level, for gold.
@@ -60,7 +62,7 @@ private:
     Inject<Corvane::Platform::Mimeo::GameEntityManager> _entities{Need::Optional};
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SettlementModel> _model;
-    bool _running = false;
+    bool _running = false, _isLost = false;
 };
 
 }  // namespace Orvex

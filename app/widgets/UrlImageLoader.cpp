@@ -1,8 +1,7 @@
 #include "app/widgets/UrlImageLoader.h"
 
+#include "app/widgets/WebTexture.h"
 #include "engine/core/Log.h"
-#include "engine/net/Http.h"
-#include "engine/render/Texture.h"
 #include "engine/text/Culture.h"
 
 namespace Orvex::UI {
@@ -18,18 +17,10 @@ void UrlImageLoader::LoadImage(std::string url) {
 }
 
 Task<> UrlImageLoader::Load(std::string url, int request) {
-    const HttpReply reply = co_await _http->Send(HttpRequest(url));
+    std::shared_ptr<Texture> texture = co_await LoadTexture(*_http, std::move(url));
     if (request != _requests) co_return;
     Loading.Run(false);
-    std::string error = reply.Success() ? "" : "status " + std::to_string(reply.status) + " " + reply.error;
-    std::shared_ptr<Texture> texture;
-    if (error.empty())
-        texture =
-            Texture::Decode({reinterpret_cast<const uint8_t*>(reply.body.data()), reply.body.size()}, error);
-    if (texture)
-        SetTexture(std::move(texture));
-    else
-        Log::Warning("no picture from " + url + ": " + error);
+    if (texture) SetTexture(std::move(texture));
 }
 
 }  // namespace Orvex::UI

@@ -3,13 +3,16 @@
 #include "engine/device/Files.h"
 #include "engine/ui/Stack.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/data/Mappings.h"
 #include "runtime/math/Random.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/demo/HexGridTemporaryArrayGenerator.h"
+#include "settlement/harvest/SettlementHexChitUi.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/PoiDepletedTimer.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -61,7 +64,19 @@ void SettlementTestSpawner::OnCreate() {
         button.SetText(i ? std::to_string(i) : "AllTiles");
         button.Clicked.Add(*this, [this, i] { Spawn(int(i)); });
     });
+    _diceSpawner->Uid = kPersonalSettlement;
+    ShowChits();
     OnTap(_closeButton, &SettlementTestSpawner::GoBack);
+}
+
+void SettlementTestSpawner::ShowChits() {
+    static constexpr Resource::ResourceType kLands[] = {Resource::GRAIN, Resource::LUMBER, Resource::WOOL,
+                                                        Resource::BRICK, Resource::ORE,    Resource::GOLD};
+    _chits->Show<SettlementHexChitUi>(std::size(kLands), [](SettlementHexChitUi& chit, size_t i) {
+        chit.SetOn(i != 1);
+        chit.SetAmount(int(i) + 2);
+        chit.SetResourceType(kLands[i]);
+    });
 }
 
 Task<> SettlementTestSpawner::Spawn(int level) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "settlement/harvest/DiceSpawner.h"
 
 namespace Orvex {
 
@@ -10,6 +11,7 @@ class PlayerAvatarMovementController;
 
 // Developers put a made-up settlement on the map, to the north of the player, and look around in it: one of
 // each level, or the board of content/settlement/AllTiles.json. `open SettlementTestSpawner; press level5`
+// Beside that stand the labels of tiles, and a button for as long as the player's hometown can be harvested.
 class SettlementTestSpawner : public Screen {
 public:
     void OnCreate() override;
@@ -17,7 +19,10 @@ public:
 private:
     Task<> Spawn(int level);
 
-    Slot<Row> _levels{this, "levels"};
+    void ShowChits();
+
+    Slot<Row> _levels{this, "levels"}, _chits{this, "chits"};
+    Slot<DiceSpawner> _diceSpawner{this, "diceSpawner"};
     Slot<Button> _closeButton{this, "closeButton"};
     Inject<Map> _map;
     Inject<MapObjects> _objects;

@@ -48,6 +48,7 @@ void Dice::SetLoose(bool loose) {
     _body->SetKinematic(!loose);
     _box->SetTrigger(!loose);
     _trail->emitting = loose;
+    _model->Get<MeshRenderer>()->castsShadow = loose;
 }
 
 void Dice::DraggedOverDice(const Ray& ray) {
@@ -59,6 +60,8 @@ void Dice::DraggedOverDice(const Ray& ray) {
 
 void Dice::PrepareForThrow() {
     _isDragged = true;
+    PickedUp.Run(*this);
+    Fire(DiceShakeSignal{true});
     _pose.Kill();
     _startPosition = Host().Position();
     _throws->AddProjectile(*_body);
@@ -71,8 +74,6 @@ void Dice::PrepareForThrow() {
     _throws->Swipes().OnSwipeCompleted.Add(_inHand, [this](const SwipeData& swipe) {
         if (!swipe.IsValid) Return();
     });
-    PickedUp.Run(*this);
-    Fire(DiceShakeSignal{true});
 }
 
 void Dice::OnFixedUpdate() {

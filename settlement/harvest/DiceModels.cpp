@@ -48,12 +48,13 @@ static Mesh Body() {
     return body;
 }
 
-Mesh Die() {
+Mesh Die() { return DieOf({1, 2, 3, 4, 5, 6}); }
+Mesh DieOf(const std::array<int, 6>& pipsOfFaces) {
     Mesh die = Body();
     die.rangeStarts = {uint32_t(die.triangles.size())};
     for (size_t face = 0; face < kFaces.size(); ++face) {
         const glm::vec3 out = kFaces[face], u(out.y, out.z, out.x), v = glm::cross(out, u);
-        const size_t count = face + 1;
+        const int count = pipsOfFaces[face];
         std::vector<glm::vec2> pips;
         if (count % 2) pips.push_back({0, 0});
         if (count > 1) pips.insert(pips.end(), {{-1, -1}, {1, 1}});

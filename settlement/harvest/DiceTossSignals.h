@@ -12,5 +12,7 @@ struct DiceTossAborted {};
 struct DiceTossFinished {
     bool RewardsCollected;
 };
+// While they are on the table: this is the player's first harvest, which is explained.
+struct InvokeTutorial {};
 
 }  // namespace Orvex

@@ -1,22 +1,40 @@
 #include "settlement/harvest/SettlementDiceTossButton.h"
 
 #include "engine/core/Node.h"
+#include "settlement/harvest/DiceModels.h"
 
 namespace Orvex {
 
 void SettlementDiceTossButton::SetReady(bool isReady) {
     SetInteractable(isReady);
     if (isReady == IsReady()) return;
-    if (isReady)
+    ShowDice(isReady);
+    if (isReady) {
         _shaking = DelayedCall(*this, 2, [this] { ShakeDice(); }).SetLoops(-1);
-    else
-        _shaking.Kill();
+        return;
+    }
+    _shaking.Kill();
+    for (const Picture* dice : {&*_redDice, &*_yellowDice}) CompleteTweensOf(&dice->Host());
+}
+
+void SettlementDiceTossButton::ShowDice(bool isReady) {
+    constexpr Color kDepleted = Rgb(0x9AA3AD);
+    _redDice->SetColor(isReady ? DiceModels::kPair[0][0] : kDepleted);
+    _yellowDice->SetColor(isReady ? DiceModels::kPair[1][0] : kDepleted);
+    _cooldown->Show(!isReady);
 }
 
 void SettlementDiceTossButton::ShakeDice() {
+    constexpr float kSeconds = 0.25f;
     if (!IsLive()) return;
-    PunchRotation(Host(), {0, 0, 6}, 0.25f);
-    PunchScale(Host(), glm::vec3(0.08f), 0.25f);
+    const auto shake = [](Picture& dice, float degrees, float delay) {
+        ShakeRotation(dice.Host(), {0, 0, degrees}, kSeconds, 50, 50)
+            .SetEase(Ease::InOutQuad)
+            .SetDelay(delay);
+        PunchScale(dice.Host(), glm::vec3(0.2f), kSeconds).SetDelay(delay);
+    };
+    shake(*_redDice, 50, 0);
+    shake(*_yellowDice, 25, kSeconds / 2);
 }
 
 }  // namespace Orvex

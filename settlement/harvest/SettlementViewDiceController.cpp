@@ -1,5 +1,6 @@
 #include "settlement/harvest/SettlementViewDiceController.h"
 
+#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
 #include "engine/core/Euler.h"
@@ -7,6 +8,7 @@
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
@@ -22,6 +24,7 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/harvest/DicePodium.h"
+#include "settlement/harvest/PlacePicture.h"
 #include "settlement/harvest/RobberJumper.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/effects/Effects.h"
@@ -45,13 +48,15 @@ void SettlementDiceButton::OnCreate() {
 
 void SettlementViewDiceController::OnCreate() {
     OnTap(_exitButton, &SettlementViewDiceController::Skip);
-    _throwArea->Pressed.Add(*this, [this](const Touch&) { _hand.End(); });
+    OnTap(_errors->CloseButton, [this] { Finish(false); });
+    _throwArea->Pressed.Add(*this, [this](const Touch&) { CancelTutorial(); });
+    On<InvokeTutorial>([this] { _isTutorial = true; });
     _score->Hide();
     _goldPanel->Hide();
 }
 
 void SettlementViewDiceController::OnOpen(const OpenScreenSignal&) {
-    if (!_play.Running() && !_finished) _play = Play();
+    if (!_play.Running() && !_isScored && !_finished) _play = Play();
 }
 
 Task<> SettlementViewDiceController::Play() {
@@ -63,26 +68,29 @@ Task<> SettlementViewDiceController::Play() {
     _wasInRange = InRange();
     Fire(DiceTossStarted{});
     ShowDice();
-    co_await Until([this] { return _tray->IsSettled(); });
+    co_await Until([this] { return _finished || _tray->IsSettled(); });
     co_await Seconds(0.8f);
+    if (_finished) co_return;
 
     const DiceTray::Roll roll = _tray->Read();
     _isScored = true;
-    _exitButton->Hide();
-    _score->SetText(std::to_string(roll.Total()));
-    _score->Show();
-    if (!_inventoryManager->IsTutorialStepCompleted("FIRST_HARVEST_DICE")) {
-        _inventoryApi->AddPlayerCompletedTutorialStep("FIRST_HARVEST_DICE");
-        _inventoryApi->AddPlayerCompletedTutorialStep(
-            Format("FIRST_HARVEST_DICE_EARNINGS_{0}ROLL_{1}GOLD", roll.Total(), int(roll.HitGold)));
+    TellScore(roll);
+    if (!IsInReach()) {
+        Finish(false);
+        co_return;
     }
-    Fire(DiceTossLanded{roll.Total(), roll.HitGold});
-
+    _errors->DisplayBuffer();
     const auto harvest = std::make_shared<Harvest>();  // the answer may come when this screen is gone
     auto take = [harvest](const RewardsProto& rewards, HarvestTables tables) {
-        *harvest = {rewards, std::move(tables)};
+        *harvest = {rewards, std::move(tables), true};
     };
     const bool isPaid = co_await _actions->Harvest(roll.Total(), roll.HitGold, std::move(take));
+    _errors->HideBuffer();
+    if (_actions->IsLost() || (isPaid && !harvest->isThere)) {
+        _errors->ErrorDescriptionText->SetTextKey("Server delay, try again shortly.");
+        _errors->DisplayError();
+        co_return;
+    }
     co_await Until([this] { return !_gold.Running(); });
     _tray->Host().Destroy();
     _sound->PlaySfx("hd_board_to_settlement_transition");
@@ -99,8 +107,11 @@ void SettlementViewDiceController::LayTray() {
     node.SetLocalRotation(FromEuler({0, _scene->Yaw(), 0}));
     _tray = node.Add<DiceTray>();
     if (HasExceededDailyGoldEarning()) _tray->TakeCoin();
-    if (_model->Type() == SettlementType::Community)
+    if (_model->Type() == SettlementType::Community) {
         node.Create<DicePodium>().Host().SetLocalPosition({0, 0, 18});
+        const MapEntity place = _objects ? _objects->GetMapEntity(_model->PoiId()) : nullptr;
+        node.Create<PlacePicture>().LoadImage(place ? place->static_object().image_url() : "");
+    }
     _tray->GoldHit.Add(*this, [this] { _gold = CollectGold(); });
     _scene->View().Frame(_tray->Extent(), kAbove, kIntro);
 }
@@ -111,8 +122,47 @@ Task<> SettlementViewDiceController::ShowDice() {
     co_await Seconds(kIntro);
     if (_tray->IsThrown()) co_return;
     _tray->FollowWith(_scene->View().Lens());
-    const glm::vec2 screen = Ui::In(Scope()).ScreenSize();
-    _hand = _modules->Swipe(screen * glm::vec2(0.5f, 0.3f), screen * glm::vec2(0.5f, 0.65f), 1);
+    _demo = ShowHand();
+}
+
+// Across both dice, and away with them.
+Task<> SettlementViewDiceController::ShowHand() {
+    auto& hand = Host().Create<TutorialHandController>();
+    _hand = hand;
+    co_await Seconds(1);
+    for (;;) {
+        hand.SetPosition(_tray->Die(0).Host());
+        co_await Seconds(0.5f);
+        co_await hand.FadeIn();
+        co_await Seconds(0.4f);
+        co_await hand.TapDown();
+        co_await hand.Move(_tray->Die(1).Host());
+        co_await Seconds(0.35f);
+        co_await hand.Move(hand.Position() + glm::vec2(0, 0.3f) * Ui::In(Scope()).ScreenSize());
+        co_await Seconds(0.75f);
+        co_await hand.TapUp();
+        co_await hand.FadeOut();
+        co_await Seconds(0.5f + 3);
+    }
+}
+void SettlementViewDiceController::CancelTutorial() {
+    _demo.Stop();
+    if (_hand) _hand->Host().Destroy();
+}
+
+void SettlementViewDiceController::TellScore(const DiceTray::Roll& roll) {
+    CancelTutorial();
+    _exitButton->Hide();
+    _score->SetValue(roll.Total());
+    _score->Show();
+    _score->Host().SetLocalScale(glm::vec3(0.8f));
+    Scale(_score->Host(), glm::vec3(1), 0.35f).SetEase(Ease::OutBack);
+    if (!_inventoryManager->IsTutorialStepCompleted("FIRST_HARVEST_DICE")) {
+        _inventoryApi->AddPlayerCompletedTutorialStep("FIRST_HARVEST_DICE");
+        _inventoryApi->AddPlayerCompletedTutorialStep(
+            Format("FIRST_HARVEST_DICE_EARNINGS_{0}ROLL_{1}GOLD", roll.Total(), int(roll.HitGold)));
+    }
+    Fire(DiceTossLanded{roll.Total(), roll.HitGold});
 }
 
 Task<> SettlementViewDiceController::CollectGold() {
@@ -131,8 +181,7 @@ bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {
 
 void SettlementViewDiceController::OnUpdate() {
     if (_tray && _tray->IsThrown()) _hint->Hide();
-    const bool isInReach = _scene->IsOpen() && (!_wasInRange || _isScored || InRange());
-    if (_finished || isInReach) return;
+    if (_finished || (_scene->IsOpen() && (_isScored || IsInReach()))) return;
     Finish(false);
     Fire(DiceTossAborted{});
 }
@@ -141,6 +190,10 @@ bool SettlementViewDiceController::InRange() const {
     const IPoiEnterable* place = _objects ? _objects->FindEnterable(_model->PoiId()) : nullptr;
     return place && place->InRange();
 }
+bool SettlementViewDiceController::IsInReach() const {
+    return !_wasInRange || InRange() ||
+           !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
+}
 
 void SettlementViewDiceController::Skip() {
     if (_exitButton->Host().Active() && !(_tray && _tray->IsThrown())) Finish(false);
@@ -148,8 +201,10 @@ void SettlementViewDiceController::Skip() {
 
 void SettlementViewDiceController::Finish(bool isCollected) {
     if (std::exchange(_finished, true)) return;
-    Fire(DiceTossFinished{isCollected});
+    CancelTutorial();
+    if (_tray) _tray->Host().Destroy();
     GoBack();
+    Fire(DiceTossFinished{isCollected});
 }
 
 void SettlementViewDiceController::OnDestroy() {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-#include "guide/ModuleSpawner.h"
+#include "guide/TutorialHandController.h"
+#include "settlement/harvest/ChitUi.h"
 #include "settlement/harvest/DiceTossSignals.h"
 #include "settlement/harvest/DiceTray.h"
 #include "settlement/harvest/HarvestTables.h"
+#include "settlement/harvest/SettlementDiceTossErrorGuiController.h"
 #include "settlement/harvest/SettlementViewRewardsCollectUi.h"
 
 namespace Orvex::PlatformAPI {
@@ -47,14 +49,19 @@ private:
     struct Harvest {
         Inventory::RewardsProto rewards;  // what isn't shown yet
         HarvestTables tables;
+        bool isThere = false;
     };
 
     Task<> Play();
     void LayTray();
     Task<> ShowDice();
+    Task<> ShowHand();
+    void CancelTutorial();
+    void TellScore(const DiceTray::Roll& roll);
     Task<> CollectGold();
     bool HasExceededDailyGoldEarning() const;
     bool InRange() const;
+    bool IsInReach() const;
     void Skip();
     void Finish(bool isCollected);
 
@@ -70,11 +77,13 @@ private:
     bool CanCollectAll() const;
 
     Slot<TouchArea> _throwArea{this, "throwArea"};
-    Slot<Label> _hint{this, "hint"}, _score{this, "score"};
+    Slot<Label> _hint{this, "hint"};
+    Slot<ChitUi> _score{this, "score"};
     Slot<Row> _chits{this, "chits"};
     Slot<Element> _goldPanel{this, "goldPanel"};
     Slot<Button> _exitButton{this, "exitButton"};
     Slot<SettlementViewRewardsCollectUi> _collect{this, "collect"};
+    Slot<SettlementDiceTossErrorGuiController> _errors{this, "errors"};
 
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
@@ -86,17 +95,16 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _objects{Need::Optional};
-    Inject<ModuleSpawner> _modules;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SoundManager> _sound;
 
     Ref<DiceTray> _tray;
     Ref<RobberJumper> _robber;
-    TutorialHand _hand;  // shows how to throw, until a finger comes down
-    Task<> _play, _gold;
+    Ref<TutorialHandController> _hand;  // shows how to throw, until a finger comes down
+    Task<> _play, _gold, _demo;
     // Who opened the place from afar may throw from there.
-    bool _wasInRange = false, _isScored = false, _finished = false;
+    bool _wasInRange = false, _isScored = false, _finished = false, _isTutorial = false;
 };
 
 }  // namespace Orvex

@@ -33,6 +33,8 @@ void HexTile::Show(const Rpc::HexTileProto& tile) {
         _chit = _kit->Show(chit, _kit->Model("chitFace", BoardModels::ChitFace));
         _chit->Host().SetLocalPosition({0, 0.7f, 0});
         _chit->castsShadow = false;
+        chit.SetLocalScale(glm::vec3(0));
+        Scale(chit, glm::vec3(1), 0.2f).SetDelay(0.6f);
     }
     _land->mesh = land;
     _faction = tile.faction();

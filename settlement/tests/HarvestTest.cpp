@@ -9,11 +9,14 @@
 #include "services/player/PlayerApi.h"
 #include "services/tests/TextMessage.h"
 #include "settlement/harvest/DiceHelper.h"
+#include "settlement/harvest/DiceTossSignals.h"
 #include "settlement/harvest/DiceTray.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/scene/SettlementScene.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/PoiRangeTracker.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -59,6 +62,9 @@ protected:
     }
     void OpenDice(const char* settlement = "SettlementViewUI") {
         game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{settlement});
+        ThrowDice();
+    }
+    void ThrowDice() {
         game.WaitFor("harvestDiceButton");
         game.Run(2);
         game.ui.Press("harvestDiceButton");
@@ -117,6 +123,76 @@ TEST_F(HarvestTest, ASevenBringsTheRobber) {
     OpenDice();
     Tray().SetFaces(3, 4);
     EXPECT_GE(Collect(), 1);
+    ExpectAgreement();
+}
+
+// Their harvests pay as well when there is no more room for it.
+TEST_F(HarvestTest, APlayersOwnTownsPayForASevenToo) {
+    std::string solo, home;
+    game.With([&](Player& player) {
+        solo = player.GiveCard("4ea8118e");
+        home = player.GiveCard("af2e95f");
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(1);
+    });
+    const auto first = The<PlayerApi>().PlaceSoloSettlement(solo, 52.5, 13.4, true);
+    const auto second = The<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
+    game.WaitUntil([&] { return first.Success() && second.Success(); });
+    const auto refresh = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    int collected = 0;
+    Owner ear;
+    game.game.Scene().SignalsFor<DiceTossFinished>().Handlers<DiceTossFinished>().Add(
+        ear, [&](const DiceTossFinished& signal) { collected += signal.RewardsCollected; });
+    for (const char* town : {"GoldenSettlementViewUI", "SoloSettlementViewUI"}) {
+        OpenDice(town);
+        Tray().SetFaces(3, 4);
+        EXPECT_GT(Collect(), 0) << town;
+        ExpectAgreement();
+        game.ui.Press("exitButton");
+        game.WaitUntil([&] { return !The<SettlementScene>().IsOpen(); });
+    }
+    EXPECT_EQ(collected, 2);
+}
+
+TEST_F(HarvestTest, DiceInTheAirAreGoneWithTheTown) {
+    constexpr const char* kTown = "oakbridge-0";
+    auto& places = *game.game.loop.FindAll<MapObjects>().at(0);
+    const auto isThere = [&] {
+        const IPoiEnterable* town = places.FindEnterable(kTown);
+        return town && town->InRange();
+    };
+    game.outside.plugin.Walk(1.5, 3);
+    game.WaitUntil(isThere);
+    game.outside.plugin.Walk(0, 0);
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(
+        OpenScreenSignal{.Screen = "SettlementViewUI", .CardId = kTown});
+    ThrowDice();
+    int aborted = 0;
+    Owner ear;
+    game.game.Scene().SignalsFor<DiceTossAborted>().Handlers<DiceTossAborted>().Add(ear, [&] { ++aborted; });
+    game.ui.Drag("throwArea", {0, 500});
+    game.WaitUntil([&] { return Tray().IsThrown(); }, 1);
+    EXPECT_GT(game.game.loop.clock.scale, 1);
+    auto& range = *places.Find(kTown)->GetInChildren<PoiRangeTracker>(true);
+    range.Host().SetPosition({1e5f, 0, 0});
+    range.UpdateRange();
+    game.Step();
+    EXPECT_EQ(aborted, 1);
+    EXPECT_EQ(game.game.loop.clock.scale, 1);
+    ExpectAgreement();
+}
+
+TEST_F(HarvestTest, ALostReplyIsToldAndEndsTheHarvest) {
+    OpenDice();
+    Tray().SetFaces(2, 3);
+    game.WaitUntil([&] {
+        game.outside.plugin.Misbehave(Fault::ServerError);
+        return game.ui.CanPress("closeButton");
+    });
+    game.outside.plugin.Misbehave(Fault::None);
+    EXPECT_EQ(game.ui.Read("errorDescriptionText"), "Server delay, try again shortly.");
+    game.ui.Press("closeButton");
+    game.WaitFor("harvestDiceButton");
     ExpectAgreement();
 }
 

@@ -1,0 +1,11 @@
+#include "settlement/harvest/SettlementDiceTossErrorGuiController.h"
+
+namespace Orvex {
+
+void SettlementDiceTossErrorGuiController::OnCreate() {
+    HideBuffer();
+    HideError();
+    HideWarning();
+}
+
+}  // namespace Orvex
