@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/render/MeshRenderer.h"
+#include "world/dice/DiceMinigameAudioController.h"
+
+namespace Orvex::Resource {
+enum ResourceType : int;
+}
+
+namespace Orvex {
+
+class BoardKit;
+class CollectibleTokenVisuals;
+
+// Unset for what pays nothing.
+Resource::ResourceType ResourceOf(DiceMinigameResourceType type);
+
+// A tile of the board of a dice game. It glows while a die lies on it.
+class DiceMinigameOrvex : public Component {
+public:
+    Color ghostColor{1, 1, 1, 0.5f};
+
+    void Setup(DiceMinigameResourceType type);
+    DiceMinigameResourceType HexType() const { return _hexType; }
+    CollectibleTokenVisuals& Tokens() const { return *_tokens; }  // what it pays with
+
+    void Select(bool on);
+    // Somebody else's die lies there.
+    void GhostSelect(bool on);
+    bool IsSelected() const { return _isSelected; }
+
+    void OnCreate() override;
+
+private:
+    Tween Glow(const Color& color, bool on);
+
+    Inject<BoardKit> _kit;
+    Ref<MeshRenderer> _land;
+    Ref<CollectibleTokenVisuals> _tokens;
+    std::shared_ptr<Material> _selectedSprite;
+    Color _baseColor = kWhite;
+    Tween _tween;
+    DiceMinigameResourceType _hexType = DiceMinigameResourceType::None;
+    bool _isSelected = false;
+};
+
+}  // namespace Orvex
