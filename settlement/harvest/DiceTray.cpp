@@ -66,6 +66,19 @@ void DiceTray::AddDice() {
     }
 }
 
+static glm::vec3 Away(const Node& tray) { return tray.LocalRotation() * glm::vec3(0, 20, 80); }
+
+void DiceTray::Enter() {
+    const glm::vec3 place = Host().LocalPosition();
+    Host().SetLocalPosition(place + Away(Host()));
+    MoveLocal(Host(), place, 0.45f).SetEase(Ease::OutCubic);
+}
+Task<> DiceTray::Leave() {
+    for (const auto& die : _dice) die->Rigidbody().SetKinematic(true);
+    co_await MoveLocalBy(Host(), Away(Host()), 0.4f).SetEase(Ease::InCubic);
+    Host().Destroy();
+}
+
 void DiceTray::ShowDice() {
     constexpr float kFall = 14;
     for (const auto& die : _dice) {

@@ -21,6 +21,9 @@ public:
 
     HandlerList<> GoldHit;
 
+    // It comes down from where the player looks up to, and goes back there with all that lies in it.
+    void Enter();
+    Task<> Leave();
     // The dice fall into the player's reach.
     void ShowDice();
     // That camera follows them.

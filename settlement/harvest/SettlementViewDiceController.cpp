@@ -92,7 +92,7 @@ Task<> SettlementViewDiceController::Play() {
         co_return;
     }
     co_await Until([this] { return !_gold.Running(); });
-    _tray->Host().Destroy();
+    _tray->Leave();
     _sound->PlaySfx("hd_board_to_settlement_transition");
     if (isPaid) co_await ShowRewards(harvest, roll.Total());
     Finish(isPaid);
@@ -114,6 +114,7 @@ void SettlementViewDiceController::LayTray() {
     }
     _tray->GoldHit.Add(*this, [this] { _gold = CollectGold(); });
     _scene->View().Frame(_tray->Extent(), kAbove, kIntro);
+    _tray->Enter();
 }
 
 Task<> SettlementViewDiceController::ShowDice() {

@@ -80,7 +80,7 @@ private:
     Slot<Label> _hint{this, "hint"};
     Slot<ChitUi> _score{this, "score"};
     Slot<Row> _chits{this, "chits"};
-    Slot<Element> _goldPanel{this, "goldPanel"};
+    Slot<Label> _goldPanel{this, "goldPanel"};
     Slot<Button> _exitButton{this, "exitButton"};
     Slot<SettlementViewRewardsCollectUi> _collect{this, "collect"};
     Slot<SettlementDiceTossErrorGuiController> _errors{this, "errors"};
