@@ -1,6 +1,7 @@
 #include "economy/cards/CardView.h"
 
 #include "economy/Goods.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "services/player/IPlayer.h"
 
@@ -20,13 +21,18 @@ CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings) 
             RankOf(card), MarkOf(card)};
 }
 
-// The monument is that of the player's faction.
+std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings,
+                      const MonumentMappings& monuments, Faction::FactionColor faction) {
+    if (card.type() == Card::TOWN_HALL_CARD)
+        return faction == Faction::RED ? "hallRed" : faction == Faction::YELLOW ? "hallYellow" : "hall";
+    const auto monument = card.id() == MonumentCardId ? monuments.find(faction) : monuments.end();
+    return monument == monuments.end() ? PictureOf(card, buildings) : monument->second;
+}
+
 void CardView::Show(const Card::CardProto& card) {
     CardLook look = LookOf(card, *_buildings);
-    if (card.id() == MonumentCardId && _monuments && _playerApi) {
-        const auto monument = _monuments->find(_playerApi->PlayerFaction());
-        if (monument != _monuments->end()) look.picture = monument->second;
-    }
+    if (_monuments && _playerApi)
+        look.picture = PictureOf(card, *_buildings, *_monuments, _playerApi->PlayerFaction());
     Show(look);
 }
 void CardView::Show(const CardLook& look) {

@@ -14,6 +14,9 @@ struct CardLook {
 };
 
 CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings);
+// As that faction builds it: halls and monuments wear its colour.
+std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings,
+                      const MonumentMappings& monuments, Faction::FactionColor faction);
 class IPlayerApi;
 
 // One card, wherever the game shows one: `Slot<CardView> _card{this, "card"};` and `_card->Show(card);`

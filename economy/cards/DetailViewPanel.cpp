@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Culture.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/CardApi.h"
@@ -80,7 +81,7 @@ void DetailViewPanel::Fill(const CardProto& card) {
     });
     _text->Show(effects.empty());
     _text->SetText(DescriptionOf(card, *_texts, *_gameMaster));
-    FillCost(building);
+    _cost->Init(building ? building->upgrade_cost().resource_bundle() : Resource::CurrencyProto());
     FillTips(card);
 }
 
@@ -100,21 +101,6 @@ void DetailViewPanel::FillHead(const CardProto& card) {
     if (hasModel) return;
     _card->Show(card);
     _card->SetLarge();
-}
-
-void DetailViewPanel::FillCost(const Building::BuildingProto* building) {
-    _cost->Show(building && building->has_upgrade_cost());
-    if (!building) return;
-    std::vector<std::pair<const char*, int>> price;
-    for (const auto type :
-         {Resource::LUMBER, Resource::BRICK, Resource::WOOL, Resource::GRAIN, Resource::ORE})
-        if (const int cards = Orvex::Shown(*GoodOf(type), building->upgrade_cost().resource_bundle()))
-            price.emplace_back(GoodOf(type)->icon, cards);
-    _price->Show<Label>(price.size(), [&](Label& label, size_t i) {
-        label.SetStyle("well tally");
-        label.SetIcon(price[i].first);
-        label.SetText(NumberText(price[i].second));
-    });
 }
 
 void DetailViewPanel::FillTips(const CardProto& card) {

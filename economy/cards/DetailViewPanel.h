@@ -2,10 +2,7 @@
 
 #include "app/widgets/ModelPictures.h"
 #include "economy/Showcase.h"
-
-namespace Orvex::Building {
-class BuildingProto;
-}
+#include "economy/widgets/ResourceCardsUIContainer.h"
 
 namespace Orvex {
 
@@ -33,20 +30,20 @@ public:
 private:
     void Fill(const Card::CardProto& card);
     void FillHead(const Card::CardProto& card);
-    void FillCost(const Building::BuildingProto* building);
     void FillTips(const Card::CardProto& card);
     Task<> Appear();
     void Leave();
     glm::vec2 Away() const;
 
     Slot<Panel> _background{this, "background"};
-    Slot<Element> _sheet{this, "sheet"}, _tips{this, "tips"}, _cost{this, "cost"};
+    Slot<Element> _sheet{this, "sheet"}, _tips{this, "tips"};
+    Slot<ResourceCardsUIContainer> _cost{this, "cost"};
     Slot<Label> _upperTitle{this, "upperTitle"}, _title{this, "title"}, _held{this, "held"},
         _duration{this, "duration"}, _diceText{this, "diceText"}, _benefits{this, "benefits"},
         _text{this, "text"};
     Slot<TurningModel> _model{this, "model"};
     Slot<CardView> _card{this, "card"};
-    Slot<Row> _dice{this, "dice"}, _price{this, "price"};
+    Slot<Row> _dice{this, "dice"};
     Slot<Column> _effects{this, "effects"}, _tipLines{this, "tipLines"};
     Slot<Button> _confirmButton{this, "confirmButton"};
     Inject<BuildingApi> _buildings;
