@@ -39,6 +39,8 @@ void InstallMappings(Container& scope) {
     scope.Single<BannerCustomizationMappings>(BannerCustomizationMappings{
         tables["banners"].get<InsertionMap<std::string, BannerCustomizationSprite>>()});
     scope.Single<BuildingEffectMappings>(ReadEffects(tables["effects"]));
+    scope.SingleWithId<InsertionMap<std::string, std::string>>(
+        "EffectIcons", tables["effectIcons"].get<InsertionMap<std::string, std::string>>());
     scope.Single<ScoreTypeMappings>(ScoreTypeMappings{
         tables["scores"].get<InsertionMap<Leaderboard::ScoreType, ScoreTypeMappingDescriptor>>()});
 }

@@ -13,6 +13,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class CardProspects;
+class InventoryManager;
 class PlayerInventoryUpdate;
 
 // Does the next thing with the card in the middle, and with how many copies.
@@ -28,9 +29,12 @@ public:
     void DecreaseContribution() { Choose(_contributions - 1); }
 
 private:
+    void AskForGold(int gold);
     void Choose(int contributions);
 
+    Slot<Label> _disabledText{this, "disabledText"};
     Inject<CardProspects> _prospects;
+    Inject<InventoryManager> _features;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     int _contributions = 1, _most = 1;

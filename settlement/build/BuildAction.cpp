@@ -32,7 +32,6 @@ namespace Orvex {
 using Card::CardProto;
 
 void BuildAction::OnCreate() {
-    _played->Hide();
     _result->Hide();
     _rankings->SetAlpha(0);
     _points = Host().Create<MinorVpCollectionVFX>();
@@ -79,27 +78,30 @@ Task<bool> BuildAction::Contribute(const CardProto& card, int count) {
     co_return isNew;
 }
 
+static constexpr float kLift = 0.5f, kFlight = 0.5f;  // of a played card
+
 Task<> BuildAction::PlayCards(const CardProto& card, int count) {
-    constexpr float kLift = 0.5f, kFlight = 0.5f;
-    const int shown = std::min(count, 4);
-    _played->Element::Show();
-    _played->Show<CardView>(size_t(shown), [&](CardView& view, size_t) {
-        view.Show(card);
-        view.Host().AsRect()->SetWidth(300);
-        Scale(view.Host(), glm::vec3(1.3f), kLift).SetEase(Ease::InOutQuad);
-    });
+    constexpr float kDealing = 0.25f;
     _sound->PlaySfx("st_building_card_zoom_in");
+    for (int i = 0; i < count; ++i) {
+        co_await Seconds(kDealing / float(count));
+        FlyCard(card);
+    }
     co_await Seconds(kLift);
     _sound->PlaySfx("st_play_card_card_move");
-    float delay = 0;
-    for (Node* view : std::vector(_played->Host().Children())) {
-        if (!view->Active()) continue;
-        MoveLocalBy(*view, {0, 2000, 0}, kFlight).SetEase(Ease::InQuad).SetDelay(delay);
-        delay += 0.25f / float(shown);
-    }
-    co_await Seconds(kFlight + delay);
-    for (Node* view : std::vector(_played->Host().Children())) view->Destroy();
-    _played->Hide();
+    co_await Seconds(kFlight);
+}
+
+void BuildAction::FlyCard(const CardProto& card) {
+    auto& view = _played->Create<CardView>();
+    Node& node = view.Host();
+    view.Show(card);
+    node.AsRect()->SetWidth(300);
+    Sequence(node)
+        .Append(Scale(node, glm::vec3(1.3f), kLift).SetEase(Ease::InOutQuad))
+        .Append(MoveLocalBy(node, {0, 2000, 0}, kFlight).SetEase(Ease::InQuad))
+        .Call([&node] { node.Destroy(); })
+        .Run();
 }
 
 // Those for the cards and, with a new level, what the building itself brings.

@@ -48,13 +48,14 @@ private:
     Deed DeedWith(const Card::CardProto& card, int cards) const;
     // The cards leave the player's hand.
     Task<> PlayCards(const Card::CardProto& card, int count);
+    void FlyCard(const Card::CardProto& card);
     Task<bool> Finish(Deed deed, int level);
     Task<> Thank(int points);
     int PointsOf(const Deed& deed, int level) const;
     void AwardVictoryPoints(int points);
     void Record(const std::string& building);
 
-    Slot<Row> _played{this, "played"};
+    Slot<Node> _played{this, "played"};
     Slot<Label> _result{this, "result"}, _rankings{this, "rankings"};
     Ref<MinorVpCollectionVFX> _points;
 

@@ -1,6 +1,7 @@
 #include "settlement/build/BuildDetailViewPanel.h"
 
 #include "economy/Goods.h"
+#include "economy/cards/CardKinds.h"
 #include "economy/cards/CardText.h"
 #include "economy/cards/DevCardCollection.h"
 #include "engine/core/Log.h"
@@ -29,23 +30,10 @@ void BuildDetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
     _rarity->SetTextKey(RarityKey(card->rarity()));
     _held->SetText(NumberText(_collection->CountHeld(card->id())));
     _preview->LoadBuilding(building->id());
-    _effects->UpdateList(*building);
+    _effects->UpdateList(*building, {.hasShortTitles = true});
     _tips->Show(!card->flavor_text_loc_key().empty());
     _tips->SetTextKey(card->flavor_text_loc_key());
-    ShowCost(*building);
-}
-
-void BuildDetailViewPanel::ShowCost(const Building::BuildingProto& building) {
-    std::vector<std::pair<const Good*, int>> cards;
-    for (const Good& good : AllGoods())
-        if (const int count = good.inPieces ? Shown(good, building.upgrade_cost().resource_bundle()) : 0)
-            cards.emplace_back(&good, count);
-    _costs->Element::Show(!cards.empty());
-    _cost->Show<Label>(cards.size(), [&](Label& part, size_t i) {
-        part.SetStyle("chip");
-        part.SetIcon(cards[i].first->icon);
-        part.SetText(NumberText(cards[i].second));
-    });
+    _cost->Init(building->upgrade_cost().resource_bundle());
 }
 
 }  // namespace Orvex

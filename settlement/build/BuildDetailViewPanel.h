@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-#include "economy/Showcase.h"
+#include "economy/widgets/ResourceCardsUIContainer.h"
 #include "settlement/build/BuildingEffectListSpawner.h"
 #include "settlement/build/BuildingPreviewer.h"
 
@@ -19,13 +19,10 @@ public:
     void OnOpen(const OpenScreenSignal& signal) override;
 
 private:
-    void ShowCost(const Building::BuildingProto& building);
-
     Slot<Label> _title{this, "title"}, _rarity{this, "rarity"}, _held{this, "held"}, _tips{this, "tips"};
     Slot<BuildingPreviewer> _preview{this, "preview"};
     Slot<BuildingEffectListSpawner> _effects{this, "effects"};
-    Slot<Column> _costs{this, "costs"};
-    Slot<Row> _cost{this, "cost"};
+    Slot<ResourceCardsUIContainer> _cost{this, "cost"};
     Slot<Button> _confirmButton{this, "confirmButton"};
     Inject<BuildingApi> _buildings;
     Inject<CardApi> _cards;

@@ -7,6 +7,9 @@ namespace Orvex::Building {
 class BuildingEffect;
 class BuildingProto;
 }  // namespace Orvex::Building
+namespace Orvex::Card {
+class CardProto;
+}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }
@@ -15,6 +18,7 @@ namespace Orvex {
 
 class CardApi;
 class GameMasterTemplateUpdate;
+class HarvestApi;
 
 // What is gained, with its icon.
 struct Benefit {
@@ -26,13 +30,22 @@ struct BenefitGroup {
     std::vector<Benefit> benefits;
 };
 
+// Which effects are told, and how.
+struct EffectListing {
+    int level = 1;
+    bool hasBonuses = true;          // victory points that later levels add
+    bool hasShortTitles = false;     // on one line each
+    std::vector<int> excluded = {};  // kinds of effects: BuildingEffect::kGrantXpEffect; never victory points
+};
+
 // Tells the player what a building or the town centre is good for.
 class BuildingBenefits : public Service {
 public:
-    // Of all it does at a level, a line each. Victory points are told apart.
-    std::vector<Benefit> Lines(const Building::BuildingProto& building, int level) const;
-    // All of them with their descriptions, by occasion, and the victory points that later levels add.
-    std::vector<BenefitGroup> Groups(const Building::BuildingProto& building, int level) const;
+    // All that it does at a level. Victory points are told apart.
+    std::vector<Benefit> Effects(const Building::BuildingProto& building, int level) const;
+    // The same by occasion, victory points included.
+    std::vector<BenefitGroup> Groups(const Building::BuildingProto& building,
+                                     const EffectListing& listing = {}) const;
     // Amounts only: those it gives now and, in brackets, with the next level. One that isn't built is of
     // level 0.
     std::vector<Benefit> Amounts(const Building::BuildingProto& building, int level) const;
@@ -41,13 +54,18 @@ public:
     static const char* TownName(int level);
 
 private:
-    std::string IconOf(const Building::BuildingEffect& effect) const;
-    bool IsListed(const Building::BuildingEffect& effect) const;
+    const Card::CardProto* GameFrom(const Building::BuildingEffect& effect, int gift) const;
+    std::string IconOf(const Building::BuildingEffect& effect, int gift = 0) const;
+    bool IsListed(const Building::BuildingEffect& effect, const EffectListing& listing) const;
     Benefit Describe(const Building::BuildingEffect& effect, int level) const;
     Benefit BonusOf(const Building::BuildingEffect& effect) const;
 
     Inject<BuildingEffectMappings> _mappings;
+    // Of single effects, by the id that their building gives them and the rarity and resource of what they
+    // bring: "_RARE_ORE".
+    Inject<InsertionMap<std::string, std::string>> _icons{"EffectIcons"};
     Inject<CardApi> _cards;
+    Inject<HarvestApi> _harvests;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };

@@ -1,12 +1,12 @@
 #include "settlement/build/BuildingCompleteResultsView.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/Showcase.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "runtime/media/SoundManager.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
-#include "settlement/build/BuildingBenefits.h"
+#include "settlement/build/BuildScreenUpgradeIcon.h"
+#include "settlement/build/BuildingEffectListSpawner.h"
 #include "settlement/scene/FireworksCelebrate.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
@@ -16,54 +16,81 @@ namespace Orvex {
 
 static const ShownBy<BuildingCompleteResultsView> kResults{"SettlementViewUiBuildResults"};
 
-void BuildingCompleteResultsView::OnCreate() { OnTap(_continueButton, &BuildingCompleteResultsView::GoBack); }
+void BuildingCompleteResultsView::OnCreate() {
+    OnTap(_continueButton, &BuildingCompleteResultsView::Continue);
+}
 
 void BuildingCompleteResultsView::OnOpen(const OpenScreenSignal& signal) {
     const auto* result = std::any_cast<BuildingResult>(&signal.With);
     const auto* building = result ? _buildings->GetBuildingProto(result->building) : nullptr;
     if (!building) return GoBack();
-    const bool isTownHall = building->id() == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
-    const int level = result->level;
+    _result = *result;
+    _isTownHall = building->id() == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    const int level = _result.level;
     const std::string& title = building->title_loc_key();
-    _title->SetText(isTownHall ? _texts->Format("883FC7012FA29126F58397148CC9623B", level)
+    _title->SetText(_isTownHall ? _texts->Format("883FC7012FA29126F58397148CC9623B", level)
                     : level > 1
                         ? _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(level)
                         : _texts->Text("669CD683A106A45D2AD68FCE07BBE811"));
-    _name->SetTextKey(isTownHall      ? BuildingBenefits::TownName(level)
+    _name->SetTextKey(_isTownHall     ? BuildingBenefits::TownName(level)
                       : title.empty() ? building->title()
                                       : title);
-
-    auto benefits = isTownHall ? _tells->OfTownHall(level) : _tells->Lines(*building, level);
-    if (result->points > 0) benefits.push_back({"vp", _texts->Format("+{0} victory points", result->points)});
-    _benefits->Show<FactRow>(benefits.size(), [&](FactRow& row, size_t i) {
-        row.icon->SetIcon(benefits[i].icon);
-        row.text->SetText(benefits[i].text);
-    });
-    Celebrate(*result, isTownHall, building->tier());
+    ShowBenefits(*building);
+    Celebrate(building->tier());
 }
 
-void BuildingCompleteResultsView::Celebrate(const BuildingResult& result, bool isTownHall, int tier) {
+// Victory points come last. A hometown brings none.
+void BuildingCompleteResultsView::ShowBenefits(const Building::BuildingProto& building) {
+    auto benefits =
+        _isTownHall ? _tells->OfTownHall(_result.level) : _tells->Effects(building, _result.level);
+    if (_result.points > 0 && _model->Type() != SettlementType::Golden)
+        benefits.push_back({"vp", _texts->Format("+{0} victory points", _result.points)});
+    _benefits->Element::Show(!benefits.empty());
+    _benefits->Show<BuildingEffectUi>(
+        benefits.size(), [&](BuildingEffectUi& row, size_t i) { row.UpdateDisplay(benefits[i]); });
+}
+
+void BuildingCompleteResultsView::Celebrate(int tier) {
     _freeze = _model->HoldUpdates();
     const BoardPiece* piece =
-        isTownHall ? static_cast<BoardPiece*>(_scene->GetTownHall()) : _scene->GetBuilding(result.plot);
+        _isTownHall ? static_cast<BoardPiece*>(_scene->GetTownHall()) : _scene->GetBuilding(_result.plot);
     if (!piece) return;
     Node* node = &piece->Host();
     _scene->Light().SetFocus(std::span(&node, 1));
-    const glm::vec3 place = piece->RestingPlace();
-    _director->Play(isTownHall ? SettlementShot::ContributionCompleteZoomedInTownHall
-                               : SettlementShot::ContributionCompleteZoomedIn,
+    const glm::vec3 place = piece->RestingPlace(), inWorld = _scene->ToWorld(place);
+    _director->Play(_isTownHall ? SettlementShot::ContributionCompleteZoomedInTownHall
+                                : SettlementShot::ContributionCompleteZoomedIn,
                     place);
     _sound->PlaySfx("st_monument_confetti");
-    Play(*_effects, FireworksCelebrate{.over = _scene->ToWorld(place)});
+    Play(*_effects, FireworksCelebrate{.over = inWorld});
     _confetti = std::make_shared<FlightOrders>();
-    const bool isMonument = result.building == BuildingCardSuggestionList::MONUMENT_BUILDING_ID;
-    Play(*_effects, ConfettiRainVFX{.over = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 20 : 13, 0),
-                                    .type = isTownHall   ? FocusType::Townhall
+    const bool isMonument = _result.building == BuildingCardSuggestionList::MONUMENT_BUILDING_ID;
+    const int rarity = _isTownHall || tier < 2 || tier > 5 ? 0 : tier - 1;
+    Play(*_effects, ConfettiRainVFX{.over = inWorld + glm::vec3(0, _isTownHall ? 20 : 13, 0),
+                                    .type = _isTownHall  ? FocusType::Townhall
                                             : isMonument ? FocusType::Monument
                                                          : FocusType::Building,
                                     .faction = _scene->PlayerFaction(),
-                                    .rarity = Rarity::Rarity(tier >= 2 && tier <= 5 ? tier - 1 : 0),
+                                    .rarity = Rarity::Rarity(rarity),
                                     .orders = _confetti});
+    if (_isTownHall || _result.level < 2) return;
+    _upgradeIcon = _upgradeIcons->Create<BuildScreenUpgradeIcon>();
+    _upgradeIcon->place = inWorld + glm::vec3(0, 6, 0);
+}
+
+// A town that has grown shows from afar first.
+Task<> BuildingCompleteResultsView::Continue() {
+    constexpr float kLooksAtTown = 3;
+    if (_confetti) _confetti->noMore = true;
+    if (_upgradeIcon) _upgradeIcon->Destroy(false);
+    if (_isTownHall) {
+        _panel->Hide();
+        _scene->Light().Clear();
+        _director->Play(SettlementShot::ContributionCompleteZoomedOutTownHall, glm::vec3(0));
+        _freeze.reset();
+        co_await Seconds(kLooksAtTown);
+    }
+    GoBack();
 }
 
 void BuildingCompleteResultsView::OnDestroy() {

@@ -4,6 +4,9 @@
 #include "settlement/board/SettlementModel.h"
 #include "world/effects/Effects.h"
 
+namespace Orvex::Building {
+class BuildingProto;
+}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }
@@ -12,6 +15,7 @@ namespace Orvex {
 
 class BuildingApi;
 class BuildingBenefits;
+class BuildScreenUpgradeIcon;
 class Effects;
 class SettlementScene;
 class SettlementViewSceneDirector;
@@ -25,8 +29,8 @@ struct BuildingResult {
     int points = 0;     // victory points that it brought
 };
 
-// Celebrates it and tells what it is good for. Opened with a BuildingResult. What others do in the settlement
-// shows when the player goes on.
+// Celebrates it and tells what it is good for. Opened with a BuildingResult. What else changes in the
+// settlement shows when the player goes on.
 class BuildingCompleteResultsView : public Screen {
 public:
     void OnCreate() override;
@@ -34,11 +38,15 @@ public:
     void OnDestroy() override;
 
 private:
-    void Celebrate(const BuildingResult& result, bool isTownHall, int tier);
+    void ShowBenefits(const Building::BuildingProto& building);
+    void Celebrate(int tier);
+    Task<> Continue();
 
+    Slot<Panel> _panel{this, "panel"};
     Slot<Label> _title{this, "title"}, _name{this, "name"};
     Slot<Column> _benefits{this, "benefits"};
     Slot<Button> _continueButton{this, "continueButton"};
+    Slot<Node> _upgradeIcons{this, "upgradeIcons"};
 
     Inject<BuildingApi> _buildings;
     Inject<BuildingBenefits> _tells;
@@ -49,6 +57,9 @@ private:
     Inject<SoundManager> _sound;
     Inject<PlatformAPI::LocalizationManager> _texts;
 
+    BuildingResult _result;
+    bool _isTownHall = false;
+    Ref<BuildScreenUpgradeIcon> _upgradeIcon;
     std::optional<SettlementModel::Freeze> _freeze;
     std::shared_ptr<FlightOrders> _confetti;
 };

@@ -1,5 +1,6 @@
 #include "settlement/build/CardProspects.h"
 
+#include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -61,6 +62,12 @@ int CardProspects::GetContributionsToUpgrade(const CardProto& card) const {
 int CardProspects::GoldCost(const CardProto& card) const {
     return IsHometown() ? _gameMaster->GetPersonalBuildingUpgradeCost(GrowthOf(card).level) : 0;
 }
+
+std::string CardProspects::PictureOf(const CardProto& card) const {
+    return Orvex::PictureOf(card, *_looks, *_monuments, _model->DisplayPlayerFaction());
+}
+
+bool CardProspects::CanBuyLand() const { return !BoardRules::PurchasableTiles(*_model).empty(); }
 
 bool CardProspects::IsSoloSettlementComplete() const {
     const auto built = _list->ConstructedBuildings();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/data/Mappings.h"
 #include "settlement/board/ConfirmButtonState.h"
 #include "settlement/board/SettlementModel.h"
 
@@ -36,8 +37,11 @@ public:
     // Gold that building it, or its next level, costs in a hometown.
     int GoldCost(const Card::CardProto& card) const;
 
+    // Its building, as the player's faction builds it.
+    std::string PictureOf(const Card::CardProto& card) const;
     const Card::CardProto* TownHallCard() const;
     static bool IsTownHall(const Card::CardProto& card);
+    bool CanBuyLand() const;
     // Three buildings, and none of them can grow any more.
     bool IsSoloSettlementComplete() const;
 
@@ -49,6 +53,8 @@ private:
     Inject<CraftingUtility> _crafting;
     Inject<DevCardCollection> _collection;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<BuildingMappings> _looks;
+    Inject<MonumentMappings> _monuments{"MonumentIcons"};
 };
 
 }  // namespace Orvex

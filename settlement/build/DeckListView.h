@@ -3,7 +3,6 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/SortPicker.h"
 #include "app/widgets/ToggleSwitch.h"
-#include "runtime/data/Mappings.h"
 
 namespace Orvex::Card {
 class CardProto;
@@ -11,9 +10,12 @@ class CardProto;
 
 namespace Orvex {
 
+class BuildingApi;
 class BuildingCardSuggestionList;
+class CardProspects;
 class CraftingUtility;
 class DevCardCollection;
+class PlayerInventoryUpdate;
 class SettlementModel;
 
 // The build screen goes on with this card.
@@ -36,20 +38,29 @@ public:
     void OnOpen(const OpenScreenSignal& signal) override;
 
 private:
-    void Refresh();
+    Task<> Refresh();
+    void CreateContainers();
     void Fill(DeckListContent& row, const Card::CardProto& card);
+    // The guide tells where cards come from that can't be crafted.
+    void ShowHint();
+    void HideHint();
 
-    Slot<Button> _okayButton{this, "okayButton"};
+    Slot<Button> _okayButton{this, "okayButton"}, _wendraCollapse{this, "wendraCollapse"};
+    Slot<Panel> _wendraModal{this, "wendraModal"};
+    Slot<ScrollView> _scroll{this, "scroll"};
     Slot<Label> _title{this, "title"}, _empty{this, "empty"};
     Slot<Toggle> _showCardsOnly{this, "showCardsOnly"};
     Slot<SortPicker> _sort{this, "sort"};
     Slot<ListSection> _cards{this, "cards"};
     Inject<BuildingCardSuggestionList> _list;
-    Inject<BuildingMappings> _buildings;
+    Inject<BuildingApi> _buildings;
+    Inject<CardProspects> _prospects;
     Inject<CraftingUtility> _crafting;
     Inject<DevCardCollection> _collection;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<SettlementModel> _model;
     std::vector<const Card::CardProto*> _shown;
+    glm::vec2 _hintAway{0};  // below the screen
     int _order = 0;
 };
 

@@ -1,8 +1,10 @@
 #include "settlement/build/DescriptionController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/MeterFillUIVFXConfig.h"
 #include "economy/cards/CardKinds.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "runtime/media/SoundManager.h"
 #include "services/settlements/BuildingApi.h"
@@ -15,60 +17,80 @@ using Card::CardProto;
 using enum ConfirmButtonState;
 
 static constexpr const char* kLevel = "A0DB49BA470C1C9AE2128C3470339153";
-static constexpr std::pair<ConfirmButtonState, const char*> kTexts[] = {
-    {Build, "26BF4CF1BB518AD8151B8D6972EAD1C4"},
-    {Unlock, "6C49F98C476D27D05C2B9F6A2FAF83B1"},
-    {NotEncountered, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
-    {BuildNoPlotsAvailable, "DA63EE3E609435D30471805E8BE94CCC"},
-    {CardMissing, "05CD29C65E351F1B8EA0BDF310C733AF"},
-    {FabledBuilding, "3DA1EFA236E5797C3E131DFA1515825D"},
+
+namespace {
+
+struct Line {
+    ConfirmButtonState state;
+    const char *text, *style = "center lacks";
 };
+constexpr Line kLines[] = {
+    {Build, "26BF4CF1BB518AD8151B8D6972EAD1C4", "center muted"},
+    {Craft, "825908311D926E35E204FFE559E33FA1", "center"},
+    {Unlock, "6C49F98C476D27D05C2B9F6A2FAF83B1"},
+    {TownCenter, "9635F18A79DCADB0027D667813BE5AEA"},
+    {NotEncountered, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
+    {FabledBuilding, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
+    {MaxLevel, "8728F6F8304851B9C455D9AB9C31AF72", "center"},
+    {BuildNoPlotsAvailable, "DA63EE3E609435D30471805E8BE94CCC"},
+};
+
+struct RarityLook {
+    const char* name;
+    uint32_t banner;
+};
+constexpr RarityLook kRarities[] = {{"D13BC5B68B2BD9E18F29777DB17CC563", 0x726357},
+                                    {"A4FD1FF3AB1075FE7F3FB30EC3829A00", 0x728B49},
+                                    {"A2CC588F2AB07AD61B05400F593EEB0A", 0x4C848D},
+                                    {"E3F530E977D74053C6D70EB84886E756", 0x88568D},
+                                    {"9461CD71B44420AA1D0E6487F1B7BB60", 0xD26818}};
+
+}  // namespace
+
+void DescriptionController::OnCreate() {
+    _glare->SetAlpha(0);
+    _glare->Host().Add<UI::MeterFillUIVFXConfig>().Initialize(Faction::UNSET_FACTION);
+}
 
 void DescriptionController::UpdateView(const CardProto& card, ConfirmButtonState state) {
     const int level = _prospects->GrowthOf(card).level;
     const bool isTownHall = CardProspects::IsTownHall(card);
     std::string title = _texts->Text(isTownHall ? BuildingBenefits::TownName(level) : TitleOf(card));
-    if (level > 0) title += " – " + _texts->Text(kLevel) + " " + std::to_string(level);
+    if (level > 0) title += " - " + _texts->Text(kLevel) + " " + std::to_string(level);
     _title->SetText(title);
-    _text->SetText(TextFor(card, state));
-    const bool grows = level > 0 && state != MaxLevel && !_prospects->IsHometown();
-    _progress->Show(grows);
-    _count->Show(grows);
-    if (grows) ShowProgress(card);
+    ShowRarity(card.rarity());
+    // What stands here shows how far it is, unless it is complete.
+    const auto* building = _buildings->GetBuildingProto(card.building_id());
+    const bool grows = level > 0 && (!building || level < building->max_level());
+    _growth->Element::Show(grows);
+    _text->Show(!grows);
+    if (grows)
+        ShowProgress(card);
+    else
+        ShowLine(card, state);
     ShowBenefits(card);
 }
 
-std::string DescriptionController::TextFor(const CardProto& card, ConfirmButtonState state) const {
-    const int level = _prospects->GrowthOf(card).level;
-    const int gold = _prospects->GoldCost(card);
-    switch (state) {
-        case Build:
-            if (gold > 0) return _texts->Format("Costs {0} gold.", gold);
-            break;
-        case Upgrade:
-            return gold > 0 ? _texts->Format("Costs {0} gold.", gold)
-                            : _texts->Format("Play more cards to reach level {0}.", level + 1);
-        case Craft:
-            return _texts->Text(level > 0 ? "1B023DFD52F00BEF6C6CF9F108FF3D98"
-                                          : "825908311D926E35E204FFE559E33FA1");
-        case TownCenter: {
-            const auto* building = _buildings->GetBuildingProto(card.building_id());
-            const int tier = building ? building->tier() : 1;
-            return _texts->Format("9635F18A79DCADB0027D667813BE5AEA", tier,
-                                  _texts->Text(BuildingBenefits::TownName(tier)));
-        }
-        case MaxLevel:
-            if (_prospects->IsSoloSettlementComplete())
-                return _texts->Text("Your settlement is complete. Well done!");
-            return _texts->Format(
-                "8728F6F8304851B9C455D9AB9C31AF72",
-                _texts->Text(CardProspects::IsTownHall(card) ? "1610F44571FEBA48AA8A30A8112A06FE"
-                                                             : "1B20E9021B3A16B059287CADDC7862F6"));
-        default:
-            break;
+void DescriptionController::ShowRarity(int rarity) {
+    const RarityLook& look = kRarities[rarity < 0 || rarity > 4 ? 0 : rarity];
+    _rarity->SetText(_texts->Format("3C9CD5CA67B44788A924D3B1155AEDB6", _texts->Text(look.name)));
+    _rarity->SetFill(Rgb(look.banner));
+}
+
+void DescriptionController::ShowLine(const CardProto& card, ConfirmButtonState state) {
+    const auto* line = std::ranges::find(kLines, state, &Line::state);
+    if (line == std::end(kLines)) return _text->Hide();
+    _text->SetStyle(line->style);
+    if (state == TownCenter) {
+        const int level = card.rarity() + 1;
+        _text->SetText(_texts->Format(line->text, level, _texts->Text(BuildingBenefits::TownName(level))));
+    } else if (state == MaxLevel) {
+        const char* what = CardProspects::IsTownHall(card) ? "1610F44571FEBA48AA8A30A8112A06FE"
+                                                           : "1B20E9021B3A16B059287CADDC7862F6";
+        _text->SetText(_texts->Format(line->text, _texts->Text(what)));
+    } else {
+        _text->SetText(_texts->Text(line->text));
     }
-    const auto text = std::ranges::find(kTexts, state, &std::pair<ConfirmButtonState, const char*>::first);
-    return text == std::end(kTexts) ? "" : _texts->Text(text->second);
 }
 
 // What has been given meanwhile fills the bar before the player's eyes.
@@ -80,15 +102,25 @@ void DescriptionController::ShowProgress(const CardProto& card) {
     const bool hasGrown = std::exchange(_level, growth.level) == growth.level && isSame && now > before;
     _fill.Kill();
     if (hasGrown) {
-        _fill =
-            Animate(*_progress, before, now, kSeconds, [this](float value) { _progress->SetValue(value); });
+        _glare->SetAlpha(1);
+        _fill = Animate(*_progress, before, now, kSeconds, [this](float value) {
+            _progress->SetValue(value);
+            _glare->Transform().SetAnchor({value, 0.5f});
+        });
         _fill.SetEase(Ease::OutQuad);
-        PunchScale(_count->Host(), glm::vec3(0.25f), 0.5f).SetDelay(kSeconds);
+        Fade(*_glare, 0, 0.1f).SetDelay(kSeconds);
+        for (Label* number : {_count.Get(), _missing.Get()})
+            PunchScale(number->Host(), glm::vec3(0.25f), 0.5f).SetDelay(kSeconds);
         _sound->PlaySfx("st_play_card_progress_bar");
     } else {
         _progress->SetValue(now);
     }
-    _count->SetText(std::to_string(growth.contributed) + "/" + std::to_string(growth.required));
+    const int next = growth.level + 1;
+    std::string goal = _texts->Text(kLevel) + " " + std::to_string(next);
+    if (CardProspects::IsTownHall(card)) goal += " (" + _texts->Text(BuildingBenefits::TownName(next)) + ")";
+    _goal->SetText(_texts->Text("678B2A436B9635178410AA6B69B13058") + "<b>" + goal + ".</b>");
+    _missing->SetText(std::to_string(growth.required - growth.contributed));
+    _count->SetText(_texts->Format("1B36FF2D158CB7EC4E38D5A8E663734B", growth.contributed, growth.required));
 }
 
 void DescriptionController::ShowBenefits(const CardProto& card) {

@@ -21,15 +21,20 @@ class SoundManager;
 class DescriptionController : public Component {
 public:
     void UpdateView(const Card::CardProto& card, ConfirmButtonState state);
+    void OnCreate() override;
 
 private:
+    void ShowRarity(int rarity);
     void ShowBenefits(const Card::CardProto& card);
     void ShowProgress(const Card::CardProto& card);
-    std::string TextFor(const Card::CardProto& card, ConfirmButtonState state) const;
+    void ShowLine(const Card::CardProto& card, ConfirmButtonState state);
 
-    Slot<Label> _title{this, "title"}, _text{this, "text"}, _count{this, "count"};
+    Slot<Label> _title{this, "title"}, _rarity{this, "rarity"}, _text{this, "text"}, _goal{this, "goal"},
+        _count{this, "count"}, _missing{this, "missing"};
     Slot<Row> _benefits{this, "benefits"};
+    Slot<Column> _growth{this, "growth"};
     Slot<ProgressBar> _progress{this, "progress"};
+    Slot<Picture> _glare{this, "glare"};  // where the bar grows
     Inject<SoundManager> _sound;
     Inject<BuildingApi> _buildings;
     Inject<BuildingBenefits> _tells;

@@ -1,16 +1,12 @@
 #pragma once
 
-#include "engine/ui/Widgets.h"
+#include "settlement/build/PlaceMarker.h"
 
 namespace Orvex {
 
-// Hangs over a thing of the world and points at it.
-class QuickActionArrow : public Picture {
+// Points at a thing of the world.
+class QuickActionArrow : public PlaceMarker {
 public:
-    Ref<Node> target;
-
-    // A finger on it means the thing.
-    bool BlocksTouches() const override { return false; }
     void OnJoin() override;
     void OnLateUpdate() override;
 };

@@ -13,7 +13,7 @@ void SelectFoundationsView::Init(const Card::CardProto& card) {
 }
 
 void SelectFoundationsView::PointAt(std::span<Node* const> plots) {
-    for (Node* arrow : std::vector(_arrows->Children())) arrow->Destroy();
+    for (QuickActionArrow* arrow : _arrows->GetAllInChildren<QuickActionArrow>()) arrow->Destroy(false);
     for (Node* plot : plots) _arrows->Create<QuickActionArrow>().target = *plot;
     Shine(plots);
 }

@@ -28,6 +28,11 @@ void SettlementViewBuildScreen::OnCreate() {
     OnTap(_buttons->addButton, [this] { _buttons->IncreaseContribution(); });
     OnTap(_buttons->confirmButton, &SettlementViewBuildScreen::Confirm);
     OnTap(_closeButton, &SettlementViewBuildScreen::Back);
+    OnTap(_cancelButton, &SettlementViewBuildScreen::Back);
+    OnTap(_growButton, [this] {
+        Show(View::Cards);
+        GoToCard(_prospects->TownHallCard());
+    });
     OnTap(_removeButton, &SettlementViewBuildScreen::RemoveBuilding);
     OnTap(_filterButton, [this] { OpenScreen("SettlementViewUiDeckList"); });
     OnTap(_achievementsButton, [this] {
@@ -55,7 +60,7 @@ void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
 
 void SettlementViewBuildScreen::Back() {
     if (_view == View::Empty) return;
-    if (_view == View::Plots) return Show(View::Cards);
+    if (_view == View::Plots || _view == View::NoFoundations) return Show(View::Cards);
     GoBack();
 }
 
@@ -101,6 +106,8 @@ void SettlementViewBuildScreen::Show(View view) {
     _filterButton->Show(view == View::Cards && hasCards);
     _panel->Show(view == View::Cards);
     _complete->Show(view == View::Complete);
+    _noFoundations->Show(view == View::NoFoundations);
+    _growButton->Show(std::ranges::count(_list->AllCardProtos(), _prospects->TownHallCard()));
     const CardProto* card = Current();
     view == View::Plots&& card ? _foundations->Init(*card) : _foundations->Hide();
     _backButton->Show(view != View::Empty);
@@ -193,6 +200,7 @@ void SettlementViewBuildScreen::Confirm() {
         case TownCenter:
             return GoToCard(_prospects->TownHallCard());
         case BuildNoPlotsAvailable:
+            if (!_prospects->CanBuyLand()) return Show(View::NoFoundations);
             _scene->highlightMode = HighlightMode::Grow;  // the settlement's screen goes on with it
             return GoBack();
         default:

@@ -27,7 +27,7 @@ public:
     void OnBackKey() override { Back(); }
 
 private:
-    enum class View { Cards, Plots, Complete, Empty };
+    enum class View { Cards, Plots, NoFoundations, Complete, Empty };
     void Show(View view);
     void ShowCards(const std::string& current);
     void ShowCard();
@@ -49,7 +49,7 @@ private:
     void Highlight();
 
     Slot<Carousel> _carousel{this, "carousel"};
-    Slot<Panel> _panel{this, "panel"}, _complete{this, "complete"};
+    Slot<Panel> _panel{this, "panel"}, _complete{this, "complete"}, _noFoundations{this, "noFoundations"};
     Slot<DescriptionController> _description{this, "description"};
     Slot<BottomButtonController> _buttons{this, "buttons"};
     Slot<SelectFoundationsView> _foundations{this, "foundations"};
@@ -57,7 +57,8 @@ private:
     Slot<Column> _noCards{this, "noCards"};
     Slot<Button> _backButton{this, "backButton"}, _filterButton{this, "filterButton"},
         _closeButton{this, "closeButton"}, _removeButton{this, "removeButton"},
-        _achievementsButton{this, "achievementsButton"};
+        _achievementsButton{this, "achievementsButton"}, _cancelButton{this, "cancelButton"},
+        _growButton{this, "growButton"};
 
     Inject<SettlementScene> _scene;
     Inject<SettlementViewSceneDirector> _director;

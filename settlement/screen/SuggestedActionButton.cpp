@@ -2,13 +2,12 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/cards/CardKinds.h"
-#include "economy/cards/CardView.h"
-#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/SuggestionAi.h"
+#include "settlement/build/CardProspects.h"
 
 namespace Orvex {
 
@@ -71,18 +70,13 @@ void SuggestedActionButton::ShowTop() {
     _caption->SetTextKey(words.caption);
 }
 
-// Halls and monuments wear the player's colours.
 std::string SuggestedActionButton::PictureOf(const SuggestionAiAction& action) const {
-    const FactionColor own = _model->DisplayPlayerFaction();
     if (action.Action == SuggestedAction::Harvest) return "dice";
     if (action.Action == SuggestedAction::GrowResourceTile) return "addTile";
-    if (action.Action == SuggestedAction::UpgradeTownHall)
-        return own == Faction::RED ? "hallRed" : own == Faction::YELLOW ? "hallYellow" : "hall";
-    if (action.CardId == MonumentCardId && _monuments)
-        if (const auto monument = _monuments->find(own); monument != _monuments->end())
-            return monument->second;
-    const Card::CardProto* card = _cards->GetCardProtoById(action.CardId);
-    return card ? LookOf(*card, *_looks).picture : "hammer";
+    const Card::CardProto* card = action.Action == SuggestedAction::UpgradeTownHall
+                                      ? _prospects->TownHallCard()
+                                      : _cards->GetCardProtoById(action.CardId);
+    return card ? _prospects->PictureOf(*card) : "hammer";
 }
 
 void SuggestedActionButton::Follow() {

@@ -11,6 +11,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class CardApi;
+class CardProspects;
 class InventoryManager;
 class SettlementModel;
 class SuggestionAi;
@@ -44,8 +45,7 @@ private:
     Inject<SuggestionAi> _suggestions;
     Inject<CardApi> _cards;
     Inject<InventoryManager> _features;
-    Inject<BuildingMappings> _looks;
-    Inject<MonumentMappings> _monuments{"MonumentIcons", Need::Optional};
+    Inject<CardProspects> _prospects;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Doers _doers;
     Tween _fade;

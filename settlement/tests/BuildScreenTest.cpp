@@ -68,7 +68,7 @@ TEST_F(BuildScreenTest, CardsBecomeBuildingsAndRaiseThem) {
     game.ui.Press("confirmButton");
     game.WaitUntil([&] { return Model().Plot(plot)->contributed() == 5; });
     WaitForOffer();
-    EXPECT_EQ(game.ui.Read("panel/count"), "5/6");
+    EXPECT_EQ(game.ui.Read("panel/count"), "5 of 6");
     game.ui.Press("confirmButton");
     game.WaitUntil([&] { return Model().Plot(plot)->level() == 2; });
     game.WaitFor("continueButton");
@@ -149,7 +149,8 @@ TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
     game.ui.Press("confirmButton");
     game.WaitUntil([&] { return Scene().GetBuilding(plot); });
     Continue();
-    EXPECT_EQ(game.ui.Read("confirmButton"), "Improve");
+    EXPECT_THAT(game.ui.Read("confirmButton"), testing::EndsWith("Build"));
+    EXPECT_EQ(game.ui.Read("panel/count"), "0 of 1");
     game.ui.Press("confirmButton");
     game.WaitUntil([&] { return Model().Plot(plot)->level() == 2; });
     Continue();
@@ -162,7 +163,7 @@ TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
     EXPECT_TRUE(game.ui.Visible("refund"));
     WaitForOffer();
     EXPECT_TRUE(Scene().GetPlot(plot));
-    EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
+    EXPECT_EQ(game.ui.Read("confirmButton"), "5 Build");
 }
 
 TEST_F(BuildScreenTest, TheFirstSettlementIsBuiltAlike) {
@@ -179,7 +180,7 @@ TEST_F(BuildScreenTest, TheFirstSettlementIsBuiltAlike) {
     game.ui.Press("confirmButton");
     game.WaitUntil([&] { return Model().Plot(plot)->contributed() == 1; });
     WaitForOffer();
-    EXPECT_THAT(game.ui.Read("panel/count"), testing::StartsWith("1/"));
+    EXPECT_THAT(game.ui.Read("panel/count"), testing::StartsWith("1 of "));
 }
 
 TEST_F(BuildScreenTest, TheTownCentreRises) {
@@ -269,18 +270,52 @@ TEST_F(BuildScreenTest, PointsOfLaterLevelsAreToldAsABonus) {
     bonuses[3] = 10;
     bonuses[2] = 5;
     const auto& tells = game.game.Scene().Get<BuildingBenefits>();
-    auto groups = tells.Groups(building, 1);
+    auto groups = tells.Groups(building);
     ASSERT_EQ(groups.size(), 1u);  // nothing under "When built"
     EXPECT_EQ(groups[0].title, "Victory point bonus");
     ASSERT_EQ(groups[0].benefits.size(), 1u);
     EXPECT_EQ(groups[0].benefits[0].text, "+5 VP at level 2\n+10 VP at level 3");
 
     points.mutable_grant_vp_effect()->set_amount_at_level("20");
-    groups = tells.Groups(building, 1);
+    groups = tells.Groups(building);
     ASSERT_EQ(groups.size(), 2u);
     EXPECT_EQ(groups[0].title, "When built");
     building.clear_on_build();
-    EXPECT_TRUE(tells.Groups(building, 1).empty());
+    EXPECT_TRUE(tells.Groups(building).empty());
+}
+
+TEST_F(BuildScreenTest, EffectsAreToldByWhatTheyBring) {
+    using Building::BuildingEffect;
+    const auto& tells = game.game.Scene().Get<BuildingBenefits>();
+    Building::BuildingProto building;
+    building.set_max_level(3);
+    auto& ore = *building.add_on_roll();
+    ore.set_combined_title("Ore\n mine");
+    ore.mutable_grant_resource_effect()->set_resource_type(Resource::ORE);
+    ore.mutable_grant_resource_effect()->set_amount_at_level("10,20,40");
+    *building.add_on_tap() = ore;
+    auto& bank = *building.add_on_build();
+    bank.set_effect_loc_id("trade");
+    bank.mutable_lower_exchange_rate_effect()->set_resource_type(Resource::ORE);
+    building.add_on_build()->mutable_grant_xp_effect();
+    building.add_on_build()->mutable_grant_vp_effect()->set_amount_at_level("1,2,3");
+
+    const auto texts = [](const std::vector<Benefit>& benefits) {
+        std::string all;
+        for (const Benefit& benefit : benefits) all += benefit.icon + " " + benefit.text + ", ";
+        return all;
+    };
+    // Each once, points first; with the next level in brackets while there is one.
+    EXPECT_EQ(texts(tells.Amounts(building, 0)), "vp +1 (1), ore +10 (10), trade +0 (0), xp +0 (0), ");
+    EXPECT_THAT(texts(tells.Amounts(building, 2)), testing::HasSubstr("ore +20 (40), "));
+    EXPECT_THAT(texts(tells.Amounts(building, 3)), testing::HasSubstr("ore +40 (40), "));
+
+    const auto groups = tells.Groups(
+        building, {.hasShortTitles = true,
+                   .excluded = {int(BuildingEffect::kGrantXpEffect), int(BuildingEffect::kGrantVpEffect)}});
+    ASSERT_EQ(groups.size(), 3u);
+    EXPECT_EQ(groups[0].benefits.size(), 2u);  // victory points are never left out
+    EXPECT_EQ(groups[1].benefits[0].text, "Ore mine");
 }
 
 TEST(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
