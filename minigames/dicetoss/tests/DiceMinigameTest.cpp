@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "minigames/dicetoss/DiceMinigameDemo.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
@@ -55,7 +56,9 @@ TEST_F(DiceMinigameTest, ADieComesToRestOnTilesAndIsWorthWhatTheySay) {
     const int multiplier = Die(0).GetDiceMultiplier();
     const auto won = Die(0).GetTileRewards(50);
     for (const auto type : Die(0).GetResourceTypesFromTiles())
-        if (type <= Resource::ORE) EXPECT_EQ(Amount(won, type), 50 * multiplier);
+        EXPECT_EQ(Amount(won, type), multiplier * (type <= Resource::ORE    ? 50
+                                                   : type == Resource::GOLD ? 10
+                                                                            : 20));
     Die(0).Host().SetRotation({1, 0, 0, 0});
     EXPECT_EQ(Die(0).GetDiceMultiplier(), 2) << "the doubled face looks up";
     Die(0).Host().SetRotation(glm::angleAxis(glm::half_pi<float>(), glm::vec3(1, 0, 0)));
@@ -92,6 +95,27 @@ TEST_F(DiceMinigameTest, TheCameraServesEachGameInItsOwnWay) {
     EXPECT_GT(glm::distance(eye.Host().LocalPosition(), far), 150);
     Throw(0, 0);
     game.WaitUntil([&] { return !Demo().Dice()[0]; }, 10);  // dice don't stay there
+}
+
+// As long as the tile pays that began it; whoever shakes twice is quiet again.
+TEST_F(DiceMinigameTest, EachKindOfRewardSoundsOnce) {
+    using namespace DiceSounds;
+    game.Run(1);
+    const auto& audio = game.game.device.Get<Audio>();
+    const auto fire = [&]<class Signal>(const Signal& signal) {
+        game.game.Scene().SignalsFor<Signal>().Fire(signal);
+    };
+    fire(CoinAwardSignal{1, DiceMinigameResourceType::Gold});
+    fire(CoinAwardSignal{2, DiceMinigameResourceType::Gold});
+    fire(CoinAwardLastCoinsSignal{2, DiceMinigameResourceType::Gold});
+    fire(CoinAwardLastCoinsSignal{1, DiceMinigameResourceType::Gold});
+    fire(DiceShakeSignal{true});
+    fire(DiceShakeSignal{true});
+    const auto& posted = audio.LastPosted();
+    std::vector<std::string> heard;
+    for (size_t i = posted.size() - 4; i < posted.size(); ++i) heard.push_back(posted[i].event);
+    EXPECT_EQ(heard, (std::vector<std::string>{"play_gn_reward_coin", "stop_gn_reward_coin",
+                                               "play_hd_dice_shake_loop", "stop_hd_dice_shake_loop"}));
 }
 
 }  // namespace
