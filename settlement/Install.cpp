@@ -10,7 +10,9 @@
 #include "settlement/build/BuildingBenefits.h"
 #include "settlement/build/CardProspects.h"
 #include "settlement/council/SettlementCouncil.h"
+#include "settlement/harvest/BuildingHarvest.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
+#include "settlement/harvest/SettlementViewResourcePieceSpawner.h"
 #include "settlement/map/GoldenSettlementPoi.h"
 #include "settlement/map/GoldenSettlementPoiPreviewer.h"
 #include "settlement/map/SettlementPOI.h"
@@ -80,6 +82,8 @@ void InstallSettlement(Container& scene) {
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();
     scene.Single<GoldenSettlementPoiPreviewer>();
+    scene.Single<BuildingHarvest>();
+    scene.Single<SettlementViewResourcePieceSpawner>();
     scene.Eager<SettlementDiceButton>();
     AddKinds(scene.Get<MapKinds>());
     scene.Get<WorldParts>().Add<RoadViewCameraController>();

@@ -127,11 +127,13 @@ Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contribution
         std::move(animation), store);
 }
 
-Task<bool> SettlementActions::Collect(const HexVertIndex& plot,
-                                      std::function<void(const Inventory::RewardsProto&)> show) {
+Task<bool> SettlementActions::Collect(const HexVertIndex& plot, TakeRewards take) {
     const auto at = ToProto(plot);
     const auto store = [=, this](const auto& reply) {
-        show(reply.rewards());
+        HarvestTables tables;
+        auto& given = tables.buildings[plot];
+        given.assign(reply.building_rewards().begin(), reply.building_rewards().end());
+        take(reply.rewards(), tables);
         Refresh();  // some buildings help the town hall
     };
     if (_model->Type() == SettlementType::Golden)
@@ -139,8 +141,7 @@ Task<bool> SettlementActions::Collect(const HexVertIndex& plot,
     return Do([=, this] { return _buildings->CollectBuildingReward(_model->PoiId(), at); }, {}, store);
 }
 
-Task<bool> SettlementActions::Harvest(
-    int dice, bool hitGold, std::function<void(const Inventory::RewardsProto&, HarvestTables)> take) {
+Task<bool> SettlementActions::Harvest(int dice, bool hitGold, TakeRewards take) {
     const auto store = [take = std::move(take)](const auto& reply) {
         if (reply.has_rewards()) take(reply.rewards(), HarvestTables(reply.settlement_rewards()));
     };

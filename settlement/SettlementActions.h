@@ -16,6 +16,8 @@ namespace Orvex {
 class BuildingApi;
 class HarvestApi;
 struct HarvestTables;
+// What the player got, and which tiles and buildings gave it.
+using TakeRewards = std::function<void(const Inventory::RewardsProto& all, const HarvestTables& tables)>;
 class PingApi;
 class PlayerInventoryUpdate;
 class SettlementModel;
@@ -39,11 +41,9 @@ public:
     Task<bool> ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation = {});
     // A hometown's next tile costs gold, and there is only one.
     Task<bool> BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation = {});
-    // Takes what a building has made; `show` tells the player of it.
-    Task<bool> Collect(const HexVertIndex& plot, std::function<void(const Inventory::RewardsProto&)> show);
-    // What the dice bring. `take` gets it before the task ends.
-    Task<bool> Harvest(int dice, bool hitGold,
-                       std::function<void(const Inventory::RewardsProto&, HarvestTables)> take);
+    // What a building has made, and what the dice bring. `take` gets it before the task ends.
+    Task<bool> Collect(const HexVertIndex& plot, TakeRewards take);
+    Task<bool> Harvest(int dice, bool hitGold, TakeRewards take);
     // The card comes back. Only in a hometown.
     Task<bool> Remove(const HexVertIndex& plot, Task<> animation = {});
 

@@ -1,6 +1,7 @@
 #include "settlement/harvest/HarvestTables.h"
 
 #include "services/inventory/Currency.h"
+#include "services/inventory/LootPackage.h"
 
 namespace Orvex {
 
@@ -45,6 +46,10 @@ BuildingRewardsProto Combined(std::span<const BuildingRewardsProto> rewards, int
             Add(*loot.mutable_currencies(), reward.loot_package().currencies());
         for (const std::string& card : reward.loot_package().card_id())
             if (!isDiceGame(card)) *loot.add_card_id() = card;
+        for (const Loot::RandomLootRevuProto& drawn : reward.loot_package().randomized_loot())
+            for (const Loot::RandomizedCardProto& card : drawn.cards().potential_cards())
+                if (!std::ranges::all_of(card.card_ids(), isDiceGame))
+                    *loot.add_randomized_loot()->mutable_cards()->add_potential_cards() = card;
     }
     return sum;
 }
@@ -57,6 +62,36 @@ RewardsProto Counted(const BuildingRewardsProto& reward) {
         AddAmount(*counted.mutable_currencies(), reward.tile_reward().resource_type(),
                   reward.tile_reward().amount());
     return counted;
+}
+
+RewardsProto SumOf(std::span<const BuildingRewardsProto> rewards) {
+    RewardsProto sum;
+    for (const BuildingRewardsProto& reward : rewards) {
+        const RewardsProto part = Counted(reward);
+        AddAmounts(*sum.mutable_currencies(), part.currencies());
+        sum.set_xp(sum.xp() + part.xp());
+    }
+    return sum;
+}
+
+int CountCards(const BuildingRewardsProto& reward) {
+    const Loot::LootPackageProto& loot = reward.loot_package();
+    return NumRandomCards(loot) + loot.card_id_size();
+}
+
+RewardsProto Rest(RewardsProto all, const HarvestTables& shown) {
+    const auto take = [&all](const BuildingRewardsProto& reward) {
+        const RewardsProto part = Counted(reward);
+        AddAmounts(*all.mutable_currencies(), part.currencies(), -1);
+        all.set_xp(std::max(all.xp() - part.xp(), 0));
+        for (const std::string& id : reward.loot_package().card_id()) {
+            const auto card = std::ranges::find(all.dev_cards(), id, &CardItemProto::id);
+            if (card != all.dev_cards().end()) all.mutable_dev_cards()->erase(card);
+        }
+    };
+    for (const auto& [face, reward] : shown.tiles) take(reward);
+    for (const auto& [plot, rewards] : shown.buildings) std::ranges::for_each(rewards, take);
+    return all;
 }
 
 }  // namespace Orvex

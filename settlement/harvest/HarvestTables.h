@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/data/InsertionMap.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "settlement/board/Hex.h"
@@ -23,5 +25,11 @@ Inventory::BuildingRewardsProto Combined(std::span<const Inventory::BuildingRewa
 
 // What of it is counted.
 Inventory::RewardsProto Counted(const Inventory::BuildingRewardsProto& reward);
+Inventory::RewardsProto SumOf(std::span<const Inventory::BuildingRewardsProto> rewards);
+// Those that are drawn only at the server, too.
+int CountCards(const Inventory::BuildingRewardsProto& reward);
+
+// What remains of all that was won once each tile and each building has shown its part.
+Inventory::RewardsProto Rest(Inventory::RewardsProto all, const HarvestTables& shown);
 
 }  // namespace Orvex

@@ -27,17 +27,16 @@ void RobberJumper::OnCreate() {
 }
 
 // Up and to the right of whoever looks.
-glm::vec3 RobberJumper::Away() const {
+glm::vec3 RobberJumper::Away(float up, float aside) const {
     const Camera* camera = Camera::Main(Scope());
-    const glm::vec3 right = camera ? camera->Host().Rotation() * glm::vec3(1, 0, 0) : glm::vec3(1, 0, 0);
-    return glm::vec3(0, 30, 0) + 10.f * right;
+    return glm::vec3(0, up, 0) + aside * (camera ? camera->Host().Right() : glm::vec3(1, 0, 0));
 }
 
 Task<> RobberJumper::JumpToPosition(glm::vec3 place, float seconds) {
-    constexpr float kSlam = 0.4f, kHop = 20;
+    constexpr float kSlam = 0.4f, kHop = 20, kQuake = 3, kRock = 1;
     if (!std::exchange(_isPlaced, true)) {
         seconds *= 0.75f;
-        Host().SetPosition(place + Away());
+        Host().SetPosition(place + Away(30, 10));
     }
     _pin->SetActive(true);
     _sound->PlaySfxDelayed("st_robber_slam", seconds - kSlam);
@@ -45,12 +44,15 @@ Task<> RobberJumper::JumpToPosition(glm::vec3 place, float seconds) {
     co_await Move(Host(), place, seconds).SetEase(Ease::InQuad);
     JuiceVFX dust{.at = place};
     Play(*_effects, std::move(dust));
-    co_await ShakePosition(Host(), glm::vec3(1), 0.4f);
+    if (const Camera* camera = Camera::Main(Scope()))
+        ShakePosition(camera->Host(), glm::vec3(kQuake), seconds);
+    co_await ShakePosition(Host(), glm::vec3(kRock), 1);
 }
 
-Task<> RobberJumper::JumpOut(float seconds) {
+Task<> RobberJumper::Leave(float up, float aside, float seconds) {
+    if (!_pin->Active()) co_return;
     _sound->PlaySfx("st_robber_whosh_away");
-    co_await Move(Host(), Host().Position() + Away(), seconds).SetEase(Ease::InQuad);
+    co_await Move(Host(), Host().Position() + Away(up, aside), seconds).SetEase(Ease::InQuad);
     _pin->SetActive(false);
 }
 

@@ -1,44 +1,172 @@
 #include "settlement/harvest/SettlementViewRewardsCollectUi.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
 #include "economy/Goods.h"
 #include "engine/ui/Tweens.h"
+#include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
+#include "settlement/harvest/HarvestTables.h"
+#include "settlement/harvest/RewardSettings.h"
 
 namespace Orvex {
 
-void SettlementViewRewardsCollectUi::OnCreate() { _panel->Hide(); }
+using Inventory::BuildingRewardsProto;
+using Inventory::RewardsProto;
 
-void SettlementViewRewardsCollectUi::Show(const std::string& title, const std::string& picture,
-                                          const Inventory::RewardsProto& rewards, int cards) {
-    _title->SetTextKey(title);
-    _picture->SetIcon(picture);
-    struct Given {
-        std::string icon;
-        int amount;
-    };
-    std::vector<Given> given;
-    for (const Good& good : AllGoods()) given.push_back({good.icon, Amount(rewards.currencies(), good.type)});
-    given.push_back({"xp", rewards.xp()});
-    given.push_back({"card", cards});
-    std::erase_if(given, [](const Given& line) { return line.amount <= 0; });
-    _amounts->Show(!given.empty());
-    _amounts->Show<Label>(given.size(), [&](Label& label, size_t i) {
-        label.SetStyle("tally");
-        label.SetIcon(given[i].icon);
-        label.SetText("+" + NumberText(given[i].amount));
-    });
+static constexpr const char *kMonument = "d13360a3", *kNextHarvest = "B240E700C9DBC6F3A972B20CC8FDD29B",
+                            *kReady = "2BAA69EAFC7204F3BD8648EBA580C489",
+                            *kDiceRolls = "B3F7727D35EE1FC27BFD1574751636B3";
+
+void SettlementViewRewardsCollectUi::OnCreate() {
+    _panel->Hide();
+    _amounts->Hide();
+    for (Element* part : std::initializer_list<Element*>{&*_type, &*_cooldown, &*_faction, &*_chit})
+        part->Hide();
+    _gameCard->Host().SetActive(false);
 }
 
-Task<SettlementViewRewardsCollectUi::Answer> SettlementViewRewardsCollectUi::Ask(bool canCollectAll) {
-    _collectAllButton->Show(canCollectAll);
+// --- Amounts
+
+void SettlementViewRewardsCollectUi::Tell(std::string icon, int amount) {
+    if (amount <= 0) return;
+    auto& line = _amounts->Host().Create<Label>();
+    line.SetStyle("tally");
+    line.SetIcon(icon);
+    line.SetText("+" + NumberText(amount));
+    _amounts->Show();
+}
+void SettlementViewRewardsCollectUi::UpdateResource(Resource::ResourceType type, int amount) {
+    if (const Good* good = GoodOf(type)) Tell(good->icon, amount);
+}
+void SettlementViewRewardsCollectUi::UpdateResources(const Resource::CurrencyProto& amounts) {
+    for (const auto type : {Resource::ORE, Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
+                            Resource::GOLD, Resource::RESEARCH_POINT})
+        UpdateResource(type, Amount(amounts, type));
+}
+
+void SettlementViewRewardsCollectUi::ShowGameCard(const RewardsProto& all) {
+    const auto* card = all.dev_cards().empty() ? nullptr : _cards->GetCardProtoById(all.dev_cards(0).id());
+    if (!card || card->type() != Card::MINIGAME_CARD) return;
+    _gameCard->Show(*card);
+    _gameCard->Host().SetActive(true);
+}
+
+// --- What it is about
+
+void SettlementViewRewardsCollectUi::SetTile(const BuildingRewardsProto& reward) {
+    const auto type = reward.tile_reward().resource_type();
+    const Good* good = GoodOf(type);
+    _picture->Show(good);
+    if (good) _picture->SetIcon(good->icon);
+    _title->SetText(good ? ToUpper(_texts->GetResourceTileText(type)) : "");
+    UpdateResource(type, reward.tile_reward().amount());
+}
+
+void SettlementViewRewardsCollectUi::SetBuilding(const Rpc::BuildPlotProto& plot,
+                                                 const Building::BuildingProto& building,
+                                                 const BuildingRewardsProto& reward) {
+    _title->SetText(_texts->GetTextByKey(building.title_loc_key()));
+    _type->SetText(_texts->GetBuildingTypeName(building));
+    _type->Show(!_type->Text().empty());
+    const auto look = _buildingMappings->find(building.id());
+    const auto monument = _monuments->find(plot.faction());
+    _picture->SetStyle("thumb");
+    _picture->SetIcon(building.id() == kMonument && monument != _monuments->end() ? monument->second
+                      : look == _buildingMappings->end() || look->second.RenderedSprite.empty()
+                          ? "house"
+                          : look->second.RenderedSprite);
+    UpdateResources(reward.loot_package().currencies());
+    Tell("xp", reward.loot_package().xp());
+    Tell("card", CountCards(reward));
+}
+
+void SettlementViewRewardsCollectUi::ShowNextHarvest(const std::string& now, std::string then) {
+    _cooldown->SetText(now);
+    _cooldown->Show();
+    _nextHarvest = std::move(then);
+}
+
+void SettlementViewRewardsCollectUi::SetTimedBuilding(const Rpc::BuildPlotProto& plot,
+                                                      const Building::BuildingProto& building,
+                                                      const BuildingRewardsProto& reward,
+                                                      const RewardsProto& all) {
+    SetBuilding(plot, building, reward);
+    ShowGameCard(all);
+    const int64_t left = std::max<int64_t>(
+        reward.building_timestamp_update().can_collect_timestamp() - Utils::Epoch::CurrentLong(), 0);
+    const std::string prefix = _texts->GetTextByKey(kNextHarvest);
+    ShowNextHarvest(prefix + ": <b>" + _texts->GetTextByKey(kReady),
+                    prefix +
+                        Format(": <color=#BF3939><b>{0:00}:{1:00}", int(left / 3600), int(left / 60 % 60)));
+}
+
+void SettlementViewRewardsCollectUi::SetMeterBuilding(const Rpc::BuildPlotProto& plot,
+                                                      const Building::BuildingProto& building,
+                                                      const BuildingRewardsProto& reward,
+                                                      const RewardsProto& all) {
+    SetBuilding(plot, building, reward);
+    ShowGameCard(all);
+    ShowNextHarvest(_texts->GetTextByKey(kNextHarvest) + ": <b>" + _texts->GetTextByKey(kReady),
+                    _texts->Format("Next Harvest: <color=#BF3939><b>{0} {1}",
+                                   reward.building_meter_update().limit(), _texts->GetTextByKey(kDiceRolls)));
+}
+
+void SettlementViewRewardsCollectUi::SetRobber(Faction::FactionColor faction,
+                                               std::span<const BuildingRewardsProto> rewards) {
+    _title->SetText(_texts->GetTeamNameByColor(faction));
+    _picture->Hide();
+    _faction->SetFaction(faction);
+    _faction->Show();
+    UpdateResources(SumOf(rewards).currencies());
+}
+
+void SettlementViewRewardsCollectUi::SetCollectAll(int diceValue,
+                                                   std::span<const BuildingRewardsProto> rewards,
+                                                   const RewardsProto& all) {
+    _title->SetTextKey("Your harvest");
+    _picture->Hide();
+    _chit->SetValue(diceValue);
+    _chit->Show();
+    const RewardsProto sum = SumOf(rewards);
+    int cards = 0;
+    for (const BuildingRewardsProto& reward : rewards) cards += CountCards(reward);
+    UpdateResource(Resource::RESEARCH_POINT, sum.currencies().research());
+    for (const auto type : {Resource::ORE, Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
+                            Resource::GOLD})
+        UpdateResource(type, Amount(sum.currencies(), type));
+    Tell("xp", sum.xp());
+    Tell("card", cards);
+    if (!cards) ShowGameCard(all);
+}
+
+// --- Until it is taken
+
+Task<SettlementViewRewardsCollectUi::Answer> SettlementViewRewardsCollectUi::Ask(bool showCollectAll) {
+    constexpr float kIn = 0.3f, kOut = 0.2f;
+    _collectAllButton->Show(showCollectAll);
     _panel->Show();
-    _panel->SetAlpha(0);
-    Fade(*_panel, 1, 0.25f);
+    const glm::vec2 place = _panel->Transform().AnchoredPosition();
+    const glm::vec2 below = place - glm::vec2(0, _panel->Transform().Height() + 100);
+    _panel->Transform().SetAnchoredPosition(below);
+    MoveAnchored(*_panel, place, kIn).SetEase(Ease::OutCubic);
+
     const Button* answer = co_await Tapped(*this, *_collectButton, *_collectAllButton);
-    _panel->Hide();
-    co_return answer == _collectAllButton.Get() ? AllCollected : Collected;
+    Host().GetOrAdd<CanvasGroup>().SetInteractable(false);
+    const Answer taken = answer == _collectAllButton.Get() ? AllCollected : Collected;
+    if (!_nextHarvest.empty() && taken == Collected) {
+        _cooldown->SetText(_nextHarvest);
+        Fade(*_buttons, 0, 0.2f);
+        co_await Seconds(RewardSettings::SpecialBuildingDelayHideUi);
+    }
+    co_await MoveAnchored(*_panel, below, kOut).SetEase(Ease::InCubic);
+    Host().Destroy();
+    co_return taken;
 }
 
 }  // namespace Orvex

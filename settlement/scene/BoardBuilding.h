@@ -11,6 +11,8 @@ class BuildPlotProto;
 
 namespace Orvex {
 
+class BuildingHarvest;
+
 // Carries what stands on a corner of tiles, or waits for it. Where the land ends there, a beam holds it.
 class BuildingPlatform : public PlacedPiece<HexVertIndex> {
 public:
@@ -44,6 +46,7 @@ private:
     void SetCompletionFill(float part, bool isAnimated);
     Node& AddSign(const glm::vec3& at, float pitch);
 
+    Inject<BuildingHarvest> _harvest;
     Ref<MeshRenderer> _house;
     // Above the roof: what it makes is ready, or has come so far.
     Ref<Node> _sign, _progress, _made;

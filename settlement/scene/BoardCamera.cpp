@@ -33,10 +33,27 @@ void BoardCamera::OnDisable() {
         if (other) other->SetEnabled(true);
 }
 
-void BoardCamera::MoveTo(const glm::vec3& position, const glm::quat& way) {
-    Host().SetLocalPosition(position);
-    Host().SetLocalRotation(way);
-    _renderer->environment.shadowDistance = 1.7f * glm::distance(position, Target());
+BoardCamera::Pose BoardCamera::PoseAt(const glm::vec3& place, const glm::vec3& lookingAt) {
+    const glm::vec3 ahead = lookingAt - place;
+    const float turn = glm::degrees(std::atan2(ahead.x, ahead.z));
+    const float pitch = glm::degrees(std::atan2(-ahead.y, glm::length(glm::vec2(ahead.x, ahead.z))));
+    return {place, FromEuler({pitch, turn, 0})};
+}
+BoardCamera::Pose BoardCamera::Now() const { return {Host().LocalPosition(), Host().LocalRotation()}; }
+
+void BoardCamera::MoveTo(const Pose& pose) {
+    Host().SetLocalPosition(pose.place);
+    Host().SetLocalRotation(pose.way);
+    _renderer->environment.shadowDistance = 1.7f * glm::distance(pose.place, Target());
+}
+
+void BoardCamera::Glide(const Pose& to, float seconds, Ease ease) {
+    _glide.Kill();
+    CompleteTweensOf(&Host());  // whatever shakes it
+    if (seconds <= 0) return MoveTo(to);
+    _glide = Animate(*this, seconds, [this, to, from = Now()](float t) {
+                 MoveTo({glm::mix(from.place, to.place, t), glm::slerp(from.way, to.way, t)});
+             }).SetEase(ease);
 }
 
 void BoardCamera::Frame(std::span<const glm::vec3> points, const View& view, float seconds, Ease ease) {
@@ -54,14 +71,7 @@ void BoardCamera::Frame(std::span<const glm::vec3> points, const View& view, flo
     const glm::vec2 room = (least - most) / (to - from);
     const float z = std::min(room.x, room.y);
     const glm::vec3 place = way * glm::vec3((least + most + (from + to) * z) / 2.f, z);
-
-    _glide.Kill();
-    if (seconds <= 0) return MoveTo(place, way);
-    const glm::vec3 start = Host().LocalPosition();
-    const glm::quat before = Host().LocalRotation();
-    _glide = Animate(*this, seconds, [=, this](float t) {
-                 MoveTo(glm::mix(start, place, t), glm::slerp(before, way, t));
-             }).SetEase(ease);
+    Glide({place, way}, seconds, ease);
 }
 
 std::optional<glm::vec3> BoardCamera::GroundAt(glm::vec2 screen) const {
@@ -80,7 +90,7 @@ void BoardCamera::Pan(glm::vec2 from, glm::vec2 to) {
     const auto start = GroundAt(from), end = GroundAt(to);
     if (!start || !end || _isOut) return;
     _glide.Kill();
-    MoveTo(Host().LocalPosition() + *start - *end, Host().LocalRotation());
+    MoveTo({Host().LocalPosition() + *start - *end, Host().LocalRotation()});
 }
 
 // Back to the board when the player has pulled it out of sight.
@@ -92,7 +102,7 @@ void BoardCamera::OnUpdate() {
         return;
     }
     const glm::vec3 nearer = SmoothDamp(target, glm::vec3(0), _back, 1.1f, Loop().clock.delta);
-    MoveTo(Host().LocalPosition() + nearer - target, Host().LocalRotation());
+    MoveTo({Host().LocalPosition() + nearer - target, Host().LocalRotation()});
 }
 
 void BoardCamera::Zoom(float factor) {
@@ -101,7 +111,7 @@ void BoardCamera::Zoom(float factor) {
     const glm::vec3 target = Target(), back = Host().LocalPosition() - target;
     const float far = glm::length(back);
     const float wanted = std::clamp(far * factor, std::min(kNearest, far), std::max(maxDistance, far));
-    MoveTo(target + back * (wanted / far), Host().LocalRotation());
+    MoveTo({target + back * (wanted / far), Host().LocalRotation()});
 }
 
 }  // namespace Orvex

@@ -26,6 +26,16 @@ public:
     void Frame(std::span<const glm::vec3> points, const View& view, float seconds,
                Ease ease = Ease::InOutCubic);
 
+    // On the board's own ground.
+    struct Pose {
+        glm::vec3 place;
+        glm::quat way;
+    };
+    static Pose PoseAt(const glm::vec3& place, const glm::vec3& lookingAt);
+    Pose Now() const;
+    // Without seconds it is there at once.
+    void Glide(const Pose& to, float seconds, Ease ease = Ease::InOutCubic);
+
     // By the player's fingers: along the ground, and nearer (below 1) or farther.
     void Pan(glm::vec2 from, glm::vec2 to);
     void Zoom(float factor);
@@ -41,7 +51,7 @@ public:
     void OnDisable() override;
 
 private:
-    void MoveTo(const glm::vec3& position, const glm::quat& way);
+    void MoveTo(const Pose& pose);
     glm::vec3 Target() const;  // what it looks at, on the ground
 
     Inject<SceneRenderer> _renderer;

@@ -4,6 +4,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
 
 namespace Orvex {
@@ -44,9 +45,12 @@ Task<> BoardPiece::PlayTokenHarvestSequence(Inventory::RewardsProto rewards, flo
     }
     if (delay > 0) co_await Seconds(delay);
     auto& tokens = Host().GetOrAdd<CollectibleTokenVisuals>();
-    Fire(RewardsCollectedSignal{
-        .Rewards = rewards, .Mode = RewardsCollectedSignal::WorldSpace, .TokenVisuals = &tokens});
-    co_await Until([&] { return !tokens.IsRunning(); });
+    auto& cards = Host().GetOrAdd<CollectibleCardVisuals>();
+    Fire(RewardsCollectedSignal{.Rewards = rewards,
+                                .Mode = RewardsCollectedSignal::WorldSpace,
+                                .TokenVisuals = &tokens,
+                                .CardVisuals = &cards});
+    co_await Until([&] { return !tokens.IsRunning() && !cards.IsRunning(); });
     _isHarvested = false;
 }
 

@@ -29,10 +29,7 @@ void HexTile::Show(const Rpc::HexTileProto& tile) {
         Node& chit = Host().AddChild("Chit");
         chit.SetLocalPosition({0, 3.1f, 0});
         chit.SetLocalRotation(FromEuler({0, _settlement->Yaw(), 0}) * FromEuler({-22, 0, 0}));
-        _kit->Show(chit, _kit->Model("chit", BoardModels::Chit));
-        _chit = _kit->Show(chit, _kit->Model("chitFace", BoardModels::ChitFace));
-        _chit->Host().SetLocalPosition({0, 0.7f, 0});
-        _chit->castsShadow = false;
+        _chit = AddChit(chit);
         chit.SetLocalScale(glm::vec3(0));
         Scale(chit, glm::vec3(1), 0.2f).SetDelay(0.6f);
     }
@@ -43,6 +40,15 @@ void HexTile::Show(const Rpc::HexTileProto& tile) {
                                     : tile.earn_method() == Rpc::STARTING_RESOURCE ? 0
                                                                                    : tile.chit_value()));
 }
+
+Ref<MeshRenderer> HexTile::AddChit(Node& onto) const {
+    _kit->Show(onto, _kit->Model("chit", BoardModels::Chit));
+    auto& face = _kit->Show(onto, _kit->Model("chitFace", BoardModels::ChitFace));
+    face.Host().SetLocalPosition({0, 0.7f, 0});
+    face.castsShadow = false;
+    return face;
+}
+void HexTile::CopyChit(Node& onto) const { AddChit(onto)->SetMaterial(_chit->SharedMaterial()); }
 
 void HexTile::ShowFocus() { _land->SetMaterial(_kit->Plain(_settlement->TintOf(_faction))); }
 void HexTile::OnTapped() { _settlement->TapFace(index); }

@@ -22,9 +22,15 @@ public:
     void ShowFocus() override;
     void OnTapped() override;
 
+    // The number that stands on it; `onto` gets one that looks the same.
+    Node& Chit() const { return *_chit->Host().Parent(); }
+    void CopyChit(Node& onto) const;
+
 private:
+    Ref<MeshRenderer> AddChit(Node& onto) const;
+
     FactionColor _faction{};
-    Ref<MeshRenderer> _land, _chit;
+    Ref<MeshRenderer> _land, _chit;  // the chit's face
 };
 
 }  // namespace Orvex

@@ -10,23 +10,16 @@
 #include "engine/ui/Gestures.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/HexModifier.pb.h"
-#include "protocol/inventory/Loot.pb.h"
-#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Boosts.h"
-#include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/inventory/RewardSignals.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/SettlementRules.h"
-#include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
 #include "world/WorldSignals.h"
-#include "world/effects/Celebrations.h"
-#include "world/hud/LimitNotification.h"
 
 namespace Orvex {
 
@@ -110,10 +103,9 @@ void SettlementScene::Close() {
     _size.Kill();
 }
 
-float SettlementScene::Yaw() const {
+float SettlementScene::Yaw(FactionColor faction) {
     constexpr float kYaws[] = {0, 180, 60, -60};
-    const size_t faction = _model->PlayerFaction();
-    return kYaws[faction < std::size(kYaws) ? faction : 0];
+    return kYaws[size_t(faction) < std::size(kYaws) ? faction : 0];
 }
 bool SettlementScene::IsWild(const Rpc::HexTileProto& tile) const {
     return HasWildcardChit(tile, _gameMaster->GetBoostLifetime(Modifier::CHIT_WILDCARD),
@@ -337,25 +329,6 @@ void SettlementScene::ShowYields() {
         const bool isWaitedFor = _selected == building.Get() && yield.SecondsLeft > 0;
         building->ShowTime(isWaitedFor ? _texts->FormatTime(yield.SecondsLeft) : "");
     }
-}
-
-Task<> SettlementScene::Collect(HexVertIndex vertex) {
-    if (_actions->Running() || !_taps->TakeTap()) co_return;
-    const Ref<BoardBuilding> building = GetBuilding(vertex);
-    const auto* plan = building ? _buildingApi->GetBuildingProto(building->BuildingId()) : nullptr;
-    if (!plan) co_return;
-    const auto loot = EstimateLoot(*plan, _model->Plot(vertex)->level(),
-                                   [this](const std::string& id) { return _harvests->FindLootPackage(id); });
-    if (LimitNotification::ShouldShow(Scope(), loot))
-        co_return Fire(OpenScreenSignal{.Screen = "LimitNotification", .With = loot});
-    const std::function<void(const Inventory::RewardsProto&)> show =
-        [this, building](const Inventory::RewardsProto& rewards) {
-            if (!building) return Fire(RewardsCollectedSignal{rewards});
-            Play(*_effects, JuiceVFX{.at = building->Host().Position()});
-            building->PlayTokenHarvestSequence(rewards);
-        };
-    co_await _actions->Collect(vertex, show);
-    ShowYields();
 }
 
 // --- What the player selects

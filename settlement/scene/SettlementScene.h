@@ -16,11 +16,8 @@ class LocalizationManager;
 namespace Orvex {
 
 class BuildingApi;
-class Effects;
 class GameMasterTemplateUpdate;
-class HarvestApi;
 class PlayerInventoryUpdate;
-class SettlementActions;
 class SoundManager;
 class TapLimiter;
 
@@ -46,7 +43,8 @@ public:
     Spotlight& Light() const { return *_light; }
     FactionColor PlayerFaction() const { return _model->PlayerFaction(); }
     // The side from which the player looks at it: their own sector is the nearest.
-    float Yaw() const;
+    float Yaw() const { return Yaw(_model->PlayerFaction()); }
+    static float Yaw(FactionColor faction);
     // A boost lets every throw pay.
     bool IsWild(const Rpc::HexTileProto& tile) const;
 
@@ -69,8 +67,8 @@ public:
     void TapFace(const HexFaceIndex& face);
     void TapVertex(const HexVertIndex& vertex, bool isEmpty);
     void Unselect();
-    // Takes what the building there has made, if there is room for it.
-    Task<> Collect(HexVertIndex vertex);
+    // How far each building of the player has come with what it makes; from time to time by itself.
+    void ShowYields();
 
     // What stands on it goes with the settlement.
     Node& Board() const { return *_board; }
@@ -117,7 +115,6 @@ private:
     void ShowFreePlots();
     void ShowOutlines();
     void ShowGround();
-    void ShowYields();
     void FocusModels(std::optional<FactionColor> faction);
     void Flash(const HexFaceIndex& face);
     void Select(BoardPiece* piece);
@@ -131,11 +128,8 @@ private:
     Inject<TapLimiter> _taps;
     Inject<SoundManager> _sound;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<SettlementActions> _actions;
     Inject<BuildingApi> _buildingApi;
     Inject<PlayerInventoryUpdate> _inventory;
-    Inject<HarvestApi> _harvests;
-    Inject<Effects> _effects;
     Inject<PlatformAPI::LocalizationManager> _texts;
 
     Ref<Node> _root, _board, _ground;

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "services/settlements/BuildingApi.h"
+#include "settlement/harvest/BuildingHarvest.h"
 #include "settlement/scene/SettlementScene.h"
 
 namespace Orvex {
@@ -52,7 +53,7 @@ void SettlementHarvestBuildingButton::SetShowing(bool showing) {
 // It stays when the bag is too full.
 Task<> SettlementHarvestBuildingButton::OnHarvest() {
     if (!_harvestBuilding) co_return;
-    co_await _scene->Collect(_harvestBuilding->index);
+    co_await _harvest->Collect(_harvestBuilding->index);
     UpdateStatus(_showing);
 }
 

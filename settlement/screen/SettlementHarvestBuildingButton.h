@@ -13,6 +13,7 @@ namespace Orvex {
 
 class BoardBuilding;
 class BuildingApi;
+class BuildingHarvest;
 class SettlementScene;
 
 // Takes what a building of the open settlement has ready, without the way to it. It stands for the first such
@@ -32,6 +33,7 @@ private:
     Task<> OnHarvest();
 
     Inject<BuildingApi> _buildings;
+    Inject<BuildingHarvest> _harvest;
     Inject<BuildingMappings> _buildingMappings;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SettlementScene> _scene;

@@ -20,6 +20,7 @@
 #include "settlement/SuggestionAi.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/council/MayorButton.h"
+#include "settlement/harvest/RewardsSignals.h"
 #include "settlement/map/SettlementMarker.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
@@ -79,6 +80,11 @@ void SettlementViewUi::OnCreate() {
     OnTap(_totemCancelButton, [this] { ChangeState(Main); });
     On<SettlementOutOfRange>([this] { _isFarAway = true; });
     On<PlacementOpened>([this] { Close(); });
+    On<RewardsStarted>([this] { ChangeState(CollectRewards); });
+    On<RewardsFinsihed>([this] {
+        if (!Host().Active()) return;  // whoever is in front leads back here
+        _model->Type() == SettlementType::Golden ? ChangeState(Main) : GoToMain();
+    });
     DelayedCall(*this, 1, [this] {
         CheckRange();
         OfferHarvest();
@@ -193,6 +199,7 @@ Task<> SettlementViewUi::CloseSettlement() {
     GoBack();
 }
 void SettlementViewUi::OnBackKey() {
+    if (_state == CollectRewards) return;
     if (_state == TotemExit) return ChangeState(Main);
     _state == BuildGrow ? GoToMain() : ExitSettlement();
 }

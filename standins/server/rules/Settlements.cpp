@@ -217,7 +217,8 @@ constexpr auto kUpgrade = [](Player& player, const auto& request, auto& reply) {
     return true;
 };
 
-// The dice pay for every tile that shows their number, and wake the buildings around it.
+// The dice pay for every tile that shows their number, and wake the buildings around it: one between two such
+// tiles twice.
 template <class Kind>
 constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
     const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
@@ -261,7 +262,6 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
 
     // Clients look for the tiles at plot 0,0,0.
     reply.add_settlement_rewards()->mutable_plot_id();
-    std::unordered_set<HexVertIndex> woken;
     for (const Rpc::HexTileProto* tile : hit) {
         auto& reward = *reply.mutable_settlement_rewards(0)->add_building_rewards()->mutable_tile_reward();
         *reward.mutable_tile_id() = tile->index();
@@ -272,14 +272,14 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
         for (const HexVertIndex& corner : Corners(tile->index())) {
             auto* plot = FindPlot(town, corner);
             const auto* building = BuildingOn(player, plot);
-            if (robs || !building || building->on_roll().empty() || !woken.insert(corner).second) continue;
+            if (!building || building->on_roll().empty()) continue;
             auto& group = *reply.add_settlement_rewards();
             *group.mutable_plot_id() = plot->index();
             for (const auto& effect : building->on_roll()) {
                 auto& fromBuilding = *group.add_building_rewards();
                 if (!effect.has_charged_grant_resource_effect()) {
                     fromBuilding = Apply(player, effect, plot->level());
-                } else {  // fills up first, to be collected by hand
+                } else if (!robs) {  // fills up first, to be collected by hand
                     auto& meter = player.Change<Rpc::BuildingMeterProto>(BuildingGuid(id, plot->index()));
                     *meter.mutable_building_index() = plot->index();
                     meter.set_limit(

@@ -1,0 +1,113 @@
+#include <gmock/gmock.h>
+
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "services/inventory/Currency.h"
+#include "services/player/PlayerApi.h"
+#include "services/tests/TextMessage.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/board/BoardRules.h"
+#include "settlement/harvest/DiceTray.h"
+#include "settlement/harvest/RewardCamera.h"
+#include "settlement/harvest/RewardSettings.h"
+#include "settlement/harvest/RewardsSignals.h"
+#include "settlement/harvest/SettlementViewRewardsCollectUi.h"
+#include "settlement/harvest/SettlementViewRewardsController.h"
+#include "settlement/tests/PlayedSettlement.h"
+#include "standins/server/Player.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+using Inventory::BuildingRewardsProto;
+
+class RewardsTest : public PlayedSettlement {
+protected:
+    RewardsTest() {
+        Scope().SignalsFor<RewardsStarted>().Handlers<RewardsStarted>().Add(_ears, [this] { ++started; });
+        Scope().SignalsFor<RewardsFinsihed>().Handlers<RewardsFinsihed>().Add(_ears, [this] { ++finished; });
+    }
+    Container& Scope() { return game.game.Scene(); }
+    const Resource::CurrencyProto& Balances() { return Scope().Get<PlayerInventoryUpdate>().Balances(); }
+    HexVertIndex BuildWindmill() {
+        std::string card;
+        game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+        const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+        const Task<bool> built = Scope().Get<SettlementActions>().Build(plot, card);
+        game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+        game.Run(2);
+        return plot;
+    }
+
+    int started = 0, finished = 0;
+
+private:
+    Owner _ears;
+};
+
+TEST_F(RewardsTest, ABuildingShowsWhatItHasMade) {
+    Enter();
+    const HexVertIndex plot = BuildWindmill();
+
+    game.outside.server.refused = {int(Method::COLLECT_BUILDING_REWARD)};
+    game.ui.Tap(Scene().GetBuilding(plot)->Host());
+    game.WaitFor("okButton");
+    game.ui.Press("okButton");
+    game.Run(1);
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(finished, 1);
+    EXPECT_TRUE(game.ui.CanPress("buildButton")) << "as before";
+
+    game.outside.server.refused.clear();
+    const int grain = Balances().grain();
+    game.ui.Tap(Scene().GetBuilding(plot)->Host());
+    game.WaitUntil([&] { return game.ui.CanPress("collectButton"); });
+    EXPECT_FALSE(game.ui.Visible("buildButton"));
+    EXPECT_FALSE(game.ui.Visible("collectAllButton"));
+    EXPECT_EQ(Balances().grain(), grain + 100);
+    EXPECT_THAT(game.ui.Read("cooldown"), testing::EndsWith("Ready"));
+    game.ui.Press("collectButton");
+    game.Run(0.5);
+    EXPECT_THAT(game.ui.Read("cooldown"), testing::HasSubstr("0"));
+    game.WaitUntil([&] { return finished == 2; });
+    game.WaitUntil([&] { return game.ui.CanPress("buildButton"); });
+    EXPECT_EQ(started, 2);
+    EXPECT_TRUE(Scene().CanFocus);
+}
+
+// In towns of one's own the dice always pay, a seven like all others.
+TEST_F(RewardsTest, OwnTownsPayWithEveryThrow) {
+    std::string soloCard, homeCard;
+    game.With([&](Player& player) {
+        soloCard = player.GiveCard("4ea8118e");
+        homeCard = player.GiveCard("af2e95f");
+    });
+    auto& players = Scope().Get<PlayerApi>();
+    const auto solo = players.PlaceSoloSettlement(soloCard, 52.5, 13.4, true);
+    const auto home = players.PlacePersonalSettlement(homeCard, 52.5, 13.4);
+    game.WaitUntil([&] { return solo.Success() && home.Success(); });
+    Refresh();
+    for (const char* town : {"GoldenSettlementViewUI", "SoloSettlementViewUI"}) {
+        Enter(town);
+        const int before = ResourceTotal(Balances());
+        game.ui.Press("harvestDiceButton");
+        game.WaitFor("throwArea");
+        game.Run(1);
+        game.game.loop.FindAll<DiceTray>().at(0)->SetFaces(3, 4);
+        game.WaitUntil([&] { return game.ui.CanPress("collectButton"); });
+        game.ui.Press("collectButton");
+        game.WaitUntil([&] {
+            if (game.ui.CanPress("collectButton")) game.ui.Press("collectButton");
+            return game.ui.CanPress("harvestDiceButton") || game.ui.Visible("exitButton");
+        });
+        EXPECT_GT(ResourceTotal(Balances()), before) << town;
+        EXPECT_EQ(game.game.loop.clock.scale, 1);
+        game.Run(1);
+        game.ui.Press("exitButton");
+        game.Run(2);
+    }
+    EXPECT_EQ(finished, 2);
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns
