@@ -14,8 +14,8 @@ public:
     // Looks at a place of the board from that direction and distance; without a duration at once.
     void FocusOnPosition(FactionColor faction, const glm::vec3& place, const glm::vec3& direction,
                          float duration) const;
-    // Goes as far away as it takes to see all of them, within limits. They stand `viewYOffset` of the screen's
-    // height above its middle. Gives back the middle between them.
+    // Goes as far away as it takes to see all of them, within limits. They stand `viewYOffset` of the
+    // screen's height above its middle. Gives back the middle between them.
     glm::vec3 FocusOnTiles(std::span<const HexFaceIndex> tiles, const glm::vec3& direction,
                            float viewYOffset = 0, FactionColor faction = {}) const;
     bool PositionsInView(std::span<const glm::vec3> places) const;

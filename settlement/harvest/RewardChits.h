@@ -12,8 +12,8 @@ class SettlementScene;
 class SoundManager;
 struct HexFaceIndex;
 
-// The numbers of the tiles that pay: they fly up from the board and line up. The one of the tile that is being
-// visited stands at the beginning of the row, and those before it have moved on.
+// The numbers of the tiles that pay: they fly up from the board and line up. The one of the tile that is
+// being visited stands at the beginning of the row, and those before it have moved on.
 class RewardChits : public Element {
 public:
     // From each tile that there is; the last has arrived when it ends.

@@ -8,7 +8,8 @@ class BoardKit;
 class Effects;
 class SoundManager;
 
-// The robber, who comes from the sky and jumps from one faction's land to the other's. Places are in the world.
+// The robber, who comes from the sky and jumps from one faction's land to the other's. Places are in the
+// world.
 class RobberJumper : public Component {
 public:
     // The ground shakes where it lands.

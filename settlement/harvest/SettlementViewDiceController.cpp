@@ -17,6 +17,7 @@
 #include "settlement/SettlementSignals.h"
 #include "settlement/harvest/DicePodium.h"
 #include "settlement/harvest/PlacePicture.h"
+#include "settlement/harvest/RewardsSignals.h"
 #include "settlement/harvest/SettlementViewRewardsController.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/effects/Effects.h"
@@ -43,6 +44,7 @@ void SettlementViewDiceController::OnCreate() {
     OnTap(_errors->CloseButton, [this] { Finish(false); });
     _throwArea->Pressed.Add(*this, [this](const Touch&) { CancelTutorial(); });
     On<InvokeTutorial>([this] { _isTutorial = true; });
+    On<RewardsStarted>([this] { ExitGameAnim(); });
     _score->Hide();
     _goldPanel->Hide();
 }
@@ -84,10 +86,15 @@ Task<> SettlementViewDiceController::Play() {
         co_return;
     }
     co_await Until([this] { return !_gold.Running(); });
-    _tray->Leave();
-    _sound->PlaySfx("hd_board_to_settlement_transition");
-    if (isPaid) co_await ShowRewards(harvest, roll.Total());
+    if (isPaid) co_await ShowRewards(harvest, roll);
     Finish(isPaid);
+}
+
+void SettlementViewDiceController::ExitGameAnim() {
+    if (!_tray) return;
+    _tray->Leave();
+    _score->Hide();
+    _sound->PlaySfx("hd_board_to_settlement_transition");
 }
 
 void SettlementViewDiceController::LayTray() {
@@ -209,9 +216,11 @@ void SettlementViewDiceController::OnDestroy() {
 
 // --- What it brought
 
-Task<> SettlementViewDiceController::ShowRewards(std::shared_ptr<Harvest> harvest, int score) {
+Task<> SettlementViewDiceController::ShowRewards(std::shared_ptr<Harvest> harvest, DiceTray::Roll roll) {
     const Ref<SettlementViewRewardsController> rewards = SettlementViewRewardsController::Create(Scope());
-    const Task<> shown = rewards->PlayHarvestRewards(score, harvest->tables);
+    SettlementViewRewardsController::Lesson lesson;
+    if (_isTutorial) lesson = {roll.First, roll.Second};
+    const Task<> shown = rewards->PlayHarvestRewards(roll.Total(), harvest->tables, lesson);
     co_await Until([&shown] { return !shown.Running(); });  // also when the settlement closes meanwhile
     // Cards that were drawn, and whatever no tile and no building shows.
     Fire(RewardsCollectedSignal{Rest(harvest->rewards, harvest->tables)});

@@ -56,7 +56,8 @@ private:
     void Skip();
     void Finish(bool isCollected);
 
-    Task<> ShowRewards(std::shared_ptr<Harvest> harvest, int score);
+    Task<> ShowRewards(std::shared_ptr<Harvest> harvest, DiceTray::Roll roll);
+    void ExitGameAnim();
 
     Slot<TouchArea> _throwArea{this, "throwArea"};
     Slot<Label> _hint{this, "hint"};

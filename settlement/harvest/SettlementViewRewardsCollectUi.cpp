@@ -101,9 +101,9 @@ void SettlementViewRewardsCollectUi::SetTimedBuilding(const Rpc::BuildPlotProto&
     const int64_t left = std::max<int64_t>(
         reward.building_timestamp_update().can_collect_timestamp() - Utils::Epoch::CurrentLong(), 0);
     const std::string prefix = _texts->GetTextByKey(kNextHarvest);
-    ShowNextHarvest(prefix + ": <b>" + _texts->GetTextByKey(kReady),
-                    prefix +
-                        Format(": <color=#BF3939><b>{0:00}:{1:00}", int(left / 3600), int(left / 60 % 60)));
+    ShowNextHarvest(
+        prefix + ": <b>" + _texts->GetTextByKey(kReady),
+        prefix + Format(": <color=#BF3939><b>{0:00}:{1:00}", int(left / 3600), int(left / 60 % 60)));
 }
 
 void SettlementViewRewardsCollectUi::SetMeterBuilding(const Rpc::BuildPlotProto& plot,
@@ -137,8 +137,8 @@ void SettlementViewRewardsCollectUi::SetCollectAll(int diceValue,
     int cards = 0;
     for (const BuildingRewardsProto& reward : rewards) cards += CountCards(reward);
     UpdateResource(Resource::RESEARCH_POINT, sum.currencies().research());
-    for (const auto type : {Resource::ORE, Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,
-                            Resource::GOLD})
+    for (const auto type :
+         {Resource::ORE, Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL, Resource::GOLD})
         UpdateResource(type, Amount(sum.currencies(), type));
     Tell("xp", sum.xp());
     Tell("card", cards);

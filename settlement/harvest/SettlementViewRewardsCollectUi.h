@@ -35,8 +35,8 @@ public:
     void SetTile(const Inventory::BuildingRewardsProto& reward);
     void SetBuilding(const Rpc::BuildPlotProto& plot, const Building::BuildingProto& building,
                      const Inventory::BuildingRewardsProto& reward);
-    // Those that a tap empties, with all that it brought. Once it is taken they tell when there is more: after
-    // some time, or after some dice.
+    // Those that a tap empties, with all that it brought. Once it is taken they tell when there is more:
+    // after some time, or after some dice.
     void SetTimedBuilding(const Rpc::BuildPlotProto& plot, const Building::BuildingProto& building,
                           const Inventory::BuildingRewardsProto& reward, const Inventory::RewardsProto& all);
     void SetMeterBuilding(const Rpc::BuildPlotProto& plot, const Building::BuildingProto& building,

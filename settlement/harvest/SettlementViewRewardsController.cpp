@@ -45,6 +45,10 @@ void SettlementViewRewardsController::OnCreate() {
     _couldFocus = std::exchange(_scene->CanFocus, false);
     _skipArea->Pressed.Add(*this, [this](const Touch&) { _delayTime = 0; });
     _leadChit->Hide();
+    On<Orvex::InvokeTutorialUpdateChit>(
+        [this](const auto& signal) { InvokeTutorialUpdateChit(signal.ShowWild); });
+    On<InvokeTutorialGiveRewards>([this] { _lesson->TransitionSettlementOverview(); });
+    On<EndTutorial>([this] { _tutorialComplete = true; });
 }
 void SettlementViewRewardsController::OnUpdate() {
     if (!_scene->IsOpen()) Host().Destroy();
@@ -84,9 +88,11 @@ Task<> SettlementViewRewardsController::PlayRewardsOverTime(std::vector<Due> due
 
 // --- A throw
 
-Task<> SettlementViewRewardsController::PlayHarvestRewards(int diceValue, HarvestTables rewards) {
+Task<> SettlementViewRewardsController::PlayHarvestRewards(int diceValue, HarvestTables rewards,
+                                                           Lesson lesson) {
     const bool isSeven = diceValue == 7, isCommunity = _model->Type() == SettlementType::Community;
-    _leadChit->SetValue(isSeven && !isCommunity ? 1 : diceValue);
+    _diceValue = isSeven && !isCommunity ? 1 : diceValue;
+    _leadChit->SetValue(_diceValue);
     if (isSeven && isCommunity) {
         _scene->Light().Clear();
         _sound->PlaySfx("st_robber_appear");
@@ -94,13 +100,14 @@ Task<> SettlementViewRewardsController::PlayHarvestRewards(int diceValue, Harves
         _sound->PlaySfx("st_robber_whosh_away");
         co_await RobRewardsRoutine(std::move(rewards));
     } else {
-        co_await HarvestRewardsRoutine(std::move(rewards));
+        co_await HarvestRewardsRoutine(std::move(rewards), lesson);
     }
 }
 
-Task<> SettlementViewRewardsController::HarvestRewardsRoutine(HarvestTables rewards) {
+Task<> SettlementViewRewardsController::HarvestRewardsRoutine(HarvestTables rewards, Lesson lesson) {
     Fire(RewardsStarted{});
-    _canCollectAll = CanCollectAll();
+    _canCollectAll = !lesson && CanCollectAll();
+    if (lesson) co_await Teach(lesson);
     const Faces faces = FromLeftToRight(rewards);
     if (!faces.empty()) {
         _skip->AllowSkipping();
@@ -108,7 +115,7 @@ Task<> SettlementViewRewardsController::HarvestRewardsRoutine(HarvestTables rewa
         for (const HexFaceIndex& face : faces)
             if (HexTile* tile = _scene->GetTile(face)) tiles.push_back(&tile->Host());
         _scene->Light().SetFocus(tiles);
-        co_await PlayHarvestEnter();
+        if (!lesson) co_await PlayHarvestEnter();
         co_await LineUpChits(faces);
         _skip->StopSkipping();
     }
@@ -117,8 +124,9 @@ Task<> SettlementViewRewardsController::HarvestRewardsRoutine(HarvestTables rewa
             _chits->FocusOnChitUi(i);
             co_await Seconds(float(i) * RewardChits::DelayOf(faces.size()));
         } else {
-            Log::Error(Format("Trying to focus on tile at index {0}. But _chitContainer only has  {1} children.", i,
-                              _chits->Count()));
+            Log::Error(
+                Format("Trying to focus on tile at index {0}. But _chitContainer only has  {1} children.", i,
+                       _chits->Count()));
         }
         co_await VisitHarvested(rewards, faces[i]);
     }
@@ -136,6 +144,21 @@ Task<> SettlementViewRewardsController::PlayHarvestEnter() {
     _leadChit->Host().SetLocalScale(glm::vec3(0));
     co_await Scale(_leadChit->Host(), glm::vec3(1), kPop).SetEase(Ease::OutBack);
     co_await Seconds(kStay);
+}
+
+Task<> SettlementViewRewardsController::Teach(Lesson lesson) {
+    const auto [red, yellow] = *lesson;
+    _lesson->Init(red, yellow);
+    co_await Until([this] { return _tutorialComplete; });
+}
+void SettlementViewRewardsController::InvokeTutorialUpdateChit(bool showWild) {
+    constexpr float kSeconds = 0.5f;
+    _leadChit->Show();
+    _leadChit->SetValue(showWild ? 0 : _diceValue);
+    auto& flash = _leadChit->Host().Create<ChitUi>();
+    flash.SetValue(_leadChit->Value());
+    Scale(flash.Host(), glm::vec3(2), kSeconds).SetEase(Ease::OutCubic);
+    Fade(flash, 0, kSeconds).SetEase(Ease::OutCubic).OnComplete([&flash] { flash.Host().Destroy(); });
 }
 
 Task<> SettlementViewRewardsController::LineUpChits(Faces faces) {
@@ -157,7 +180,8 @@ Task<> SettlementViewRewardsController::VisitHarvested(const HarvestTables& rewa
         if (!_collectAll) {
             Node* const shown = &tile->Host();
             _scene->Light().SetFocus(std::span(&shown, 1));
-            Eye().FocusOnPosition(_model->PlayerFaction(), tile->RestingPlace(), TileCameraOffset, kCameraSeconds);
+            Eye().FocusOnPosition(_model->PlayerFaction(), tile->RestingPlace(), TileCameraOffset,
+                                  kCameraSeconds);
             SettlementViewRewardsCollectUi& panel = AddPanel();
             panel.SetTile(reward);
             co_await Take(panel, DelayAfterTileCollect);
@@ -317,7 +341,8 @@ void SettlementViewRewardsController::StartSpecialBuildingQuick(BoardBuilding& b
 }
 void SettlementViewRewardsController::StartSpecialBuilding(BoardBuilding& building) {
     StartSpecialBuildingQuick(building);
-    Eye().FocusOnPosition(building.Faction(), building.RestingPlace(), SpecialBuildingCameraOffset, kCameraSeconds);
+    Eye().FocusOnPosition(building.Faction(), building.RestingPlace(), SpecialBuildingCameraOffset,
+                          kCameraSeconds);
 }
 void SettlementViewRewardsController::CancelSpecialBuilding() {
     Fire(RewardsFinsihed{});
@@ -333,13 +358,15 @@ class SettlementSpecialBuildingHarvest : public Screen {
 };
 static const ShownBy<SettlementSpecialBuildingHarvest> kSpecial{"SettlementSpecialBuildingHarvest"};
 
-Task<> SettlementViewRewardsController::OpenTimedBuildingRewards(BuildingRewardsProto reward, RewardsProto all) {
+Task<> SettlementViewRewardsController::OpenTimedBuildingRewards(BuildingRewardsProto reward,
+                                                                 RewardsProto all) {
     Fire(OpenScreenSignal{"SettlementSpecialBuildingHarvest"});
     SettlementViewRewardsCollectUi& panel = AddPanel();
     panel.SetTimedBuilding(*_model->Plot(_special->index), *PlanOf(_special->index), reward, all);
     co_await SpecialBuildingRewardsRoutine(panel, std::move(reward));
 }
-Task<> SettlementViewRewardsController::OpenMeterBuildingRewards(BuildingRewardsProto reward, RewardsProto all) {
+Task<> SettlementViewRewardsController::OpenMeterBuildingRewards(BuildingRewardsProto reward,
+                                                                 RewardsProto all) {
     Fire(OpenScreenSignal{"SettlementSpecialBuildingHarvest"});
     SettlementViewRewardsCollectUi& panel = AddPanel();
     panel.SetMeterBuilding(*_model->Plot(_special->index), *PlanOf(_special->index), reward, all);

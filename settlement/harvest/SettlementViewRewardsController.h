@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "settlement/harvest/FTUEHarvestUIModule.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/harvest/RewardCamera.h"
 #include "settlement/harvest/RewardChits.h"
@@ -23,17 +24,20 @@ class SettlementViewResourcePieceSpawner;
 class SettlementViewRewardsCollectUi;
 
 // Shows over the open settlement what dice, the robber or a building have brought, one after the other, until
-// the player has taken all of it. The server has given it already. Made for one presentation, and gone after it
-// or with the settlement.
+// the player has taken all of it. The server has given it already. Made for one presentation, and gone after
+// it or with the settlement.
 class SettlementViewRewardsController : public Component {
 public:
     static Ref<SettlementViewRewardsController> Create(Container& scope);
 
-    // What a throw has brought. In a faction's town a seven is the robber's.
-    Task<> PlayHarvestRewards(int diceValue, HarvestTables rewards);
+    // The two dice, of a player's first harvest.
+    using Lesson = std::optional<std::array<int, 2>>;
+    // What a throw has brought. In a faction's town a seven is the robber's. A lesson is explained until
+    // somebody fires EndTutorial.
+    Task<> PlayHarvestRewards(int diceValue, HarvestTables rewards, Lesson lesson = {});
 
-    // --- A building that the player empties with a tap: it is looked at while the server is asked. Then one of
-    // the others follows.
+    // --- A building that the player empties with a tap: it is looked at while the server is asked. Then one
+    // of the others follows.
     void StartSpecialBuilding(BoardBuilding& building);
     void StartSpecialBuildingQuick(BoardBuilding& building);  // where it is in sight already
     void CancelSpecialBuilding();
@@ -53,8 +57,10 @@ private:
     };
     using Faces = std::vector<HexFaceIndex>;
 
-    Task<> HarvestRewardsRoutine(HarvestTables rewards);
+    Task<> HarvestRewardsRoutine(HarvestTables rewards, Lesson lesson);
     Task<> PlayHarvestEnter();
+    Task<> Teach(Lesson lesson);
+    void InvokeTutorialUpdateChit(bool showWild);
     Task<> LineUpChits(Faces faces);
     Task<> VisitHarvested(const HarvestTables& rewards, HexFaceIndex face);
     Task<> Take(SettlementViewRewardsCollectUi& panel, float pause);
@@ -83,6 +89,7 @@ private:
     Slot<TouchArea> _skipArea{this, "skipArea"};
     Slot<ChitUi> _leadChit{this, "leadChit"};
     Slot<RewardChits> _chits{this, "chits"};
+    Slot<FTUEHarvestUIModule> _lesson{this, "lesson"};
     Slot<Element> _collect{this, "collect"};
     Slot<RobberNotificationPanel> _robberNotice{this, "robberNotice"};
 
@@ -103,7 +110,8 @@ private:
     Ref<BoardBuilding> _special;
     std::vector<Due> _due;  // seen, but not given yet
     double _delayTime = 0;
-    bool _collectAll = false, _canCollectAll = false, _couldFocus = true;
+    int _diceValue = 0;
+    bool _collectAll = false, _canCollectAll = false, _couldFocus = true, _tutorialComplete = false;
 };
 
 }  // namespace Orvex

@@ -4,6 +4,7 @@
 #include "guide/ModuleSpawner.h"
 #include "services/inventory/InventoryManager.h"
 #include "settlement/harvest/DiceTossSignals.h"
+#include "settlement/harvest/RewardsSignals.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/objects/PoiDepletedTimer.h"
 
@@ -49,6 +50,11 @@ Task<> SettlementTutorials::ShowDice() {
         score = signal.Score;
         return true;
     });
+    Flow started = Heard<DiceTossStarted>(*this, [this](const DiceTossStarted&) {
+        Fire(InvokeTutorial{});
+        return true;
+    });
+    Flow explained = Heard<TutorialStarted>(*this);
     Flow finished = Heard<DiceTossFinished>(*this, [&](const DiceTossFinished& signal) {
         isCollected = signal.RewardsCollected;
         return true;
@@ -60,13 +66,18 @@ Task<> SettlementTutorials::ShowDice() {
         if (!isOld) _chain->StartTutorialStep(HARVEST_DICE);
         co_await _guide->Click(*_parts.harvestDiceButton);
     }
-    while (landed.Running() && finished.Running()) co_await NextFrame();
-    if (!landed.Running()) {
-        const std::string which = _texts->Format(score == 7 ? "A seven! The robber brings you something."
-                                                            : "Every tile with a {0} gives you something.",
-                                                 score);
-        const Flow words = _guide->Dialogue(which, ModuleSpawner::Display::WaitForInput);
-        co_await Seconds(3);
+    while (explained.Running() && finished.Running()) co_await NextFrame();
+    if (!explained.Running()) {
+        const std::string which =
+            _texts->Format(score == 7 ? "You will only receive rewards from the wild chit."
+                                      : "You will receive rewards from all tiles with a {0} on them.",
+                           score);
+        co_await _guide->Dialogue(which);
+        Fire(InvokeTutorialUpdateChit{true});
+        co_await Seconds(0.2f);
+        Fire(InvokeTutorialGiveRewards{});
+        co_await Seconds(1);
+        Fire(EndTutorial{});
     }
     co_await finished;
     if (!isCollected) co_return;  // the next time, then

@@ -76,6 +76,7 @@ protected:
     int Collect() {
         int panels = 0;
         game.WaitUntil([&] {
+            if (game.ui.CanPress("confirmButton")) game.ui.Press("confirmButton");  // to the robber
             if (!game.ui.CanPress("collectButton")) return game.ui.Visible("harvestDiceButton");
             game.ui.Press("collectButton");
             ++panels;

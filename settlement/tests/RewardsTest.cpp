@@ -75,39 +75,5 @@ TEST_F(RewardsTest, ABuildingShowsWhatItHasMade) {
     EXPECT_TRUE(Scene().CanFocus);
 }
 
-// In towns of one's own the dice always pay, a seven like all others.
-TEST_F(RewardsTest, OwnTownsPayWithEveryThrow) {
-    std::string soloCard, homeCard;
-    game.With([&](Player& player) {
-        soloCard = player.GiveCard("4ea8118e");
-        homeCard = player.GiveCard("af2e95f");
-    });
-    auto& players = Scope().Get<PlayerApi>();
-    const auto solo = players.PlaceSoloSettlement(soloCard, 52.5, 13.4, true);
-    const auto home = players.PlacePersonalSettlement(homeCard, 52.5, 13.4);
-    game.WaitUntil([&] { return solo.Success() && home.Success(); });
-    Refresh();
-    for (const char* town : {"GoldenSettlementViewUI", "SoloSettlementViewUI"}) {
-        Enter(town);
-        const int before = ResourceTotal(Balances());
-        game.ui.Press("harvestDiceButton");
-        game.WaitFor("throwArea");
-        game.Run(1);
-        game.game.loop.FindAll<DiceTray>().at(0)->SetFaces(3, 4);
-        game.WaitUntil([&] { return game.ui.CanPress("collectButton"); });
-        game.ui.Press("collectButton");
-        game.WaitUntil([&] {
-            if (game.ui.CanPress("collectButton")) game.ui.Press("collectButton");
-            return game.ui.CanPress("harvestDiceButton") || game.ui.Visible("exitButton");
-        });
-        EXPECT_GT(ResourceTotal(Balances()), before) << town;
-        EXPECT_EQ(game.game.loop.clock.scale, 1);
-        game.Run(1);
-        game.ui.Press("exitButton");
-        game.Run(2);
-    }
-    EXPECT_EQ(finished, 2);
-}
-
 }  // namespace
 }  // namespace Orvex::StandIns

@@ -251,7 +251,11 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
     game.WaitFor("throwArea");
     game.Run(1);
     game.ui.Drag("throwArea", {0, 500});
+    game.WaitFor("continueButton");
+    EXPECT_THAT(game.ui.Read("rolledText"), testing::StartsWith("You rolled a "));
+    EXPECT_FALSE(game.ui.Visible("collectButton")) << "first it is explained";
     game.WaitUntil([&] {
+        if (game.ui.CanPress("continueButton")) game.ui.Press("continueButton");
         if (game.ui.CanPress("collectButton")) game.ui.Press("collectButton");
         return Knows(MainTutorialSteps::HARVEST_DICE);
     });
