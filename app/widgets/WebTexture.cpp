@@ -7,7 +7,9 @@
 namespace Orvex::UI {
 
 Task<std::shared_ptr<Texture>> LoadTexture(Http& http, std::string url) {
-    const HttpReply reply = co_await http.Send(HttpRequest(url));
+    HttpRequest request(url);
+    request.maxReply = 32 << 20;
+    const HttpReply reply = co_await http.Send(std::move(request));
     std::string error = reply.Success() ? "" : "status " + std::to_string(reply.status) + " " + reply.error;
     std::shared_ptr<Texture> texture;
     if (error.empty())

@@ -196,6 +196,7 @@ bool SettlementViewDiceController::IsInReach() const {
 }
 
 void SettlementViewDiceController::Skip() {
+    if (_errors->CloseButton->CanBeUsed()) return Finish(false);
     if (_exitButton->Host().Active() && !(_tray && _tray->IsThrown())) Finish(false);
 }
 
