@@ -2,6 +2,7 @@
 
 #include "app/features/ClientFeatureFlags.h"
 #include "engine/core/Euler.h"
+#include "engine/core/Flow.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -18,6 +19,7 @@
 #include "settlement/harvest/DicePodium.h"
 #include "settlement/harvest/PlacePicture.h"
 #include "settlement/harvest/RewardsSignals.h"
+#include "settlement/harvest/SettlementViewDiceCollectGoldUi.h"
 #include "settlement/harvest/SettlementViewRewardsController.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/effects/Effects.h"
@@ -218,13 +220,19 @@ void SettlementViewDiceController::OnDestroy() {
 // --- What it brought
 
 Task<> SettlementViewDiceController::ShowRewards(std::shared_ptr<Harvest> harvest, DiceTray::Roll roll) {
-    const Ref<SettlementViewRewardsController> rewards = SettlementViewRewardsController::Create(Scope());
+    // Cards that were drawn, and whatever no tile and no building shows.
+    const RewardsProto rest = Rest(harvest->rewards, harvest->tables);
+    if (const int gold = rest.currencies().gold(); roll.HitGold && gold > 0) {
+        const Flow taken = Heard<GoldCollected>(*this);
+        Host().Create<SettlementViewDiceCollectGoldUi>().Show(gold);
+        co_await Until([&taken] { return !taken.Running(); });
+    }
     SettlementViewRewardsController::Lesson lesson;
     if (_isTutorial) lesson = {roll.First, roll.Second};
+    const Ref<SettlementViewRewardsController> rewards = SettlementViewRewardsController::Create(Scope());
     const Task<> shown = rewards->PlayHarvestRewards(roll.Total(), harvest->tables, lesson);
     co_await Until([&shown] { return !shown.Running(); });  // also when the settlement closes meanwhile
-    // Cards that were drawn, and whatever no tile and no building shows.
-    Fire(RewardsCollectedSignal{Rest(harvest->rewards, harvest->tables)});
+    Fire(RewardsCollectedSignal{rest});
 }
 
 }  // namespace Orvex

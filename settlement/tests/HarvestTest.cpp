@@ -271,6 +271,8 @@ TEST_F(HarvestTest, GoldCountsOnlyWhenADieComesToRestOnIt) {
     Tray().SetFaces(2, 3);
     game.Run(0.1);
     EXPECT_TRUE(Tray().Read().HitGold);
+    game.WaitFor("amount");
+    EXPECT_EQ(game.ui.Read("amount").at(0), '+');
     Collect();
     ExpectAgreement();
 }
