@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "engine/net/Http.h"
+#include "engine/render/Image.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "runtime/math/Random.h"
 #include "services/inventory/Currency.h"
@@ -11,7 +14,9 @@
 #include "settlement/harvest/DiceHelper.h"
 #include "settlement/harvest/DiceTossSignals.h"
 #include "settlement/harvest/DiceTray.h"
+#include "settlement/harvest/FTUEHarvestUIModule.h"
 #include "settlement/harvest/HarvestTables.h"
+#include "settlement/harvest/PlacePicture.h"
 #include "settlement/scene/SettlementScene.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
@@ -181,6 +186,41 @@ TEST_F(HarvestTest, DiceInTheAirAreGoneWithTheTown) {
     EXPECT_EQ(aborted, 1);
     EXPECT_EQ(game.game.loop.clock.scale, 1);
     ExpectAgreement();
+}
+
+TEST_F(HarvestTest, APhotoOfTheTownLiesInTheTray) {
+    game.With([](Player& player) {
+        auto& town = *player.World.EditPlace("oakbridge-0")->mutable_object()->mutable_static_object();
+        town.set_image_url("https://example.com/town");
+    });
+    game.game.device.Get<Http>().standIn = [](const HttpRequest&) {
+        const auto png = Image(glm::ivec2(6, 2)).EncodePng();
+        return std::optional(HttpReply{.status = 200, .body = {png.begin(), png.end()}});
+    };
+    OpenDice();
+    PlacePicture& photo = *Tray().Host().GetInChildren<PlacePicture>();
+    EXPECT_EQ(photo.Host().Children().size(), 1u);
+    photo.LoadImage("file:///etc/hostname");
+    game.Run(1);
+    EXPECT_EQ(photo.Host().Children().size(), 1u) << "only from the web";
+}
+
+TEST_F(HarvestTest, TheFirstRollIsSetAgainstAnother) {
+    auto& canvas = game.game.Scene().Get<Node>().Create<Canvas>();
+    auto& lesson = canvas.Host().Create<FTUEHarvestUIModule>();
+    const struct {
+        int red, yellow, rolled, notRolled;
+        const char* text;
+    } cases[] = {
+        {3, 4, 1, 2, "You rolled a 7"}, {1, 1, 2, 12, "You rolled a 2"}, {6, 6, 12, 2, "You rolled a 12"}};
+    for (const auto& one : cases) {
+        lesson.Close();
+        lesson.Init(one.red, one.yellow);
+        game.Run(1.2);
+        EXPECT_EQ(game.ui.Get<ChitUi>("rolled").Value(), one.rolled);
+        EXPECT_EQ(game.ui.Get<ChitUi>("notRolled").Value(), one.notRolled);
+        EXPECT_EQ(game.ui.Read("rolledText"), one.text);
+    }
 }
 
 TEST_F(HarvestTest, ALostReplyIsToldAndEndsTheHarvest) {
