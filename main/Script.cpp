@@ -8,6 +8,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Log.h"
+#include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
@@ -82,6 +83,7 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
             throws->Host().GetOrAdd<Orvex::ThrowDrawings>().pointerSetsTarget = how == "aim";
     } else if (command == "ideas") {
         played.game.Scene().Get<Orvex::SuggestionAi>().DebugPrint();
+        played.game.Scene().Get<Orvex::BuildingSuggestionAI>().DebugSuggestions();
     } else if (command == "back") {
         played.ui.Back();
     } else if (command == "read") {

@@ -1,5 +1,6 @@
 #include "settlement/BuildingCardSuggestionList.h"
 
+#include "engine/text/Culture.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -22,7 +23,9 @@ static void AddNew(Cards& cards, const Cards& more) {
         if (!Has(cards, card)) cards.push_back(card);
 }
 static void SortByTitle(Cards& cards) {
-    std::ranges::stable_sort(cards, std::greater(), [](const CardProto* card) { return card->title(); });
+    std::ranges::stable_sort(cards, [](const CardProto* a, const CardProto* b) {
+        return Culture::Current().Compare(a->title(), b->title()) > 0;
+    });
 }
 
 std::vector<std::string> BuildingCardSuggestionList::ConstructedBuildings() const {
@@ -66,7 +69,10 @@ void BuildingCardSuggestionList::SortHeldCards(const std::vector<std::string>& b
         const CardProto* card = _cards->GetCardProtoById(item.id());
         const bool isForBuildings =
             card && (!card->building_id().empty() || card->type() == Card::TOWN_HALL_CARD);
-        if (!isForBuildings || card->type() == Card::PERSONAL_SETTLEMENT || Has(_held, card)) continue;
+        // Some cards are made for the hometown alone.
+        const bool isForElsewhere =
+            card && card->type() == Card::PERSONAL_SETTLEMENT && _model->Type() != SettlementType::Golden;
+        if (!isForBuildings || isForElsewhere || Has(_held, card)) continue;
         _held.push_back(card);
         const auto* building = _buildings->GetBuildingProto(card->building_id());
         if (!building || !FitsKind(*card, building)) continue;

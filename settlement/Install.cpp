@@ -5,6 +5,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/messages/Message.h"
 #include "settlement/BuildingCardSuggestionList.h"
+#include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/build/BuildingBenefits.h"
@@ -75,6 +76,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<SettlementActions>();
     scene.Single<SuggestionAi>();
     scene.Single<BuildingCardSuggestionList>();
+    scene.Eager<BuildingSuggestionAI>();
     scene.Single<BuildingBenefits>();
     scene.Single<CardProspects>();
     scene.Single<SettlementCouncil>();

@@ -3,12 +3,15 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/startup/LoadingGraphic.h"
 #include "economy/Goods.h"
+#include "engine/ui/Tweens.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/BuildingTrackerApi.h"
+#include "settlement/board/Hex.h"
 
 namespace Orvex {
 
@@ -25,15 +28,27 @@ void BuildingTrackerController::OnOpen(const OpenScreenSignal&) { GetTrackedBuil
 
 Task<> BuildingTrackerController::GetTrackedBuildings() {
     _loading->Show();
+    _hasFailed = false;
+    std::vector<Inventory::TrackedBuildingSettlementProto> settlements;
+    if (co_await _inventory->RequestInventoryAndPoiCollection(true)) {
+        const auto held = _inventory->Held().All<Inventory::TrackedBuildingSettlementProto>();
+        settlements.assign(held.begin(), held.end());
+    }
     std::vector<TrackedPOI> places;
-    if (co_await _inventory->RequestInventoryAndPoiCollection())
-        for (const auto& tracked : _inventory->Held().All<Inventory::TrackedBuildingSettlementProto>())
-            places.push_back(
-                {tracked.settlement_id(), tracked.settlement_name(), tracked.settlement_image_url(), {}});
-    for (TrackedPOI& place : places) {
+    for (const auto& tracked : settlements) {
+        TrackedPOI& place = places.emplace_back();
+        place.id = tracked.settlement_id();
+        place.name = tracked.settlement_name();
+        place.url = tracked.settlement_image_url();
         const auto reply = co_await _tracker->GetTrackedBuildings(place.id);
-        if (reply.Success())
-            for (const auto& plot : reply->tracked_building()) place.buildings.push_back({plot});
+        _hasFailed |= !reply.Success();
+        if (!reply.Success()) continue;
+        // The reply lists the plots in the order in which the player has them.
+        for (int i = 0; i < std::min(reply->tracked_building_size(), tracked.tracked_building_size()); ++i) {
+            Rpc::BuildPlotProto& plot = place.buildings.emplace_back().plot;
+            plot = reply->tracked_building(i);
+            *plot.mutable_index() = tracked.tracked_building(i);
+        }
     }
     _places = std::move(places);
     _loading->Hide();
@@ -42,7 +57,7 @@ Task<> BuildingTrackerController::GetTrackedBuildings() {
 
 void BuildingTrackerController::ShowPlaces() {
     std::erase_if(_places, [](const TrackedPOI& place) { return place.buildings.empty(); });
-    _noTracking->Show(_places.empty());
+    _noTracking->Show(_places.empty() && !_hasFailed);
     _editDoneButton->Show(!_places.empty());
     _editDoneButton->SetTextKey(_isEditing ? "DONE" : "EDIT");
     ShowOwned();
@@ -72,46 +87,68 @@ void BuildingTrackerController::Fill(BuildingTrackerBuilding& row, TrackedBuildi
     const Rpc::BuildPlotProto& plot = tracked.plot;
     const auto looks = _looks->find(plot.building_id());
     row.picture->SetIcon(looks == _looks->end() ? "hammer" : looks->second.RenderedSprite);
-    const int needed = std::max(plot.required_contributions(), 1);
-    row.progress->SetValue(float(plot.contributed()) / float(needed));
-    row.contributions->SetText(std::to_string(plot.contributed()) + "/" + std::to_string(needed));
-    row.track->Element::Show(_isEditing);
     row.track->SetOnWithoutNotify(tracked.isWanted);
     row.track->Changed.Clear();
     row.track->Changed.Add(*this, [&tracked](bool on) { tracked.isWanted = on; });
+    row.Edit(_isEditing);
 
     const auto* building = _buildings->GetBuildingProto(plot.building_id());
     if (!building) return;
-    const std::string& key = building->title_loc_key();
-    row.title->SetText(_texts->Text(key.empty() ? building->title() : key) + " – " +
+    row.title->SetText(_texts->GetTextByKey(building->title_loc_key(), building->title()) + " – " +
                        _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(plot.level()));
-    const int count =
-        CountAffordable(building->upgrade_cost().resource_bundle(), _inventory->Balances(), needed);
+    const int needed = building->upgrade_cost().amount();
+    row.progress->SetValue(needed > 0 ? float(plot.contributed()) / float(needed) : 0);
+    row.contributions->SetText(std::to_string(plot.contributed()) + "/" + std::to_string(needed));
+
+    const auto& cost = building->upgrade_cost().resource_bundle();
+    const int count = MaxContributionsPossibleForRecipe(_inventory->Balances(), cost);
+    ShowPrice(*row.cost, cost, _inventory->Balances());
+    row.counter->SetText("x" + std::to_string(count));
+    row.counter->Show(count > 0);
     row.resources->SetText(count < 1 ? _texts->Text("Not enough Resources for a contribution.")
                            : count == 1
                                ? _texts->Text("You have enough Resources for 1 contribution.")
                                : _texts->Format("You have enough Resources for {0} contributions.", count));
 }
 
+void BuildingTrackerBuilding::Edit(bool isEditing) {
+    if (std::exchange(_isEditing, isEditing) == isEditing) return;
+    constexpr float kAside = 150, kSeconds = 0.5f;
+    track->Element::Show(isEditing);
+    Fade(*contribution, !isEditing, kSeconds);
+    // From where it was a moment ago.
+    container->Transform().SetAnchoredPosition({isEditing ? -kAside : kAside, 0});
+    MoveAnchored(*container, {0, 0}, kSeconds).SetEase(isEditing ? Ease::OutBack : Ease::OutQuad);
+}
+
 Task<> BuildingTrackerController::EditDone() {
     _isEditing = !_isEditing;
-    if (!_isEditing)
-        for (TrackedPOI& place : _places) co_await Untrack(place);
+    _closeButton->SetInteractable(!_isEditing);
+    Fade(*_closeButton, !_isEditing, 0.5f);
+    ShowPlaces();
+    if (_isEditing) co_return;
+    _editDoneButton->SetInteractable(false);
+    co_await UntrackUnwanted();
+    _editDoneButton->SetInteractable(true);
     ShowPlaces();
 }
 
-// Those that the player no longer wants go, once the server has agreed.
-Task<> BuildingTrackerController::Untrack(TrackedPOI& place) {
-    std::vector<TrackedBuilding> kept;
-    for (TrackedBuilding& building : place.buildings) {
-        bool isGone = false;
-        if (!building.isWanted) {
-            const auto reply = co_await _tracker->UntrackBuilding(place.id, building.plot.index());
-            isGone = reply.Success();
-        }
-        if (!isGone) kept.push_back({building.plot});
+// Those go to which the server agrees.
+Task<> BuildingTrackerController::UntrackUnwanted() {
+    std::vector<std::pair<std::string, HexVertIndex>> unwanted;
+    for (TrackedPOI& place : _places)
+        for (TrackedBuilding& building : place.buildings)
+            if (!std::exchange(building.isWanted, true))
+                unwanted.emplace_back(place.id, building.plot.index());
+    for (const auto& [id, plot] : unwanted) {
+        const auto reply = co_await _tracker->UntrackBuilding(id, ToProto(plot));
+        if (!reply.Success()) continue;
+        for (TrackedPOI& place : _places)
+            if (place.id == id)
+                std::erase_if(place.buildings, [&plot = plot](const TrackedBuilding& building) {
+                    return plot == HexVertIndex(building.plot.index());
+                });
     }
-    place.buildings = std::move(kept);
 }
 
 }  // namespace Orvex

@@ -32,10 +32,20 @@ struct TrackedPOI {
 
 class BuildingTrackerBuilding : public Component {
 public:
+    // Makes room for the switch that says whether the player still follows it.
+    void Edit(bool isEditing);
+
+    Slot<Element> container{this, "container"};
+    Slot<CanvasGroup> contribution{this, "contribution"};
     Slot<Picture> picture{this, "picture"};
-    Slot<Label> title{this, "title"}, resources{this, "resources"}, contributions{this, "contributions"};
+    Slot<Label> title{this, "title"}, resources{this, "resources"}, contributions{this, "contributions"},
+        counter{this, "counter"};
     Slot<ProgressBar> progress{this, "progress"};
+    Slot<Row> cost{this, "cost"};
     Slot<Toggle> track{this, "track"};
+
+private:
+    bool _isEditing = false;
 };
 class BuildingTrackerPOI : public Component {
 public:
@@ -53,7 +63,7 @@ public:
 private:
     Task<> GetTrackedBuildings();
     Task<> EditDone();
-    Task<> Untrack(TrackedPOI& place);
+    Task<> UntrackUnwanted();
     void ShowPlaces();
     void Fill(BuildingTrackerBuilding& row, TrackedBuilding& building);
     void ShowOwned();
@@ -69,7 +79,7 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::vector<TrackedPOI> _places;
-    bool _isEditing = false;
+    bool _isEditing = false, _hasFailed = false;
 };
 
 }  // namespace Orvex

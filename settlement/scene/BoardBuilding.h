@@ -28,6 +28,7 @@ private:
 // What stands on a plot.
 class BoardBuilding : public BuildingPlatform {
 public:
+    static constexpr float kLeaveSeconds = 1;
     void Show(const Rpc::BuildPlotProto& plot);
     FactionColor Faction() const { return _faction; }
     const std::string& BuildingId() const { return _buildingId; }
@@ -60,6 +61,7 @@ private:
 // A free plot on which the player may build.
 class BuildPlot : public BuildingPlatform {
 public:
+    static constexpr float kLeaveSeconds = 0.2f;
     void Show(FactionColor faction);
     BuildPlotParticleSystem& Rays() const { return *_rays; }
     void OnTapped() override;

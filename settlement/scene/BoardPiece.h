@@ -22,6 +22,7 @@ public:
     const glm::vec3& RestingPlace() const { return _at; }
 
     // --- Ways to come and go
+    static constexpr float kLeaveSeconds = 0.5f;
     void Grow(float seconds, float delay = 0);
     void Drop(float seconds, Ease ease);
     Task<> Leave(float seconds);  // it is gone then

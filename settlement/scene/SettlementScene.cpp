@@ -129,7 +129,7 @@ void SettlementScene::Match(Table<Index, T>& table, const std::vector<Index>& wa
         if (std::ranges::count(wanted, entry->first)) {
             ++entry;
         } else {
-            if (entry->second) entry->second->Leave(0.5f);
+            if (entry->second) entry->second->Leave(T::kLeaveSeconds);
             entry = table.erase(entry);
         }
     for (const Index& index : wanted)
@@ -323,8 +323,11 @@ void SettlementScene::ShowYields() {
     for (const auto& [vertex, building] : _buildings) {
         const auto* plan = _buildingApi->GetBuildingProto(building->BuildingId());
         if (!plan || (own && building->Faction() != own)) continue;
-        const auto yield = YieldOf(*plan, _inventory->Held(), BuildingGuid(_model->PoiId(), vertex),
-                                   Utils::Epoch::CurrentLong());
+        const Rpc::BuildPlotProto* plot = _model->Plot(vertex);
+        const auto yield = plot && plot->level() > 0
+                               ? YieldOf(*plan, _inventory->Held(), BuildingGuid(_model->PoiId(), vertex),
+                                         Utils::Epoch::CurrentLong())
+                               : BuildingYield();
         building->ShowYield(yield);
         const bool isWaitedFor = _selected == building.Get() && yield.SecondsLeft > 0;
         building->ShowTime(isWaitedFor ? _texts->FormatTime(yield.SecondsLeft) : "");

@@ -1,8 +1,10 @@
 #include "settlement/scene/SettlementViewSceneDirector.h"
 
+#include "engine/ui/Canvas.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/SettlementScene.h"
+#include "settlement/screen/VpBanner.h"
 #include "world/effects/VictoryPoints.h"
 
 namespace Orvex {
@@ -80,7 +82,7 @@ void SettlementViewSceneDirector::Play(SettlementShot which, std::span<const glm
     }
     if (shot.tint != Tint::Keep)
         _scene->FocusFaction(shot.tint == Tint::Own ? _scene->PlayerFaction() : Faction::TEST_FACTION);
-    _scene->Light().Darken(shot.dark, 0.5f);
+    _scene->Light().Darken(shot.dark);
 
     std::vector<glm::vec3> points;
     for (const glm::vec3& target : targets) {
@@ -98,16 +100,23 @@ Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, f
     _sound->PlaySfx("st_victory_points_card_anim_start");
     _sound->PlaySfx("st_victory_points_award_anim");
     Play(ContributionCompleteZoomedOutVP, glm::vec3(0));
-    VPExplosionVFX points{.faction = _scene->PlayerFaction(), .vpCount = count, .isBonus = isBonus};
+    const Faction::FactionColor faction = _scene->PlayerFaction();
+    VPExplosionVFX points{.faction = faction, .vpCount = count, .isBonus = isBonus};
     points.from = _scene->ToWorld(building);
-    points.to.element = VpBanner;
     points.to.viewport = {0.5f, 0.92f};
+    Ref<VpBanner> banner;
+    if (faction) {
+        banner = _effects->Front().Host().Create<VpBanner>();
+        banner->Enter();
+        points.to.element = banner->ScoreOf(faction)->Transform();
+    }
     points.rebound = [this, building] { Play(ContributionCompleteZoomedIn, building); };
-    points.arrived = [this] {
+    points.arrived = [this, banner, faction] {
         _sound->PlaySfx("st_victory_points_award_anim_score");
-        PointArrived.Run();
+        if (banner) banner->IncrementScore(faction);
     };
     co_await Orvex::Play(*_effects, std::move(points));
+    if (banner) banner->Leave();
     PlayingVPVisuals = false;
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
-#include "engine/ui/RectTransform.h"
 
 namespace Orvex {
 
@@ -38,12 +37,9 @@ public:
         Play(shot, std::span(&target, 1), skip);
     }
 
-    // Medallions rise from a building, and the camera with them; they end at the faction's score. Less than a
-    // point shows nothing.
+    // Medallions rise from a building, and the camera with them; each adds one to the faction's score, where
+    // they end. Less than a point shows nothing.
     Task<> OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus = false);
-    // Each that arrives there.
-    HandlerList<> PointArrived;
-    Ref<RectTransform> VpBanner;
 
     // While a celebration leads the camera.
     bool DontPlayFocusPlotSelected = false, PlayingVPVisuals = false;
