@@ -185,25 +185,32 @@ ResponseTo<Method::UPDATE_PLAYER_POSITION> PlayerApi::UpdatePlayerLocation() {
     return Call<Method::UPDATE_PLAYER_POSITION>();
 }
 
+// Whoever places a settlement tells what came of it.
+static const ProcessActionParams kCallerTells{.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}};
+
 ResponseTo<Method::PLACE_PERSONAL_SETTLEMENT> PlayerApi::PlacePersonalSettlement(const std::string& cardUid,
                                                                                  double latDegrees,
                                                                                  double lonDegrees) {
-    return Call<Method::PLACE_PERSONAL_SETTLEMENT>([&](auto& request) {
-        request.set_card_uid(cardUid);
-        request.set_lat_degrees(latDegrees);
-        request.set_lon_degrees(lonDegrees);
-    });
+    return Call<Method::PLACE_PERSONAL_SETTLEMENT>(
+        [&](auto& request) {
+            request.set_card_uid(cardUid);
+            request.set_lat_degrees(latDegrees);
+            request.set_lon_degrees(lonDegrees);
+        },
+        kCallerTells);
 }
 
 ResponseTo<Method::PLACE_SOLO_SETTLEMENT> PlayerApi::PlaceSoloSettlement(const std::string& cardUid,
                                                                          double latDegrees, double lonDegrees,
                                                                          bool isValid) {
-    return Call<Method::PLACE_SOLO_SETTLEMENT>([&](auto& request) {
-        request.set_card_uid(cardUid);
-        request.set_lat_degrees(latDegrees);
-        request.set_lon_degrees(lonDegrees);
-        request.set_is_valid(isValid);
-    });
+    return Call<Method::PLACE_SOLO_SETTLEMENT>(
+        [&](auto& request) {
+            request.set_card_uid(cardUid);
+            request.set_lat_degrees(latDegrees);
+            request.set_lon_degrees(lonDegrees);
+            request.set_is_valid(isValid);
+        },
+        kCallerTells);
 }
 
 ResponseTo<Method::PLACE_PERSONAL_PARK_PLAY_TILES> PlayerApi::PlacePersonalParkPlayTile(

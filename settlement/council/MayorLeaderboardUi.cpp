@@ -7,10 +7,8 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "runtime/Epoch.h"
 #include "services/settlements/SettlementApi.h"
 #include "services/social/SocialApi.h"
-#include "settlement/Week.h"
 #include "settlement/board/SettlementModel.h"
 #include "settlement/council/ContributorRows.h"
 #include "settlement/council/SettlementHistory.h"
@@ -28,23 +26,19 @@ static const ScreenEntry kBoard{
     ScreenEntry::Covered};
 
 void MayorLeaderboardUi::OnCreate() {
-    OnTap(_closeButton, &MayorLeaderboardUi::GoBack);
+    CouncilBoard::OnCreate();
     OnTap(_resetButton, [this] { _leaderboardScroll->ScrollToTop(_headerGroup->Transform(), 0.5f); });
-    OnTap(_showInfoButton, [this] { _infoGroup->Show(); });
-    OnTap(_hideInfoButton, [this] { _infoGroup->Hide(); });
     OnTap(_showHistoryButton, [this] { _historyGroup->Show(); });
     OnTap(_closeHistoryButton, [this] { _historyGroup->Hide(); });
-    for (Element* later : {&*_infoGroup, &*_historyGroup, &*_noMayorGroup, &*_leadersGroup}) later->Hide();
-    CouncilAvatarUI::ShowCouncil({}, {&*_mayor, &*_council1, &*_council2});
+    for (Element* later : {&*_historyGroup, &*_noMayorGroup, &*_leadersGroup}) later->Hide();
     LoadPicture();
 }
 
 void MayorLeaderboardUi::OnOpen(const OpenScreenSignal&) { Load(); }
 
 void MayorLeaderboardUi::OnBackKey() {
-    for (Element* page : {&*_infoGroup, &*_historyGroup})
-        if (page->Host().Active()) return page->Hide();
-    GoBack();
+    if (_historyGroup->Host().Active()) return _historyGroup->Hide();
+    CouncilBoard::OnBackKey();
 }
 
 Task<> MayorLeaderboardUi::Load() {
@@ -71,14 +65,14 @@ Task<> MayorLeaderboardUi::Setup(const Settlement::GetSettlementContributionsRes
     co_await _councilList->PopulateAtOnce<CouncilEntry>(contributions.council(), setup);
     std::vector<const Core::ClientPlayerProto*> council;
     for (const PlayerContribution& one : _councilList->Contributions()) council.push_back(one.player.get());
-    CouncilAvatarUI::ShowCouncil(council, {&*_mayor, &*_council1, &*_council2});
+    ShowCouncil(council);
 }
 
 Task<> MayorLeaderboardUi::LoadFriends() {
     const auto reply = co_await _social->GetCrossGameFriendsList();
+    if (!reply || reply->result() != reply->SUCCESS) co_return;  // those that are known remain
     _friendIds.clear();
-    if (reply && reply->result() == reply->SUCCESS)
-        for (const auto& friendly : reply->friend_summary()) _friendIds.insert(friendly.player_id());
+    for (const auto& friendly : reply->friend_summary()) _friendIds.insert(friendly.player_id());
     for (auto* list : {&_councilList, &_leaderboardList, &_historyList}) (*list)->Refresh();
 }
 
@@ -89,9 +83,7 @@ Task<> MayorLeaderboardUi::LoadPicture() {
 }
 
 void MayorLeaderboardUi::OnUpdate() {
-    const std::string left = Week::TermText(Week::TimeToEnd(Utils::Epoch::CurrentDateTime()));
-    _countdown->SetText(left);
-    _infoCountdown->SetText(left);
+    CouncilBoard::OnUpdate();
     FollowScroll();
 }
 

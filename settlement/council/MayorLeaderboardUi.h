@@ -1,9 +1,8 @@
 #pragma once
 
-#include "app/screens/Screen.h"
 #include "app/widgets/ListFace.h"
 #include "app/widgets/UrlImageLoader.h"
-#include "settlement/council/CouncilAvatarUI.h"
+#include "settlement/council/CouncilBoard.h"
 #include "settlement/council/PlayerContributionList.h"
 
 namespace Orvex::Settlement {
@@ -19,7 +18,7 @@ class SocialApi;
 
 // The mayor and the council of the open settlement, who gave most, and what was given last: all as the server
 // ranks them.
-class MayorLeaderboardUi : public Screen {
+class MayorLeaderboardUi : public CouncilBoard {
 public:
     void OnCreate() override;
     void OnOpen(const OpenScreenSignal& signal) override;
@@ -34,19 +33,15 @@ private:
     bool IsFriend(const PlayerContribution& one) const { return _friendIds.contains(one.record.player_id()); }
     void FollowScroll();
 
-    Slot<Button> _closeButton{this, "closeButton"}, _resetButton{this, "resetButton"};
-    Slot<Button> _showInfoButton{this, "showInfoButton"}, _hideInfoButton{this, "hideInfoButton"};
-    Slot<Button> _showHistoryButton{this, "showHistoryButton"},
+    Slot<Button> _resetButton{this, "resetButton"}, _showHistoryButton{this, "showHistoryButton"},
         _closeHistoryButton{this, "closeHistoryButton"};
-    Slot<Element> _infoGroup{this, "infoGroup"}, _historyGroup{this, "historyGroup"},
-        _noMayorGroup{this, "noMayorGroup"}, _leadersGroup{this, "leadersGroup"};
+    Slot<Element> _historyGroup{this, "historyGroup"}, _noMayorGroup{this, "noMayorGroup"},
+        _leadersGroup{this, "leadersGroup"};
     Slot<ListFace> _face{this, "face"};
     Slot<ScrollView> _leaderboardScroll{this, "leaderboardScroll"};
     Slot<Element> _headerGroup{this, "headerGroup"};
     Slot<CanvasGroup> _councilGroup{this, "councilGroup"};  // the council again, once the banners are gone
     Slot<UI::UrlImageLoader> _poiImage{this, "poiImage"};
-    Slot<Label> _countdown{this, "countdown"}, _infoCountdown{this, "infoCountdown"};
-    Slot<CouncilAvatarUI> _mayor{this, "mayor"}, _council1{this, "council1"}, _council2{this, "council2"};
     Slot<PlayerContributionList> _councilList{this, "councilList"}, _leaderboardList{this, "leaderboardList"},
         _historyList{this, "historyList"};
 

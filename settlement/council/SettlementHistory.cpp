@@ -7,12 +7,10 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
-#include "runtime/Epoch.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/settlements/SettlementApi.h"
-#include "settlement/Week.h"
 #include "settlement/board/SettlementModel.h"
 #include "settlement/council/SettlementCouncil.h"
 
@@ -47,25 +45,20 @@ void MayorLeaderboardRank::Show(const Core::ClientPlayerProto& player, bool isPl
 }
 
 void SettlementHistory::OnCreate() {
-    OnTap(_closeButton, &SettlementHistory::GoBack);
-    OnTap(_showInfoButton, [this] { _infoGroup->Show(); });
-    OnTap(_hideInfoButton, [this] { _infoGroup->Hide(); });
-    _infoGroup->Hide();
-    On<CouncilLoaded>([this] { ShowCouncil(); });
+    CouncilBoard::OnCreate();
+    On<CouncilLoaded>([this] { ShowSeats(); });
 }
 
 void SettlementHistory::OnOpen(const OpenScreenSignal&) {
-    ShowCouncil();
+    ShowSeats();
     LoadRanks();
     LogContributions();
 }
 
-void SettlementHistory::OnBackKey() { _infoGroup->Host().Active() ? _infoGroup->Hide() : GoBack(); }
-
-void SettlementHistory::ShowCouncil() {
+void SettlementHistory::ShowSeats() {
     std::vector<const Core::ClientPlayerProto*> council;
     for (const Core::ClientPlayerProto& player : _council->Players()) council.push_back(&player);
-    CouncilAvatarUI::ShowCouncil(council, {&*_mayor, &*_council1, &*_council2});
+    ShowCouncil(council);
 }
 
 // The first three, or the first two and the player.
@@ -109,10 +102,6 @@ Task<> SettlementHistory::LogContributions() {
     const auto reply = _settlements->GetContributions(_model->PoiId());
     co_await reply;
     if (reply.Success()) Log::Info(reply->DebugString());
-}
-
-void SettlementHistory::OnUpdate() {
-    _countdown->SetText(Week::TermText(Week::TimeToEnd(Utils::Epoch::CurrentDateTime())));
 }
 
 }  // namespace Orvex

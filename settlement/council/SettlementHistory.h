@@ -1,9 +1,8 @@
 #pragma once
 
-#include "app/screens/Screen.h"
 #include "app/widgets/FactionVisuals.h"
 #include "app/widgets/ListFace.h"
-#include "settlement/council/CouncilAvatarUI.h"
+#include "settlement/council/CouncilBoard.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
@@ -41,23 +40,16 @@ private:
 };
 
 // How people stand in the open settlement, by its own record: the council, and who comes next.
-class SettlementHistory : public Screen {
+class SettlementHistory : public CouncilBoard {
 public:
     void OnCreate() override;
     void OnOpen(const OpenScreenSignal& signal) override;
-    void OnBackKey() override;
-    void OnUpdate() override;
 
 private:
-    void ShowCouncil();
+    void ShowSeats();
     Task<> LoadRanks();
     Task<> LogContributions();
 
-    Slot<Button> _closeButton{this, "closeButton"}, _showInfoButton{this, "showInfoButton"},
-        _hideInfoButton{this, "hideInfoButton"};
-    Slot<Element> _infoGroup{this, "infoGroup"};
-    Slot<CouncilAvatarUI> _mayor{this, "mayor"}, _council1{this, "council1"}, _council2{this, "council2"};
-    Slot<Label> _countdown{this, "countdown"};
     Slot<MayorLeaderboardRank> _first{this, "first"}, _second{this, "second"}, _last{this, "last"};
     Slot<Element> _dotRank{this, "dotRank"};  // stands for those between the second and the last
     Slot<ListFace> _face{this, "face"};

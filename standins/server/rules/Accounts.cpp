@@ -107,10 +107,11 @@ Actions AccountRules() {
 
         // One record for each id asked for, in that order.
         On<Method::GET_PLAYER_INFO>([](Player& player, const auto& request, auto& reply) {
-            for (const std::string& id : request.player_ids()) {
+            const auto& ids = request.player_ids();
+            for (auto id = ids.rbegin(); id != ids.rend(); ++id) {  // no caller may rely on their order
                 auto& record = *reply.add_players();
-                record.set_player_id(id);
-                player.World.With(id, [&](Player& other) { record = Portrait(other); });
+                record.set_player_id(*id);
+                player.World.With(*id, [&](Player& other) { record = Portrait(other); });
             }
             return reply.SUCCESS;
         }),

@@ -38,7 +38,8 @@
 namespace Orvex {
 
 static constexpr float kHangsAbove = 4;
-static constexpr const char* kNoRoom = "F78D3FF7D20F57DEF2069CB7A31E835C";
+static constexpr const char *kNoRoom = "F78D3FF7D20F57DEF2069CB7A31E835C",
+                            *kNotPlaced = "FA6D1CB8C6BFFE9E5EC23427664C4776";
 
 struct MapPlacement::Kind {
     const char *screen, *card;
@@ -46,7 +47,7 @@ struct MapPlacement::Kind {
     float radius;
     uint32_t ground;
     Mesh (*body)();
-    const char *lesson, *question, *success, *noRoom;
+    const char *lesson, *question, *success, *noRoom, *failure;
     bool isFirstOneADuty;  // it can't be put off then, and may stand anywhere if there is no free spot
     Task<MapEntity> (MapPlacement::*place)(Point, bool);
 };
@@ -55,13 +56,14 @@ using namespace MapModels;
 const MapPlacement::Kind MapPlacement::kKinds[] = {
     {"PlacePersonalParkPlayTile", PersonalParkPlayCardId, "", kParkTileRadius, 0, nullptr,
      MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
-     "B3A1A1BDDEA814F95949E1C9B561EC58", true, &MapPlacement::PlaceGarden},
+     "B3A1A1BDDEA814F95949E1C9B561EC58", "It could not be placed. Please try again.", true,
+     &MapPlacement::PlaceGarden},
     {"PlaceGoldenSettlement", PersonalSettlementCardId, kPersonalSettlement, kPlaceRadius, 0xF2C95C,
      &HomeTown, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
-     "Your hometown stands!", kNoRoom, false, &MapPlacement::PlaceHometown},
+     "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown},
     {"PlaceSoloSettlement", SoloSettlementCardId, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
      MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT, "Where shall your settlement stand?",
-     "Your settlement stands!", kNoRoom, true, &MapPlacement::PlaceSolo}};
+     "Your settlement stands!", kNoRoom, kNotPlaced, true, &MapPlacement::PlaceSolo}};
 static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile"}, kHometown{"PlaceGoldenSettlement"},
     kSolo{"PlaceSoloSettlement"};
 
@@ -102,6 +104,7 @@ void MapPlacement::OnOpen(const OpenScreenSignal&) {
     _closeButton->Show(!_isFirst);
     _question->SetTextKey(_kind->question);
     _success->SetTextKey(_kind->success);
+    _error->SetTextKey(_kind->failure);
     _before = _mapObjects->Find(_kind->id);
     _moves->Show(bool(_before));
     if (_before) _before->Get<HideWhenPOIOpens>()->Hide();
@@ -159,13 +162,15 @@ Task<> MapPlacement::BeginPlacement() {
     if (_marker) _marker->Destroy();
     _marker = _mapObjects->Host().AddChild("Placing");
     _grid = _marker->Create<PlacementGrid>(_player->Host().Position(), _kind->radius);
-    if (!FindSpot() && !_isFirst) {
-        const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
-        Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
-                                       .DescriptionText = texts.Text(_kind->noRoom)});
-        co_return GoBack();
-    }
+    if (!FindSpot() && !_isFirst) co_return Cancel(_kind->noRoom);
     Carry();
+}
+
+void MapPlacement::Cancel(const char* reason) {
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
+                                   .DescriptionText = texts.GetTextByKey(reason)});
+    GoBack();
 }
 
 // Puts the marker on free ground. Without any, the first one may stand wherever nothing else does, until
@@ -282,7 +287,7 @@ Task<> MapPlacement::Place() {
     _busy->Hide();
     _closeButton->SetInteractable(true);
     if (!placed) {
-        if (!_isFirst) co_return GoBack();
+        if (!_isFirst) co_return Cancel(_kind->failure);
         _error->Show();
         co_return;
     }

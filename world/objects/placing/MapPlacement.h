@@ -58,6 +58,8 @@ private:
     Task<> BeginPlacement();
     Task<> Place();
     Task<> Celebrate(std::string id, glm::vec3 spot);
+    // Tells why, and leaves.
+    void Cancel(const char* reason);
     bool FindSpot();
     void Carry();
     void SetPlacing(bool placing);

@@ -269,9 +269,10 @@ TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
 
         game.outside.server.refused = {int(refusal)};
         game.ui.Press("confirmButton");
-        game.Run(3);
+        game.WaitFor("primaryButton");
         game.outside.server.refused = {};
-        if (game.ui.CanPress("okButton")) game.ui.Press("okButton");
+        EXPECT_EQ(game.ui.Read("description"), "Your settlement could not be placed. Please try again.");
+        game.ui.Press("primaryButton");
         game.WaitUntil([&] { return Screen() == "WorldView"; });
         game.With([&](StandIns::Player& player) { EXPECT_TRUE(player.Find<Inventory::CardItemProto>(uid)); });
         game.Run(1);
