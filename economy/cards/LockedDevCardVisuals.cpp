@@ -10,8 +10,17 @@ namespace Orvex {
 
 void LockedDevCardVisuals::OnCreate() {
     _card->SetLarge();
+    _card->Host().SetParent(_rig->inside->Host());
+    _rig->paper.sleeveInnerBaseHeight = _rig->Host().AsRect()->Height();
     _backpack->SetAlpha(0);
     _drawButton->Hide();
+}
+
+// The flap opens, then the sleeve slips off.
+Task<> LockedDevCardVisuals::Unwrap() {
+    co_await MoveAnchored(*_rig->flapCtrl, {0, _rig->paper.flapCtrlLimit + 40}, 0.45f).SetEase(Ease::InOutCubic);
+    Scale(_rig->shadowCtrl->Host(), glm::vec3(0.9f), 0.4f);
+    co_await MoveAnchored(*_rig->sleeveCtrl, {0, -2700}, 0.45f).SetEase(Ease::InCubic);
 }
 
 Task<> LockedDevCardVisuals::PlayReveal(const Card::CardProto& card, int cardsRemaining) {
@@ -22,6 +31,7 @@ Task<> LockedDevCardVisuals::PlayReveal(const Card::CardProto& card, int cardsRe
     _skip->AllowSkipping();
     _sound->PlaySfx("inv_research_card_reveal");
     _card->Show(card);
+    co_await Unwrap();
     Node& flying = _card->frame->Host();
     co_await PunchScale(flying, glm::vec3(0.1f), 0.6f);
     co_await Until([this] { return !_pauseAnimation; });

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "economy/cards/CardView.h"
+#include "economy/cards/LockedCardRig.h"
 
 namespace Orvex {
 
 class CommonSkipButton;
 class SoundManager;
 
-// A card that has just been researched: its lock opens, and it flies into the backpack. When others wait, the
+// A card that has just been researched: it leaves its sleeve and flies into the backpack. When others wait, the
 // player draws the next one.
 class LockedDevCardVisuals : public Component {
 public:
@@ -19,6 +20,9 @@ public:
     void OnCreate() override;
 
 private:
+    Task<> Unwrap();
+
+    Slot<LockedCardRig> _rig{this, "rig"};
     Slot<CardView> _card{this, "card"};
     Slot<Picture> _backpack{this, "backpack"};
     Slot<Button> _drawButton{this, "drawButton"};

@@ -5,6 +5,7 @@
 #include "economy/cards/DeckProgress.h"
 #include "economy/cards/DetailViewPanel.h"
 #include "economy/cards/DevCardCollection.h"
+#include "economy/cards/LockedCardRig.h"
 #include "economy/cards/TreasureMaps.h"
 #include "economy/tests/EconomyGame.h"
 #include "engine/device/Device.h"
@@ -35,6 +36,18 @@ TEST(CardTextTest, TimesAreShort) {
          {std::pair(90061, "1d 1h"), {3725, "1h 2m"}, {125, "2m 5s"}, {59, "59s"}})
         EXPECT_EQ(MapExpiryText(seconds), std::string("Expires: ") + text);
     EXPECT_THAT(MapExpiryText(-1), testing::HasSubstr("EXPIRED"));
+}
+
+TEST(LockedCardRigTest, TheFlapTurnsUpAndThenStretches) {
+    const LockedCardRig::Paper paper;
+    const auto half = paper.FoldAt(230), open = paper.FoldAt(500);
+    EXPECT_EQ(half.flapHeight, 230);
+    EXPECT_EQ(half.shadowTop, 460);
+    EXPECT_EQ(half.innerStretch, 0);
+    EXPECT_EQ(open.flapHeight, 0);
+    EXPECT_EQ(open.shadowAlpha, 0);
+    EXPECT_FLOAT_EQ(open.innerStretch * open.innerHeight, 40);
+    EXPECT_EQ(paper.FoldAt(-20).flapHeight, 460);
 }
 
 struct DeckTest : testing::Test {

@@ -36,11 +36,12 @@ precision highp sampler2DShadow;
 uniform sampler2DShadow shadowMap;
 uniform sampler2D _MainTex;
 uniform vec4 _Color, _MainTex_ST;
-uniform float _Opacity, GlobalDimDesaturation;
+uniform float _Opacity, _GlobalDimDesaturation, _GlobalDimFade;
 in vec3 vPosition, vSurfaceNormal;
 in vec4 vColor, vUv;
 out vec4 result;
 vec3 vNormal;
+bool isInFog = true;  // a surface may take itself out
 
 float Sunlit() {
     if (shadow.x <= 0.0) return 1.0;
@@ -65,8 +66,9 @@ void main() {
     if (texel.a > 0.0) texel.rgb /= texel.a;
     vec4 color = Surface(texel * vColor * _Color * vec4(1.0, 1.0, 1.0, _Opacity));
     float far = clamp((distance(vPosition, cameraPosition.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0);
-    color.rgb = mix(color.rgb, fogColor.rgb, far * fogColor.a);
-    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), GlobalDimDesaturation);
+    if (isInFog) color.rgb = mix(color.rgb, fogColor.rgb, far * fogColor.a);
+    vec3 grey = vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11)));
+    color.rgb = mix(color.rgb, grey, _GlobalDimDesaturation * _GlobalDimFade);
     result = vec4(color.rgb * color.a, color.a);
 })";
 

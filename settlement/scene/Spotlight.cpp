@@ -6,7 +6,7 @@
 
 namespace Orvex {
 
-static constexpr PropertyId kDesaturation = "GlobalDimDesaturation";
+static constexpr PropertyId kDesaturation = "_GlobalDimDesaturation", kFade = "_GlobalDimFade";
 
 void Spotlight::OnCreate() {
     Camera& camera = *Host().Get<Camera>();
@@ -30,14 +30,18 @@ void Spotlight::OnCreate() {
     _shade->castsShadow = _shade->solid = false;
     _shade->Host().SetLocalPosition({0, 0, camera.nearClip + 1});
     camera.beforeDraw.Add(*this, &Spotlight::TakeColors);
-    camera.afterDraw.Add(*this, [this] { _renderer->globals.Set(kDesaturation, _dimBefore); });
+    camera.afterDraw.Add(*this, [this] { SetColorLoss(_dimBefore); });
     Apply(0);
 }
 
 void Spotlight::TakeColors() {
     constexpr float kLoss = 0.5f;
-    _dimBefore = _renderer->globals.Float(kDesaturation);
-    _renderer->globals.Set(kDesaturation, std::max(_dimBefore, kLoss * _alpha / kDark));
+    _dimBefore = {_renderer->globals.Float(kDesaturation), _renderer->globals.Float(kFade)};
+    SetColorLoss({std::max(_dimBefore.x * _dimBefore.y, kLoss * _alpha / kDark), 1});
+}
+void Spotlight::SetColorLoss(glm::vec2 dim) {
+    _renderer->globals.Set(kDesaturation, dim.x);
+    _renderer->globals.Set(kFade, dim.y);
 }
 
 void Spotlight::Apply(float alpha) {

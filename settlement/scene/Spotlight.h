@@ -31,13 +31,15 @@ private:
     void Release();
     void Apply(float alpha);
     void TakeColors();
+    void SetColorLoss(glm::vec2 dim);
 
     Inject<SceneRenderer> _renderer;
     Ref<Camera> _front;
     Ref<MeshRenderer> _shade;
     std::vector<Ref<Node>> _focused;
     Tween _fade;
-    float _alpha = 0, _dimBefore = 0;
+    float _alpha = 0;
+    glm::vec2 _dimBefore{0};  // how much colour is lost, and what share of that
 };
 
 }  // namespace Orvex

@@ -19,8 +19,7 @@ void FullScreenDim::FadeIn(const Color& color, float desaturation, float duratio
     const bool there = _state == FadeState::Faded;
     if (!there) {
         _state = FadeState::FadingIn;
-        _look.color = color;
-        _look.desaturation = desaturation;
+        _look = {color, desaturation, _look.GlobalDimFade};
     }
     Blend({color, desaturation, 1}, duration, FadeState::Faded);
 }
@@ -28,23 +27,24 @@ void FullScreenDim::FadeIn(const Color& color, float desaturation, float duratio
 void FullScreenDim::FadeOut(float duration) {
     if (_state == FadeState::Disabled) return;
     _state = FadeState::FadingOut;
-    Blend({_look.color, _look.desaturation, 0}, duration, FadeState::Disabled);
+    Blend({_look.GlobalDimColor, _look.GlobalDimDesaturation, 0}, duration, FadeState::Disabled);
 }
 
-void FullScreenDim::Blend(Look to, float duration, FadeState end) {
+void FullScreenDim::Blend(DimmingSettingsAsset to, float duration, FadeState end) {
     _tween.Kill();
     _tween = Animate(*this, duration, [this, from = _look, to](float t) {
-        Show({glm::mix(from.color, to.color, t), glm::mix(from.desaturation, to.desaturation, t),
-              glm::mix(from.fade, to.fade, t)});
+        Show({glm::mix(from.GlobalDimColor, to.GlobalDimColor, t),
+              glm::mix(from.GlobalDimDesaturation, to.GlobalDimDesaturation, t),
+              glm::mix(from.GlobalDimFade, to.GlobalDimFade, t)});
     });
     _tween.OnComplete([this, end] { _state = end; });
 }
 
-void FullScreenDim::Show(const Look& look) {
+void FullScreenDim::Show(const DimmingSettingsAsset& look) {
     _look = look;
-    _panel->SetFill(look.color * Color(1, 1, 1, look.fade));
-    _panel->Host().SetActive(look.fade > 0);
-    Scope().GetOrAdd<SceneRenderer>().globals.Set("GlobalDimDesaturation", look.desaturation * look.fade);
+    _panel->SetFill(look.GlobalDimColor * Color(1, 1, 1, look.GlobalDimFade));
+    _panel->Host().SetActive(look.GlobalDimFade > 0);
+    look.ApplyTo(Scope().GetOrAdd<SceneRenderer>().globals);
 }
 
 }  // namespace Orvex

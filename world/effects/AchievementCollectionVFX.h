@@ -5,6 +5,8 @@
 
 namespace Orvex {
 
+struct BadgeSpriteMappings;
+
 // The button of the profile shows itself for a while, in front of that order.
 struct PlayerProfileButtonPeepSignal {
     float PeepDuration;
@@ -25,6 +27,7 @@ private:
     static constexpr int kRanks = 5;
 
     Inject<Effects> _effects;
+    Inject<BadgeSpriteMappings> _badges;
     Task<> _flight;
 };
 

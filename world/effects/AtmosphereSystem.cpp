@@ -5,97 +5,119 @@
 #include "engine/render/SceneRenderer.h"
 #include "engine/text/DateTime.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "runtime/math/CelestialCoordinates.h"
+#include "world/camera/CameraOrbitController.h"
+#include "world/camera/WorldTargetController.h"
+#include "world/effects/AtmosphereSky.h"
 #include "world/scene/EnvironmentController.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
 
-namespace {
-
-constexpr float kTransitionSeconds = 3, kLookEvery = 5;
-constexpr glm::vec3 kKeyLight{52, 40, 0};  // by default
-
-struct TimeOfDaySettings {
-    float timeOfDay;
-    AtmosphereSettings settings;
-    bool followsMoon = false;
-};
-// Day, low sun, dusk and dawn, night. The map stays easy to read in all of them.
-const TimeOfDaySettings kLooks[] = {
-    {0, {Rgb(0x74BFEA), Rgb(0xE3F2F8), Rgb(0xA3AEC2), Rgb(0x77706E), Rgb(0xFFF3DC), 0.55f}},
-    {0.47f, {Rgb(0x7FB6DD), Rgb(0xFBE6C4), Rgb(0xABA9B8), Rgb(0x7E6E68), Rgb(0xFFE0AE), 0.55f}},
-    {0.505f, {Rgb(0x5A6FA8), Rgb(0xF0AE86), Rgb(0x9793B4), Rgb(0x6E6270), Rgb(0xFFC19A), 0.42f}},
-    {0.54f, {Rgb(0x1D2C52), Rgb(0x43598C), Rgb(0x7D88B4), Rgb(0x555A78), Rgb(0xB9CCFF), 0.34f}, true},
-};
-
-}  // namespace
-
-AtmosphereSettings AtmosphereSettings::Lerp(const AtmosphereSettings& from, const AtmosphereSettings& to,
-                                            float amount) {
-    const float t = glm::clamp(amount, 0.f, 1.f);
-    return {glm::mix(from.skyTop, to.skyTop, t),         glm::mix(from.skyHorizon, to.skyHorizon, t),
-            glm::mix(from.ambientSky, to.ambientSky, t), glm::mix(from.ambientGround, to.ambientGround, t),
-            glm::mix(from.sunlight, to.sunlight, t),     glm::mix(from.intensity, to.intensity, t)};
-}
+static constexpr float kTransitionSeconds = 3, kSettleSeconds = 3, kLookEvery = 5;
+static constexpr glm::vec3 kKeyLight{52, 40, 0};  // by default
 
 float AtmosphereSystem::TimeOfDay(float sunAltitude) {
     return std::max(1 - (sunAltitude + 90) / 180, 0.001f);
 }
 
-size_t AtmosphereSystem::LookAt(float timeOfDay) {
-    size_t look = 0;
-    for (size_t i = 1; i < std::size(kLooks); ++i)
-        if (kLooks[i].timeOfDay < timeOfDay) look = i;
-    return look;
+void AtmosphereSystem::OnCreate() {
+    _sky = Host().Create<AtmosphereSky>();
+    _camera->Camera().beforeDraw.Add(*this, &AtmosphereSystem::ApplySettings);
 }
-const AtmosphereSettings& AtmosphereSystem::Look(size_t index) { return kLooks[index].settings; }
 
-void AtmosphereSystem::OnStart() {
-    _shown = Look(0);
-    Follow(true);
+bool AtmosphereSystem::IsInstance() const { return _atmospheres->instances.back() == this; }
+
+void AtmosphereSystem::OnEnable() {
+    _atmospheres->instances.push_back(this);
+    Initialize();
+}
+void AtmosphereSystem::OnDisable() {
+    auto& instances = _atmospheres->instances;
+    std::erase(instances, this);
+    if (!instances.empty()) instances.back()->Initialize();
+}
+
+void AtmosphereSystem::Initialize() {
+    _initTimestamp = Loop().clock.gameTime;
+    _latLng = _map->LatestPlayerLatLng();
+    Follow();
+    RefreshLook();
 }
 
 void AtmosphereSystem::OnUpdate() {
-    if (Loop().clock.gameTime >= _nextLook) Follow(false);
+    const double now = Loop().clock.gameTime;
+    if (now >= _nextLook || overrideTimeOfDay) Follow();
+    if (std::abs(_timeOfDay - _lastTimeOfDay) > 0.00001f && !_transition.Running()) RefreshLook();
 }
 
-void AtmosphereSystem::Follow(bool atOnce) {
+// The light comes from where the sun stands in that place, or the moon.
+void AtmosphereSystem::Follow() {
     _nextLook = Loop().clock.gameTime + kLookEvery;
-    size_t look = 0;
     glm::vec3 keyLight = kKeyLight;
-    const LatLng place =
-        _map->Mode() == MapViewMode::TotemView ? _map->LatestTotemLatLng() : _map->LatestPlayerLatLng();
+    _timeOfDay = 0.001f;
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::SKY_V2_DAY_NIGHT)) {
+        if (_map->IsCurrent(MapViewMode::FollowPlayer)) _latLng = _map->LatestPlayerLatLng();
+        if (_map->IsCurrent(MapViewMode::TotemView)) _latLng = _map->LatestTotemLatLng();
         using namespace CelestialCoordinates;
         const Time now{std::chrono::duration_cast<Time::duration>(DateTime::UtcNow().Reading)};
-        const double longitude = place.Longitude, latitude = place.Latitude;
+        const double longitude = _latLng.Longitude, latitude = _latLng.Latitude;
         const glm::vec3 sun =
             CalculateHorizontalCoordinatesPlanets(longitude, latitude, PlanetName::SUN, now);
-        look = LookAt(TimeOfDay(sun.x));
-        const glm::vec3 moon = CalculateHorizontalCoordinatesMoon(longitude, latitude, now);
-        keyLight.y = (kLooks[look].followsMoon ? moon.y : sun.y) + 180;
+        _timeOfDay = TimeOfDay(sun.x);
+        const PlanetName body =
+            _atmospheres->timesOfDay[_index.value_or(0)].celestialBodyFollowTarget;
+        const glm::vec3 followed =
+            body == PlanetName::MOON ? CalculateHorizontalCoordinatesMoon(longitude, latitude, now)
+                                     : CalculateHorizontalCoordinatesPlanets(longitude, latitude, body, now);
+        keyLight.y = followed.y + 180;
     }
+    if (overrideTimeOfDay) _timeOfDay = *overrideTimeOfDay;
     _environment->SetDefaultSunRotation(FromEuler(keyLight));
-    if (!atOnce && (look == _look || _transition.Running())) return;
-    _look = look;
+}
+
+// At first it is there at once, later it comes slowly.
+void AtmosphereSystem::RefreshLook() {
+    _lastTimeOfDay = _timeOfDay;
+    const bool atOnce = Loop().clock.gameTime < _initTimestamp + kSettleSeconds;
+    const size_t index = _atmospheres->IndexAt(_timeOfDay), before = _index.value_or(index);
+    if (!atOnce && index == before) return;
+    _index = index;
     _transition.Kill();
-    if (atOnce) return Apply(Look(look));
-    _transition = Animate(*this, kTransitionSeconds, [this, from = _shown, &to = Look(look)](float t) {
-        Apply(AtmosphereSettings::Lerp(from, to, t));
+    const TimeOfDaySettings &from = _atmospheres->timesOfDay[before], &to = _atmospheres->timesOfDay[index];
+    if (atOnce) return Show(to.AtmosphereSettings, to.opacities);
+    _transition = Animate(*this, kTransitionSeconds, [this, &from, &to](float t) {
+        Show(AtmosphereSettingsAsset::Lerp(from.AtmosphereSettings, to.AtmosphereSettings, t),
+             glm::mix(from.opacities, to.opacities, t));
     });
 }
 
-void AtmosphereSystem::Apply(const AtmosphereSettings& settings) {
-    _shown = settings;
-    auto& scene = Scope().Get<SceneRenderer>();
-    scene.environment.skyTop = settings.skyTop;
-    scene.environment.skyHorizon = settings.skyHorizon;
-    scene.environment.ambientSky = settings.ambientSky;
-    scene.environment.ambientGround = settings.ambientGround;
-    if (Light* sun = scene.Sun()) {
-        sun->color = settings.sunlight;
-        sun->intensity = settings.intensity;
+void AtmosphereSystem::Show(const AtmosphereSettingsAsset& look, const glm::vec4& opacities) {
+    _settings = look;
+    _sky->Show(opacities);
+}
+
+void AtmosphereSystem::ApplySettings() {
+    if (!IsLive() || !IsInstance()) return;
+    Properties& globals = _renderer->globals;
+    _settings.ApplyTo(globals);
+    if (const Node* followed = _targets->Followed())
+        globals.Set("_AvatarWorldSpacePos", glm::vec4(followed->Position(), 0));
+    globals.Set("_gMapRadius", _map->MetersToSceneUnits(float(_map->MapAreaRadius())));
+
+    using enum AtmosphereValue;
+    const auto& now = _settings;
+    Environment& environment = _renderer->environment;
+    environment.skyTop = glm::mix(now[DiffuseColor], now[OverheadColor], now[OverheadStrength].x);
+    environment.skyHorizon = now[DiffuseColor];
+    environment.ambientSky = now[SunLightAmbientColor];
+    environment.ambientGround = now[ReflectedLight];
+    environment.fogColor =
+        glm::mix(now[FogDiffuseColorWhite] * now[FogDiffuseStrength].x, now[FogScatterColorWhite],
+                 now[FogScatterStrength].x);
+    environment.fogColor.a = now[FogInterpolatedAmount].x;
+    if (Light* sun = _renderer->Sun()) {
+        sun->color = now[SunLightColor];
+        sun->intensity = now[SunLightIntensity].x;
     }
 }
 

@@ -97,11 +97,13 @@ void CollectibleTokenVisuals::Collect() {
     if (!RequireCollectionCall)
         Log::Error(
             "CollectibleTokenVisuals.Collect called without _requireCollectionCall being set to true.");
-    if (_orders) _orders->mayLeave = true;
+    Release(false);
 }
-
-void CollectibleTokenVisuals::ForceCollect() {
-    if (_orders) _orders->mayLeave = _orders->leaveNow = true;
+void CollectibleTokenVisuals::ForceCollect() { Release(true); }
+void CollectibleTokenVisuals::Release(bool now) {
+    if (!_running) return Log::Warning("Emitters are null. Has the effect fired?");
+    _orders->mayLeave = true;
+    _orders->leaveNow |= now;
 }
 
 void CollectibleTokenVisuals::CompletePrematurely() {

@@ -47,6 +47,7 @@ public:
 
 private:
     static constexpr int kSoftParticleLimit = 200;  // for all kinds together
+    void Release(bool now);
 
     Inject<Effects> _worldStage;
     Inject<GameMasterTemplateUpdate> _gameMaster;

@@ -3,6 +3,7 @@
 #include "app/widgets/ButtonBurstVFX.h"
 #include "app/widgets/Flytext.h"
 #include "economy/EconomySignals.h"
+#include "economy/cards/LockedDevCardVisuals.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Shapes.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -10,13 +11,18 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/Rarity.pb.h"
 #include "services/inventory/CardApi.h"
+#include "world/camera/CameraOrbitController.h"
+#include "world/effects/AtmosphereSystem.h"
 #include "world/effects/Celebrations.h"
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
 #include "world/effects/CollectibleTradeboxVisuals.h"
+#include "world/effects/JuiceVacuum.h"
 #include "world/effects/LevelUpBannerController.h"
 #include "world/effects/MinorVpCollectionVFX.h"
 #include "world/effects/SettlementActivityVisuals.h"
+#include "world/effects/SpeedyCultivationAutomatonVisuals.h"
+#include "world/effects/VellumarEasterEgg.h"
 #include "world/effects/VictoryPoints.h"
 
 namespace Orvex::EffectTrials {
@@ -67,6 +73,14 @@ Task<> ShowBadge(Effects& stage, int rank) {
     co_await stage.Scope().Get<RewardVisuals>("Achievement").Fly(signal);
 }
 
+Task<> ShowResearched(Effects& stage, int cards) {
+    const auto* card = stage.Scope().Get<CardApi>().GetCardProtoById("windmill-card");
+    if (!card) co_return;
+    auto& visuals = stage.Front().Host().Create<LockedDevCardVisuals>();
+    co_await visuals.PlayReveal(*card, cards - 1);
+    visuals.Host().Destroy();
+}
+
 Task<> ShowLevel(Effects& stage, LevelUpBannerController& banner, int level) {
     banner.Reveal(level, Faction::BLUE);
     co_await stage.Wait(3);
@@ -77,6 +91,21 @@ Task<> ShowPodium(Effects& stage, SettlementActivityVisuals& activity) {
     activity.PlayOpenPodium();
     co_await stage.Wait(2);
     activity.PlayClosePodium();
+}
+
+void ShowPoints(const Trial& trial, bool closeUp) {
+    VPExplosionVFX points{.faction = Faction::BLUE, .vpCount = trial.amount, .isBonus = true};
+    points.from = trial.at;
+    points.to.viewport = {0.5f, 0.93f};
+    points.showHeroPath = closeUp;
+    // The camera comes near, and goes back.
+    const auto orbits = trial.stage.Loop().FindAll<CameraOrbitController>();
+    if (closeUp && !orbits.empty())
+        points.exploded = [orbit = orbits[0]] {
+            orbit->ZoomBy(0.6f);
+            DelayedCall(*orbit, 1.5f, [orbit] { orbit->ZoomBy(1 / 0.6f); });
+        };
+    Orvex::Play(trial.stage, std::move(points));
 }
 
 const std::map<std::string_view, void (*)(const Trial&)> kTrials = {
@@ -95,13 +124,8 @@ const std::map<std::string_view, void (*)(const Trial&)> kTrials = {
     {"badge", [](const Trial& trial) { ShowBadge(trial.stage, trial.amount); }},
     {"tradeBox",
      [](const Trial& trial) { trial.Create<CollectibleTradeboxVisuals>().Play(Resource::GRAIN); }},
-    {"points",
-     [](const Trial& trial) {
-         VPExplosionVFX points{.faction = Faction::BLUE, .vpCount = trial.amount, .isBonus = true};
-         points.from = trial.at;
-         points.to.viewport = {0.5f, 0.93f};
-         Orvex::Play(trial.stage, std::move(points));
-     }},
+    {"points", [](const Trial& trial) { ShowPoints(trial, false); }},
+    {"pointsPath", [](const Trial& trial) { ShowPoints(trial, true); }},
     {"smallPoints", [](const Trial& trial) { trial.Create<MinorVpCollectionVFX>().Play(trial.amount); }},
     {"confetti",
      [](const Trial& trial) {
@@ -125,11 +149,29 @@ const std::map<std::string_view, void (*)(const Trial&)> kTrials = {
          JuiceVFX burst{.at = trial.at};
          Orvex::Play(trial.stage, std::move(burst));
      }},
+    {"vacuum",
+     [](const Trial& trial) {
+         auto& juice = trial.Create<JuiceVacuum>();
+         DelayedCall(juice, float(trial.amount), [&juice] { juice.Burst(); });
+     }},
+    {"automaton",
+     [](const Trial& trial) {
+         auto& automaton = trial.Create<SpeedyCultivationAutomatonVisuals>();
+         DelayedCall(automaton, 2, [&automaton] { automaton.SetCharging(true); });
+         DelayedCall(automaton, float(trial.amount), [&automaton] { automaton.Despawn(); });
+     }},
+    {"timeOfDay",
+     [](const Trial& trial) {
+         for (auto* atmosphere : trial.stage.Loop().FindAll<AtmosphereSystem>())
+             atmosphere->overrideTimeOfDay = float(trial.amount) / 100;
+     }},
+    {"ship", [](const Trial& trial) { trial.Create<VellumarEasterEgg>(); }},
     {"craft",
      [](const Trial& trial) {
          const auto* card = trial.Scope().Get<CardApi>().GetCardProtoById("windmill-card");
          if (card) trial.Scope().Get<CraftingVisuals>().Craft(*card, trial.amount, {});
      }},
+    {"research", [](const Trial& trial) { ShowResearched(trial.stage, trial.amount); }},
     {"levelUp",
      [](const Trial& trial) {
          ShowLevel(trial.stage, trial.OnScreen<LevelUpBannerController>(), trial.amount);

@@ -1,5 +1,6 @@
 #include "world/effects/Effects.h"
 
+#include "engine/core/Log.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -7,6 +8,7 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
 #include "runtime/media/SoundManager.h"
@@ -32,12 +34,17 @@ void Enter(Particle& thing, State state) {
 constexpr float kSwellSeconds = 1, kSwelling = 2, kShrinkSeconds = 0.5f;
 // Younger ones stay, however many there are.
 constexpr float kYoungestToShrink = 0.3f;
+constexpr float kLastWaits = 1, kTilt = 20, kFastest = 100;
 
 // The things of one flight, from the first that is thrown to the last that arrives.
 class Flock {
 public:
     Flock(const Effects& stage, Flight& flight, Particles& things)
-        : _stage(stage), _flight(flight), _things(things), _skips(stage.Skips()) {
+        : _stage(stage),
+          _flight(flight),
+          _things(things),
+          _skips(stage.Skips()),
+          _scale(stage.ScaleAt(flight.from)) {
         _orders = flight.orders ? flight.orders.get() : &kNoOrders;
     }
 
@@ -47,6 +54,8 @@ public:
         Throw(atOnce);
         int tooMany = _flight.inWave > 0 ? _things.Count() - _shrinking - _flight.mostAtOnce : 0;
         const size_t count = _things.Live().size();
+        _isLast = _thrown == _flight.count &&
+                  std::ranges::count(_things.Live(), Lies, StateOf) == 1;  // it need not wait for others
         for (size_t i = 0; i < count; ++i) {
             Particle& thing = _things.Live()[i];
             if (tooMany > 0 && StateOf(thing) == Lies && SinceThen(thing) > kYoungestToShrink && !atOnce) {
@@ -68,6 +77,8 @@ private:
             const float due =
                 float(_thrown / wave) * _flight.wavesApart + float(_thrown % wave) * _flight.apart;
             if (!atOnce && _since < due) break;
+            // Each wave leaves in another direction.
+            if (wave < _flight.count) _things.shape.rotation = {kTilt - 90, std::fmod(due * 340, 360.f), 0};
             _things.Emit(1);
             ++_thrown;
         }
@@ -102,7 +113,13 @@ private:
         thing.rotation.x += (200 + 100 * chance) * falls * delta;
         thing.rotation.x =
             std::remainder(thing.rotation.x, 360.f) * std::max(1 - 9 * (1 - falls) * delta, 0.f);
-        const bool isDue = SinceThen(thing) >= _flight.lies * (0.85f + 0.3f * chance);
+        const float limit = kFastest * kFastest * _scale * _scale;
+        if (const float speed = glm::dot(thing.velocity, thing.velocity); speed > limit) {
+            Log::Info(Format("Xp token killed by terminal velocity {0}/{1}", speed, limit));
+            return End(thing);
+        }
+        const float wait = _flight.lies * (0.85f + 0.3f * chance);
+        const bool isDue = SinceThen(thing) >= (_isLast ? std::min(wait, kLastWaits) : wait);
         if (!atOnce && !_orders->leaveNow && !(isDue && _orders->mayLeave)) return;
         const bool isTwin = thing.custom.x != 0;
         Enter(thing, _flight.doubled && !isTwin ? Swells : Flies);
@@ -158,8 +175,10 @@ private:
     Particles& _things;
     const FlightOrders* _orders;
     const int _skips;
+    const float _scale;
     float _since = 0;
     int _thrown = 0, _ended = 0, _shrinking = 0;
+    bool _isLast = false;
 };
 
 }  // namespace

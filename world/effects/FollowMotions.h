@@ -39,4 +39,10 @@ public:
     void OnDisable() override;
 };
 
+// Stands upright and looks north, however those above it turn.
+class ZeroRotation : public Component {
+public:
+    void OnLateUpdate() override { Host().SetRotation(glm::quat(1, 0, 0, 0)); }
+};
+
 }  // namespace Orvex

@@ -10,6 +10,7 @@ namespace Orvex {
 
 void InstallEffects(Container& scene) {
     scene.Single<Effects>();
+    scene.Single<Atmospheres>();
     scene.SingleWithId<CollectibleUIVisuals, RewardVisuals>("ScreenSpace");
     scene.SingleWithId<AchievementCollectionVFX, RewardVisuals>("Achievement");
     scene.Single<CardCraftingVFX, CraftingVisuals>();

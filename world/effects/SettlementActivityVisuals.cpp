@@ -9,6 +9,7 @@
 #include "engine/render/Shapes.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "world/effects/Celebrations.h"
+#include "world/objects/MapLook.h"
 
 namespace Orvex {
 
@@ -87,15 +88,13 @@ Task<> SettlementActivityVisuals::NewBuildActivity(Faction::FactionColor faction
                                                    std::shared_ptr<Mesh> building) {
     if (!Begin()) co_return;
     co_await Resize(_hammers->Host(), false, 0.3f);
-    if (!_building) _building = Host().Create<MeshRenderer>();
-    _building->mesh = std::move(building);
-    _building->Host().SetActive(true);
-    _building->Host().SetLocalPosition({0, height, 0});
-    _building->Host().SetLocalScale(glm::vec3(0));
-    co_await Resize(_building->Host(), true, 0.5f);
+    Node& shown = _look->Put(Host(), std::move(building), Use::Now, int(faction));
+    shown.SetLocalPosition({0, height, 0});
+    shown.SetLocalScale(glm::vec3(0));
+    co_await Resize(shown, true, 0.5f);
     co_await DropCards(faction, 1);
-    co_await Resize(_building->Host(), false, 0.4f);
-    _building->Host().SetActive(false);
+    co_await Resize(shown, false, 0.4f);
+    shown.Destroy();
     _hammers->SetActivity(faction, true);
     co_await Resize(_hammers->Host(), true, 0.3f);
     _isPlaying = false;

@@ -14,6 +14,7 @@ enum FactionColor : int;
 namespace Orvex {
 
 class Effects;
+class MapLook;
 
 // A hammer for each faction that builds in a settlement just now.
 class SettlementActivityHammerVFX : public Component {
@@ -54,8 +55,9 @@ private:
     Task<> DropCards(Faction::FactionColor faction, int count);
 
     Inject<Effects> _effects;
+    Inject<MapLook> _look;
     Ref<SettlementActivityHammerVFX> _hammers;
-    Ref<MeshRenderer> _building, _podium;
+    Ref<MeshRenderer> _podium;
     bool _isPlaying = false, _isPodiumOpen = false;
 };
 

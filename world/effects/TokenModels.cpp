@@ -118,6 +118,18 @@ std::shared_ptr<Mesh> Crate(std::optional<Token> goods, bool isFabled) {
     return crate.Done();
 }
 
+std::shared_ptr<Mesh> Ship() {
+    const glm::vec2 deck[] = {{-1.1f, -2.6f}, {1.1f, -2.6f}, {1.3f, 0.6f}, {0, 3.4f}, {-1.3f, 0.6f}};
+    Builder ship;
+    ship.Put(Shapes::FromPolygon(deck, 1.2f), kWood, {0, 1.2f, 0})
+        .Put(Shapes::Box({2.2f, 0.8f, 1.2f}), kPaper, {0, 1.6f, -2});
+    for (const glm::vec3 mast : {glm::vec3(0, 1.2f, -0.8f), {0, 1.2f, 1.4f}})
+        ship.Put(Shapes::Cylinder(0.12f, 5, 6), kWood, mast)
+            .Put(Shapes::Box({3, 1.9f, 0.12f}), kPaper, mast + glm::vec3(0, 1.6f, 0.2f))
+            .Put(Shapes::Box({2.3f, 1.4f, 0.12f}), kPaper, mast + glm::vec3(0, 3.6f, 0.2f));
+    return ship.Done();
+}
+
 std::shared_ptr<Mesh> Medallion(const Color& face) { return Plate(kGold, face).Done(0.85f); }
 
 }  // namespace Orvex

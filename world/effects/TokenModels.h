@@ -18,6 +18,8 @@ NAMED_ENUM(Token, int32_t, Grain, Lumber, Wool, Brick, Ore, Research, Gold, Tote
 const std::shared_ptr<Engine::Mesh>& ModelOf(Token token);
 // A crate, open where goods lie in it.
 std::shared_ptr<Engine::Mesh> Crate(std::optional<Token> goods, bool isFabled);
+// Under sail, its bow to the north.
+std::shared_ptr<Engine::Mesh> Ship();
 // Victory points of a faction, upright.
 std::shared_ptr<Engine::Mesh> Medallion(const Engine::Color& face);
 

@@ -4,6 +4,7 @@
 #include "app/widgets/FactionVisuals.h"
 #include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "guide/ModuleSpawner.h"
@@ -51,6 +52,15 @@ Task<> ExplainFirstPoints(Effects& stage, bool isIntroTutorial) {
     skip.AllowSkipping();
 }
 
+Ref<LineRenderer> DrawHeroPath(Effects& stage, glm::vec3 from, glm::vec3 apex, glm::vec3 to) {
+    std::vector<glm::vec3> points;
+    for (float age = 0.01f; age < 1; age += 0.05f) points.push_back(FlightPath().At(age, from, apex, to));
+    auto& line = stage.Root().Create<LineRenderer>();
+    line.startWidth = line.endWidth = 0.3f;
+    line.SetPoints(points);
+    return line;
+}
+
 struct Medallions {
     Faction::FactionColor faction;
     int count;
@@ -59,6 +69,7 @@ struct Medallions {
     float seconds;
     std::function<void()> rebound, arrived;
     std::function<Task<>()> atApex = {};
+    bool showHeroPath = false;
 };
 
 // One leads, and waits at the apex for as long as it takes; the others follow around it.
@@ -70,6 +81,8 @@ Task<> FlyMedallions(Effects& stage, Medallions medals) {
     swarm.apex = apex, swarm.scatter = 6, swarm.to = medals.to, swarm.arrived = medals.arrived;
     Task<> followers = stage.Fly(std::move(swarm));
 
+    Ref<LineRenderer> path;
+    if (medals.showHeroPath) path = DrawHeroPath(stage, medals.from, apex, stage.PointOf(medals.to));
     Ref<MeshRenderer> hero = stage.Root().Create<MeshRenderer>();
     hero->mesh = model;
     hero->castsShadow = false;
@@ -89,6 +102,7 @@ Task<> FlyMedallions(Effects& stage, Medallions medals) {
     RoutineUtils::TryInvokeAction(medals.rebound);
     co_await stage.Play(medals.seconds / 2, leave);
     if (hero) hero->Host().Destroy();
+    if (path) path->Host().Destroy();
     Effects::Ping(medals.to);
     if (medals.arrived) medals.arrived();
     co_await followers;
@@ -139,6 +153,7 @@ Task<> Play(Effects& stage, VPExplosionVFX points) {
         if (banner) banner->Lift(false);
         if (rebound) rebound();
     };
+    medals.showHeroPath = points.showHeroPath;
     medals.atApex = [&stage, isIntro = points.isIntroTutorial] { return ExplainFirstPoints(stage, isIntro); };
     co_await FlyMedallions(stage, std::move(medals));
     co_await flash;
@@ -150,16 +165,27 @@ Task<> Play(Effects& stage, VPExplosionVFX points) {
     skip.StopSkipping();
 }
 
-Task<> Play(Effects& stage, VictoryPointUIVFX points) {
-    if (points.vpCount < 1) co_return;
+// Slides in, stays to be read and leaves.
+static Task<> ShowBanner(Effects& stage, Faction::FactionColor faction, int count, bool isBonus) {
+    constexpr float kSeconds = 1.8f;
     Ref<VPExplosionBannerVisuals> banner = stage.Front().Host().Create<VPExplosionBannerVisuals>();
-    banner->Init(points.faction, points.vpCount, points.isBonus);
+    banner->Init(faction, count, isBonus);
     banner->Reveal(true);
+    co_await stage.Wait(kSeconds);
+    if (banner) co_await banner->Leave(true);
+    if (banner) banner->Host().Destroy();
+}
+
+Task<> Play(Effects& stage, VictoryPointUIVFX points) {
+    constexpr float kStartDelay = 0.25f, kCompleteDelay = 0.2f;
+    if (points.vpCount < 1) co_return;
+    co_await stage.Wait(kStartDelay);
+    Task<> banner = ShowBanner(stage, points.faction, points.vpCount, points.isBonus);
     const glm::vec3 from = stage.PointOf({.viewport = {0.5f, -0.1f}}, kApexDepth);
     Medallions medals{points.faction, points.vpCount, from, points.to, 1.6f, points.rebound, points.arrived};
     co_await FlyMedallions(stage, std::move(medals));
-    if (banner) co_await banner->Leave(true);
-    if (banner) banner->Host().Destroy();
+    co_await banner;
+    co_await stage.Wait(kCompleteDelay);
 }
 
 }  // namespace Orvex

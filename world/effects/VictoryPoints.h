@@ -19,6 +19,7 @@ struct VPExplosionVFX {
     bool isIntroTutorial = false;
     std::function<void()> exploded, rebound = {};
     std::function<void()> arrived = {};  // for each medallion
+    bool showHeroPath = false;           // as a line, for whoever works on it
 };
 Task<> Play(Effects& stage, VPExplosionVFX points);
 

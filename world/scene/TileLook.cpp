@@ -4,13 +4,21 @@
 
 namespace Orvex {
 
-// What all surfaces of the map have in common: on the strategy map they are pale.
+// What all surfaces of the map have in common. On the strategy map they are pale; else they take on the
+// colours of the time of day, and whoever the camera follows has a light at night.
 static constexpr const char* kPaint = R"(
-    uniform float _gRegionMap;
+    uniform float _gRegionMap, _gAtmosphereSpotDistance;
+    uniform vec4 _AvatarWorldSpacePos, _gAtmosphereSpotLightColor;
+    uniform vec4 _Map_UXCA, _Map_UXCA_OutputRange, _Map_UXCA_Data, _Map_UXCA_NearColor;
     vec4 Paint(vec3 c) {
-        float grey = dot(c, vec3(0.3, 0.59, 0.11));
+        float grey = dot(c, vec3(0.3, 0.59, 0.11)), away = distance(vPosition, _AvatarWorldSpacePos.xyz);
         c = mix(c, vec3(0.9) + 0.1 * (c - grey), _gRegionMap * 0.75);
-        return vec4(Light(c), 1.0);
+        c = mix(vec3(grey), c, 1.0 + _Map_UXCA.y) * (1.0 + _Map_UXCA.z) + _Map_UXCA.x * vec3(1.0, 0.0, -1.0);
+        c = mix(vec3(_Map_UXCA_OutputRange.x), vec3(_Map_UXCA_OutputRange.y), c);
+        float near = 1.0 - clamp((away - _Map_UXCA_Data.y) / max(_Map_UXCA_Data.z - _Map_UXCA_Data.y, 1.0), 0.0, 1.0);
+        c = mix(c, _Map_UXCA_NearColor.rgb, _Map_UXCA_NearColor.a * near);
+        float lantern = max(1.0 - away / max(_gAtmosphereSpotDistance, 1.0), 0.0);
+        return vec4(Light(c) + c * _gAtmosphereSpotLightColor.rgb * lantern * lantern, 1.0);
     }
 )";
 

@@ -21,6 +21,7 @@
 #include "world/effects/Hex4FX.h"
 #include "world/effects/MinorVpCollectionVFX.h"
 #include "world/effects/SettlementActivityVisuals.h"
+#include "world/effects/SpeedyCultivationAutomatonVisuals.h"
 #include "world/effects/VictoryPoints.h"
 #include "world/objects/WorldRewards.h"
 #include "world/scene/Map.h"
@@ -140,6 +141,16 @@ TEST_F(EffectsTest, TooManyTokensOfSeveralWavesShrinkAway) {
     EXPECT_LE(arrived, 35);
 }
 
+TEST_F(EffectsTest, StarsThatAreThrownTooFastAreLost) {
+    int arrived = 0;
+    Flight stars{.mesh = ModelOf(Token::Xp), .count = 3};
+    stars.speed = 300, stars.lies = 1;
+    stars.arrived = [&] { ++arrived; };
+    Task<> flight = stage.Fly(std::move(stars));
+    EXPECT_LT(Await(flight), 1);
+    EXPECT_EQ(arrived, 0);
+}
+
 TEST_F(EffectsTest, ConfettiHasTheColoursOfWhatItIsFor) {
     const Theme& theme = *Ui::In(scene).theme;
     const auto shares = [&](FocusType type) {
@@ -252,6 +263,21 @@ TEST_F(EffectsTest, ASettlementShowsOneThingAfterTheOther) {
     EXPECT_FALSE(activity.IsNewActivityPlaying());
 }
 
+TEST_F(EffectsTest, TheAutomatonFinishesChargingBeforeItLeaves) {
+    const auto secondsToLeave = [this](bool isCharging) {
+        Ref<SpeedyCultivationAutomatonVisuals> automaton = place->Create<SpeedyCultivationAutomatonVisuals>();
+        automaton->SetCharging(isCharging);
+        game.Run(2);
+        EXPECT_EQ(automaton->Host().LocalPosition().y < 2, isCharging);
+        automaton->Despawn();
+        double seconds = 0;
+        for (; automaton && seconds < 10; seconds += game.kFrame) game.Step();
+        return std::lround(seconds);
+    };
+    EXPECT_EQ(secondsToLeave(false), 1);
+    EXPECT_EQ(secondsToLeave(true), 5);
+}
+
 TEST_F(EffectsTest, WhatCantBeCraftedEndsAtOnce) {
     auto& visuals = scene.Get<CraftingVisuals>();
     const Card::CardProto& card = *scene.Get<CardApi>().GetCardProtoById("windmill-card");
@@ -305,9 +331,10 @@ TEST_F(EffectsTest, SkippingIsOfferedOnlyWhileSmallPointsFly) {
     EXPECT_FALSE(game.ui.Visible("skipButton"));
 }
 
-TEST(AtmosphereTest, TheSunSaysWhichLookItIs) {
-    const auto look = [](float altitude) {
-        return AtmosphereSystem::LookAt(AtmosphereSystem::TimeOfDay(altitude));
+TEST_F(EffectsTest, TheSunSaysWhichLookItIs) {
+    const auto& atmospheres = scene.Get<Atmospheres>();
+    const auto look = [&](float altitude) {
+        return atmospheres.IndexAt(AtmosphereSystem::TimeOfDay(altitude));
     };
     EXPECT_FLOAT_EQ(AtmosphereSystem::TimeOfDay(90), 0.001f);
     EXPECT_FLOAT_EQ(AtmosphereSystem::TimeOfDay(0), 0.5f);
@@ -315,6 +342,15 @@ TEST(AtmosphereTest, TheSunSaysWhichLookItIs) {
     EXPECT_EQ(look(0), 1);
     EXPECT_EQ(look(-4), 2);
     EXPECT_EQ(look(-40), 3);
+
+    // Each time of day has what the one before has, but for what is its own; shaders know it by name.
+    Properties globals;
+    const auto sunlight = [&](size_t index) {
+        atmospheres.timesOfDay[index].AtmosphereSettings.ApplyTo(globals);
+        return Color(globals.Vector("_gAtmosphereSunLightColor"));
+    };
+    EXPECT_EQ(sunlight(0), Rgb(0xFFF3DC) * 0.55f);
+    EXPECT_EQ(sunlight(1), Rgb(0xFFE0AE) * 0.55f);
 }
 
 TEST_F(EffectsTest, ABadgeMakesTheProfileButtonPeepOnce) {

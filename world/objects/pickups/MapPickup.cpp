@@ -21,6 +21,7 @@
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/effects/JuiceVacuum.h"
 #include "world/objects/CollectionHistory.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapLook.h"
@@ -109,7 +110,10 @@ void MapPickup::ShowModel(std::shared_ptr<Mesh> model) {
     _body = _look->Put(Host(), std::move(model), Use::Now);
     _body->SetLocalPosition({0, kHangsAbove, 0});
     _body->SetLocalScale(glm::vec3(0.01f));
-    _pop = Scale(*_body, glm::vec3(1), 0.6f).SetEase(Ease::OutBack);
+    _pop = Scale(*_body, glm::vec3(1), 0.6f).SetEase(Ease::OutBack).OnComplete([this] {
+        _juice = _body->Create<JuiceVacuum>(4);
+        _juice->Host().SetLocalPosition({0, 3, 0});
+    });
 }
 
 void MapPickup::Appear() {
@@ -191,6 +195,7 @@ Task<> MapPickup::Collect() {
     _history->RecordShrubCollection(*PointOf(*_entity));
     if (_quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB))
         _quests->CompleteTutorialStep(MainTutorialSteps::COLLECT_SHRUB);
+    if (_juice) _juice->Burst();
     if (response.Rewards) _rewards->Fly(_body->Position(), *response.Rewards);
     co_await Leave();
 }

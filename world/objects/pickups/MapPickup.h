@@ -17,6 +17,7 @@ class CollectionHistory;
 class GPSProvider;
 class HarvestShrub;
 class InventoryManager;
+class JuiceVacuum;
 class Map;
 class MapLook;
 class MapObjects;
@@ -90,6 +91,7 @@ private:
 
     Orvex::MapEntity _entity;
     Ref<Node> _body;
+    Ref<JuiceVacuum> _juice;
     std::optional<TutorialHand> _hand;
     Tween _pop;
     State _state = State::Placing;

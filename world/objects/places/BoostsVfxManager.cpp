@@ -10,6 +10,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/Boosts.h"
+#include "world/effects/SpeedyCultivationAutomatonVisuals.h"
 #include "world/objects/MapLook.h"
 
 namespace Orvex {
@@ -28,15 +29,6 @@ static Mesh Rainbow() {
         }
     return bow;
 }
-// A wheel that never rests: things grow faster.
-static Mesh Wheel() {
-    Mesh wheel = Shapes::Cylinder(0.9f, 0.6f, 10).Paint(Rgb(0x8A6242));
-    for (int i = 0; i < 6; ++i)
-        wheel.Add(Shapes::Box({0.7f, 0.5f, 2.6f}).Paint(Rgb(0xF2B632)),
-                  glm::mat4_cast(FromEuler({0, 60.f * float(i), 0})) *
-                      glm::translate(glm::mat4(1), glm::vec3(0, 0.3f, 1.9f)));
-    return wheel;
-}
 static Mesh Die() {
     Mesh die = Shapes::Box({2.4f, 2.4f, 2.4f}).Paint(Rgb(0xFFF6E3));
     for (float side : {-1.f, 1.f})
@@ -53,15 +45,19 @@ struct BoostLook {
 };
 static constexpr BoostLook kLooks[] = {
     {Modifier::PLENTIFUL_HARVEST, &Rainbow, {0, 1.5f, 1}},
-    {Modifier::PRODUCTIVITY, &Wheel, {6, 9, 0}},
     {Modifier::SETTLEMENT_DICE_COOLDOWN, &Die, {-6, 11, 0}},
 };
 
 void BoostsVfxManager::Show(const Rpc::Entity& place) {
-    const int64_t now = Utils::Epoch::CurrentLong();
+    const auto isActive = [&, now = Utils::Epoch::CurrentLong()](Modifier::ModifierType type) {
+        return IsBoosted(place.static_object(), type, _gmt->GetBoostLifetime(type), now);
+    };
+    const bool growsFaster = isActive(Modifier::PRODUCTIVITY);
+    if (growsFaster && !_automaton) _automaton = Host().Create<SpeedyCultivationAutomatonVisuals>();
+    if (!growsFaster && _automaton) std::exchange(_automaton, {})->Despawn();
+
     for (const BoostLook& look : kLooks) {
-        const bool active =
-            IsBoosted(place.static_object(), look.type, _gmt->GetBoostLifetime(look.type), now);
+        const bool active = isActive(look.type);
         const auto shown = std::ranges::find(_effects, look.type, &Effect::type);
         if (active == (shown != _effects.end())) continue;
         if (active) {

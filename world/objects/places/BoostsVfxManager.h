@@ -13,11 +13,14 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class MapLook;
+class SpeedyCultivationAutomatonVisuals;
 
 // Shows at a place which boosts somebody has given to it, as long as they last.
 class BoostsVfxManager : public Component {
 public:
     void Show(const Rpc::Entity& place);
+    // There while things grow faster.
+    SpeedyCultivationAutomatonVisuals* Automaton() const { return _automaton.Get(); }
     void OnUpdate() override;
 
 private:
@@ -28,6 +31,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<MapLook> _look;
     std::vector<Effect> _effects;
+    Ref<SpeedyCultivationAutomatonVisuals> _automaton;
 };
 
 }  // namespace Orvex

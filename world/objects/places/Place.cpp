@@ -83,7 +83,7 @@ void Place::RefreshState(bool force) {
     const bool rests = Rests(), beginsRest = rests && !_rests;
     const Use use = rests && EmptiesAtRest() ? Use::Resting : InRange() ? Use::Now : Use::Away;
     if (use != _use || rests != _rests || force) Show(use, rests);
-    if (beginsRest && IsLive()) DropSign();
+    if (beginsRest && IsLive() && !SignBearer()) DropSign();
     if (_dial) _dial->OwnMaterial().Set("_Progress", RestProgress());
 }
 
@@ -93,6 +93,7 @@ static Mesh Dial() { return Shapes::Quad(glm::vec2(kSignFace)); }
 void Place::Show(Use use, bool rests) {
     const Use before = std::exchange(_use, use);
     _rests = rests;
+    if (_sign) _sign->DestroyNow();
     if (_model) _model->DestroyNow();
     const Form form = GetForm();
     Node& model = Host().AddChild("Model");
@@ -117,11 +118,14 @@ void Place::Show(Use use, bool rests) {
 }
 
 void Place::ShowSign(Node& tile, const Form& form) {
-    Node& sign = _look->Put(tile, _look->Model(&Sign), Use::Now);
-    const bool isAlone = _use == Use::Resting;
-    sign.SetLocalPosition({0, kTileHeight, isAlone ? 0 : -form.radius * 0.62f});
-    sign.SetLocalScale(glm::vec3(isAlone ? 1 : 0.58f));
-    sign.Add<CameraRotatingBillboard>();
+    Node* bearer = SignBearer();
+    Node& sign = _look->Put(bearer ? *bearer : tile, _look->Model(&Sign), Use::Now);
+    if (!bearer) {
+        const bool isAlone = _use == Use::Resting;
+        sign.SetLocalPosition({0, kTileHeight, isAlone ? 0 : -form.radius * 0.62f});
+        sign.SetLocalScale(glm::vec3(isAlone ? 1 : 0.58f));
+        sign.Add<CameraRotatingBillboard>();
+    }
     _sign = sign;
     Node& face = _look->Put(sign, _look->Model(&Dial), Use::Now);
     face.SetLocalPosition({0, kSignHeight, -0.65f});

@@ -42,6 +42,8 @@ protected:
     // Then nothing stands there either, and nobody has a reason to come.
     virtual bool EmptiesAtRest() { return false; }
     virtual float RestProgress() { return 0; }  // from 0 to 1
+    // Who holds the sign, if it doesn't stand there by itself.
+    virtual Node* SignBearer() { return nullptr; }
     virtual void OnShown() {}                   // anew, in another state
     virtual bool CanBeTapped() { return true; }
     // The player is there, in person or through the totem.

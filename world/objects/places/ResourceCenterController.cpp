@@ -15,6 +15,7 @@
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 #include "world/camera/CameraFocus.h"
+#include "world/effects/Celebrations.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -155,6 +156,8 @@ Task<> ResourceCenterController::Harvest() {
         _skipButton->Show();
         _camera->SetCameraZoom(_orbit->DesiredDistance() * 1.6f, 4);
         _game->Open();
+        JuiceVFX burst{.at = _game->Box().Host().Position()};
+        Play(*_effects, std::move(burst));
         co_await Seconds(reply->rewards().dev_cards_size() ? 3.5 : 2);
         while (_rewards->IsFlying()) co_await NextFrame();
         Fire(RewardsScreenComplete{});

@@ -9,6 +9,7 @@ class CameraFocus;
 class CameraOrbitController;
 class CollectGame;
 class CommonSkipButton;
+class Effects;
 class HarvestApi;
 class IPoiDepletedTimer;
 class InventoryManager;
@@ -50,6 +51,7 @@ private:
     Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;
     Inject<CommonSkipButton> _skip;
+    Inject<Effects> _effects;
     Inject<HarvestApi> _harvestApi;
     Inject<IPoiDepletedTimer> _timer;
     Inject<InventoryManager> _inventory;

@@ -5,6 +5,8 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/effects/JuiceVacuum.h"
+#include "world/effects/SpeedyCultivationAutomatonVisuals.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/places/BoostsVfxManager.h"
@@ -20,9 +22,10 @@ Resource::ResourceType ResourceCenterPOI::GetResource() const {
 }
 
 void ResourceCenterPOI::OnCreate() {
-    Place::OnCreate();
     _boosts = Host().Create<BoostsVfxManager>();
     _boosts->Show(*_entity);
+    Place::OnCreate();
+    if (auto* automaton = _boosts->Automaton()) automaton->SkipChargingTransition();
     GreetWhoComes();
 }
 
@@ -33,7 +36,15 @@ Place::Form ResourceCenterPOI::GetForm() {
 }
 bool ResourceCenterPOI::Rests() { return !_timer->IsHarvestable(PoiType::ResourceCenter, _entity->id()); }
 float ResourceCenterPOI::RestProgress() { return _timer->CooldownProgress(_entity->id(), true); }
-void ResourceCenterPOI::OnShown() { ShowModel(_hasModel); }
+Node* ResourceCenterPOI::SignBearer() {
+    const auto* automaton = _boosts->Automaton();
+    return automaton ? &automaton->CooldownMarkerAnchor() : nullptr;
+}
+void ResourceCenterPOI::OnShown() {
+    ShowModel(_hasModel);
+    if (State() == Use::Now) Body().Create<JuiceVacuum>(7).Host().SetLocalPosition({0, 4, 0});
+    if (auto* automaton = _boosts->Automaton()) automaton->SetCharging(Rests());
+}
 void ResourceCenterPOI::ShowModel(bool show) {
     _hasModel = show;
     Model().SetActive(show);
@@ -41,7 +52,9 @@ void ResourceCenterPOI::ShowModel(bool show) {
 }
 
 void ResourceCenterPOI::OnEntityUpdated() {
-    if (_boosts) _boosts->Show(*_entity);
+    const auto* before = _boosts->Automaton();
+    _boosts->Show(*_entity);
+    if (before != _boosts->Automaton()) RefreshState(true);  // the sign changes hands
 }
 
 // Who walks away from an open center has left it.

@@ -27,6 +27,7 @@ protected:
     bool Rests() override;
     bool EmptiesAtRest() override { return true; }
     float RestProgress() override;
+    Node* SignBearer() override;
     void OnShown() override;
     void OnEntityUpdated() override;
     bool CanBeTapped() override { return !_opened; }
