@@ -37,6 +37,7 @@ inline constexpr const char* kHelp =
                         walk EAST NORTH (metres per second) | zoom FACTOR (2: twice as far) | open SCREEN |
                         tap THING (in the world) | parks (their borders) | scene NAME (beside the one that is open) |
                         effect NAME AMOUNT (a wrong name tells the right ones) | language NAME (such as German) |
+                        focus PLOT (the panel of a building or a free plot, such as [1,0,-1,L]) |
                         ideas (why a settlement suggests what it does; with --log info) |
                         read PART | show | picture FILE | film FILE SECONDS
   --picture FILE        write the last frame as PNG

@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
+#include "settlement/focus/FocusedViewManager.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/dice/ThrowDrawings.h"
@@ -81,6 +82,11 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         words >> how;
         for (auto* throws : played.game.loop.FindAll<Orvex::ThrowController>())
             throws->Host().GetOrAdd<Orvex::ThrowDrawings>().pointerSetsTarget = how == "aim";
+    } else if (command == "focus") {
+        const std::string name = word();
+        const auto vertex = Orvex::ParseHex<Orvex::HexVertIndex>(name);
+        if (!vertex) throw std::runtime_error("not a plot: " + name);
+        played.game.Scene().Get<Orvex::FocusedViewManager>().Focus(*vertex);
     } else if (command == "ideas") {
         played.game.Scene().Get<Orvex::SuggestionAi>().DebugPrint();
         played.game.Scene().Get<Orvex::BuildingSuggestionAI>().DebugSuggestions();

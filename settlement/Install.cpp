@@ -11,6 +11,7 @@
 #include "settlement/build/BuildingBenefits.h"
 #include "settlement/build/CardProspects.h"
 #include "settlement/council/SettlementCouncil.h"
+#include "settlement/focus/FocusedViewManager.h"
 #include "settlement/harvest/BuildingHarvest.h"
 #include "settlement/harvest/SettlementViewDiceController.h"
 #include "settlement/harvest/SettlementViewResourcePieceSpawner.h"
@@ -80,6 +81,7 @@ void InstallSettlement(Container& scene) {
     scene.Single<BuildingBenefits>();
     scene.Single<CardProspects>();
     scene.Single<SettlementCouncil>();
+    scene.Eager<FocusedViewManager>();
     scene.Single<BoardKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();

@@ -100,6 +100,11 @@ Task<bool> SettlementActions::Contribute(const HexVertIndex& plot, std::span<con
     }
 }
 
+Task<bool> SettlementActions::Upgrade(const HexVertIndex& plot, const std::string& cardUid) {
+    return Do([=, this] { return _buildings->UpgradeBuilding(_model->PoiId(), ToProto(plot), cardUid); }, {},
+              [this](const auto& reply) { _model->Store(reply.build_plot()); });
+}
+
 Task<bool> SettlementActions::ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation) {
     const std::vector<std::string> uids(cardUids.begin(), cardUids.end());
     return Do([=, this] { return _buildings->ContributeToTownHall(_model->PoiId(), uids, IsTotemMode); },
@@ -125,6 +130,11 @@ Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contribution
             return _buildings->ContributeToTile(_model->PoiId(), contributions, ToProto(tile), IsTotemMode);
         },
         std::move(animation), store);
+}
+
+Task<bool> SettlementActions::BuildOutpost(Resource::CurrencyProto resources) {
+    return Do([=, this] { return _buildings->BuildOutpost(_model->PoiId(), resources, IsTotemMode); }, {},
+              [](const auto&) {});
 }
 
 Task<bool> SettlementActions::Collect(const HexVertIndex& plot, TakeRewards take) {

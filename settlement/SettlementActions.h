@@ -11,6 +11,10 @@ namespace Orvex::Inventory {
 class RewardsProto;
 }
 
+namespace Orvex::Resource {
+class CurrencyProto;
+}
+
 namespace Orvex {
 
 class BuildingApi;
@@ -38,9 +42,13 @@ public:
     // In a hometown one card makes the next level, for gold.
     Task<bool> Contribute(const HexVertIndex& plot, std::span<const std::string> cardUids,
                           Task<> animation = {});
+    // Begins the next level of a faction's building, for one card and what that costs.
+    Task<bool> Upgrade(const HexVertIndex& plot, const std::string& cardUid);
     Task<bool> ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation = {});
     // A hometown's next tile costs gold, and there is only one.
     Task<bool> BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation = {});
+    // The faction's banner on an outpost, for the resources.
+    Task<bool> BuildOutpost(Resource::CurrencyProto resources);
     // What a building has made, and what the dice bring. `take` gets it before the task ends.
     Task<bool> Collect(const HexVertIndex& plot, TakeRewards take);
     Task<bool> Harvest(int dice, bool hitGold, TakeRewards take);

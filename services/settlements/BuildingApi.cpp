@@ -70,6 +70,16 @@ ResponseTo<Method::PURCHASE_TILE> BuildingApi::ContributeToTile(const std::strin
     });
 }
 
+ResponseTo<Method::BUILD_OUTPOST> BuildingApi::BuildOutpost(const std::string& poiId,
+                                                            const Resource::CurrencyProto& resources,
+                                                            bool isTotem) {
+    return Call<Method::BUILD_OUTPOST>([&](auto& request) {
+        request.set_poi_id(poiId);
+        *request.mutable_resources() = resources;
+        request.set_is_totem(isTotem);
+    });
+}
+
 ResponseTo<Method::COLLECT_BUILDING_REWARD> BuildingApi::CollectBuildingReward(
     const std::string& poiId, const HexVertIndexProto& plot) {
     return Call<Method::COLLECT_BUILDING_REWARD>([&](auto& request) {

@@ -11,6 +11,9 @@ namespace Orvex::Coordinates {
 class HexFaceIndexProto;
 class HexVertIndexProto;
 }  // namespace Orvex::Coordinates
+namespace Orvex::Resource {
+class CurrencyProto;
+}
 
 namespace Orvex {
 
@@ -43,6 +46,9 @@ public:
                                                                      bool isTotem);
     ResponseTo<Method::PURCHASE_TILE> ContributeToTile(const std::string& poiId, int32_t contributionAmount,
                                                        const HexFaceIndexProto& tile, bool isTotem);
+    // A faction's banner there, for the resources.
+    ResponseTo<Method::BUILD_OUTPOST> BuildOutpost(const std::string& poiId,
+                                                   const Resource::CurrencyProto& resources, bool isTotem);
     ResponseTo<Method::COLLECT_BUILDING_REWARD> CollectBuildingReward(const std::string& poiId,
                                                                       const HexVertIndexProto& plot);
 

@@ -139,6 +139,7 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
     _scene->Light().Clear();
     if (_model->Type() != SettlementType::Golden)
         co_await _director->OnContributedVPVisuals(place, float(points));
+    if (!opensResults) co_return true;
     const BuildingResult result{
         .building = deed.building, .level = level, .plot = deed.plot, .points = points};
     Fire(OpenScreenSignal{

@@ -33,6 +33,8 @@ class SoundManager;
 // stands there; that is celebrated on a screen of its own, which is open by then.
 class BuildAction : public Component {
 public:
+    bool opensResults = true;  // else whoever asked tells of what is new
+
     Task<bool> Build(const Card::CardProto& card, HexVertIndex plot);
     Task<bool> Contribute(const Card::CardProto& card, int count);
 

@@ -1,5 +1,6 @@
 #include "settlement/demo/SettlementTestSpawner.h"
 
+#include "engine/core/FrameLoop.h"
 #include "engine/device/Files.h"
 #include "engine/ui/Stack.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -10,6 +11,8 @@
 #include "settlement/board/BoardRules.h"
 #include "settlement/demo/HexGridTemporaryArrayGenerator.h"
 #include "settlement/harvest/SettlementHexChitUi.h"
+#include "settlement/map/OutpostSettlementPOI.h"
+#include "settlement/scene/SettlementScene.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -109,6 +112,21 @@ Task<> SettlementTestSpawner::Spawn(int level) {
     Build(town, Scope().Get<BuildingMappings>());
     co_await _objects->Show(entity);
     Fire(OpenScreenSignal{.Screen = "SettlementViewUI", .PrevScreen = Id(), .With = MapEntity(entity)});
+    co_await Until([this] { return _scene->IsOpen(); });
+    StandOutposts(std::max(level, 1) + 2);
+}
+
+// One for each faction, in its sector; only the red one has its banner.
+void SettlementTestSpawner::StandOutposts(int ring) {
+    for (const FactionColor faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
+        auto faces = OrvexMath::CubeRing({}, ring);
+        std::erase_if(faces, [&](const auto& face) { return HexGrid::CubeIndexToFaction(face) != faction; });
+        auto& outpost = _scene->Board().AddChild("outpost" + std::to_string(faction));
+        auto& poi = outpost.Add<OutpostSettlementPOI>();
+        poi.Rest(ToWorldPosition(faces.at(faces.size() / 2)));
+        poi.Show();
+        poi.Init(faction, faction == Faction::RED);
+    }
 }
 
 }  // namespace Orvex

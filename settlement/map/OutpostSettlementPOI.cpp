@@ -50,7 +50,7 @@ void OutpostSettlementPOI::Hide() {
 
 void OutpostSettlementPOI::EnterView() {
     _director->Play(SettlementShot::FocusBuildingSelected, RestingPlace());
-    Fire(OutpostSelected{});
+    Fire(OutpostSelected{this});
 }
 void OutpostSettlementPOI::ExitView() {
     _director->Play(SettlementShot::SettlementViewDefault, _settlement->OwnGround());

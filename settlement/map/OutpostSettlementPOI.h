@@ -7,8 +7,12 @@ namespace Orvex {
 class Effects;
 class SettlementViewSceneDirector;
 
+class OutpostSettlementPOI;
+
 // The player looks at an outpost.
-struct OutpostSelected {};
+struct OutpostSelected {
+    Ref<OutpostSettlementPOI> Outpost;
+};
 
 // A faction's banner on a plot of its own, outside of the tiles: `Board().AddChild().Add<...>()`, then Rest
 // and Init.

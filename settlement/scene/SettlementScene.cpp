@@ -296,14 +296,17 @@ std::vector<glm::vec3> SettlementScene::OwnGround() const {
     return points;
 }
 
-void SettlementScene::PreviewBuilding(const Rpc::BuildPlotProto& plot) {
+BoardBuilding& SettlementScene::PreviewBuilding(const Rpc::BuildPlotProto& plot) {
     RemovePreviewBuilding();
     _preview = Stand<BoardBuilding>(HexVertIndex(plot.index()));
     _preview->Host().SetName("PreviewBuilding");
     _preview->Rest(_preview->RestingPlace(), Yaw());
-    _preview->Show(plot);
+    Rpc::BuildPlotProto finished = plot;
+    finished.set_level(std::max(plot.level(), 1));
+    _preview->Show(finished);
     _preview->Grow(0.2f);
     _preview->Lift(true);
+    return *_preview;
 }
 void SettlementScene::RemovePreviewBuilding() {
     if (_preview) _preview->Host().Destroy();

@@ -60,7 +60,7 @@ public:
     std::vector<PurchasableTileOutline*> Outlines() const { return Pieces(_outlines); }
 
     // A building as it would look there, until another one or nothing.
-    void PreviewBuilding(const Rpc::BuildPlotProto& plot);
+    BoardBuilding& PreviewBuilding(const Rpc::BuildPlotProto& plot);
     void RemovePreviewBuilding();
 
     // A finger on it: selects it if that is allowed now.

@@ -44,6 +44,8 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     EXPECT_TRUE(Model().Tile(face)->purchased());
     EXPECT_TRUE(Scene().GetTile(face));
     EXPECT_FALSE(Scene().GetOutline(face));
+    game.WaitFor("toasterGrow/closeButton");
+    game.ui.Press("toasterGrow/closeButton");
     game.WaitFor("backButton");
     game.ui.Press("backButton");
     game.WaitFor("exitButton");

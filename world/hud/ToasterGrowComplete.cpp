@@ -13,6 +13,7 @@ void ToasterGrowComplete::OnCreate() {
         _closeButton->Hide();
         _toast->HideToast(0);
         EndConfetti();
+        Closed.Run();
     });
 }
 

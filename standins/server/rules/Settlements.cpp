@@ -168,52 +168,30 @@ constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
 
 // Each card brings a building closer to its next level.
 template <class Kind>
-constexpr auto kContribute = [](Player& player, const auto& request, auto& reply) {
+bool Advance(Player& player, const auto& request, const std::string& cardUid) {
     auto* town = Kind::Of(player, request);
     auto* plot = FindPlot(town, request.plot_id());
     const auto* building = BuildingOn(player, plot);
-    if (!building || request.card_uid().empty()) return false;
-    for (const std::string& uid : request.card_uid()) {
-        const auto card = player.Take<CardItemProto>(uid);
-        if (!card || BuildingOf(player, card) != building || plot->level() >= building->max_level())
-            return false;
-        (*plot->mutable_player_contributions())[player.Id] += 1;
-        if (Fill(*plot)) {
-            Complete(player, *town, *building, plot->level());
-            player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
-            player.Did<Quest::StartUpgradeBuildingsObjective>();
-        }
-        Credit<Kind>(player, request, card->id(), PointsFor(player, *card));
-        player.Did<Quest::ContributeBuildingsObjective>(1, Kind::kCounts);
-    }
-    *reply.mutable_build_plot() = *plot;
-    return true;
-};
-
-// One card, and the resources or the gold for all that is missing, make the next level at once.
-template <class Kind>
-constexpr auto kUpgrade = [](Player& player, const auto& request, auto& reply) {
-    const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
-    auto* town = Kind::Of(player, request);
-    auto* plot = FindPlot(town, request.plot_id());
-    const auto* building = BuildingOn(player, plot);
-    const auto card = player.Take<CardItemProto>(request.card_uid());
+    const auto card = player.Take<CardItemProto>(cardUid);
     if (!building || BuildingOf(player, card) != building || plot->level() >= building->max_level())
         return false;
-    const int gold = Kind::GoldCost(rules, plot->level());
-    const int missing = plot->required_contributions() - plot->contributed() - 1;
-    if (gold ? !player.Pay(Resource::GOLD, gold)
-             : !player.Pay(building->upgrade_cost().resource_bundle(), missing))
-        return false;
-    plot->set_level(plot->level() + 1);
-    plot->set_contributed(0);
-    Complete(player, *town, *building, plot->level());
-    player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
-    player.Did<Quest::StartUpgradeBuildingsObjective>();
-    if constexpr (requires { reply.mutable_plot(); })
-        *reply.mutable_plot() = *plot;
-    else
-        *reply.mutable_build_plot() = *plot;
+    (*plot->mutable_player_contributions())[player.Id] += 1;
+    plot->set_is_upgrading(!Fill(*plot));
+    if (!plot->is_upgrading()) {
+        Complete(player, *town, *building, plot->level());
+        player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
+        player.Did<Quest::StartUpgradeBuildingsObjective>();
+    }
+    Credit<Kind>(player, request, card->id(), PointsFor(player, *card));
+    player.Did<Quest::ContributeBuildingsObjective>(1, Kind::kCounts);
+    return true;
+}
+template <class Kind>
+constexpr auto kContribute = [](Player& player, const auto& request, auto& reply) {
+    if (request.card_uid().empty()) return false;
+    for (const std::string& uid : request.card_uid())
+        if (!Advance<Kind>(player, request, uid)) return false;
+    *reply.mutable_build_plot() = *FindPlot(Kind::Of(player, request), request.plot_id());
     return true;
 };
 
@@ -408,8 +386,34 @@ Actions SettlementRules() {
         On<Method::BUILD_SOLO_PLOT>(kBuild<Solo>),
         On<Method::CONTRIBUTE_TO_BUILDING>(kContribute<Community>),
         On<Method::CONTRIBUTE_TO_SOLO_BUILDING>(kContribute<Solo>),
-        On<Method::UPGRADE_BUILDING>(kUpgrade<Community>),
-        On<Method::UPGRADE_PERSONAL_PLOT>(kUpgrade<Golden>),
+        // Begins a level with a card and what that cost; more cards contribute the rest.
+        On<Method::UPGRADE_BUILDING>([](Player& player, const auto& request, auto& reply) {
+            const auto* held = player.Find<CardItemProto>(request.card_uid());
+            const auto* card = player.World.Rule<Card::CardProto>(held ? held->id() : "");
+            if (!card || !player.Pay(card->cost().resource_bundle()) ||
+                !Advance<Community>(player, request, request.card_uid()))
+                return false;
+            *reply.mutable_build_plot() = *FindPlot(Community::Of(player, request), request.plot_id());
+            return true;
+        }),
+        // At home a card and gold make the next level at once.
+        On<Method::UPGRADE_PERSONAL_PLOT>([](Player& player, const auto& request, auto& reply) {
+            const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
+            auto* town = Golden::Of(player, request);
+            auto* plot = FindPlot(town, request.plot_id());
+            const auto* building = BuildingOn(player, plot);
+            const auto card = player.Take<CardItemProto>(request.card_uid());
+            if (!building || BuildingOf(player, card) != building || plot->level() >= building->max_level() ||
+                !player.Pay(Resource::GOLD, Golden::GoldCost(rules, plot->level())))
+                return false;
+            plot->set_level(plot->level() + 1);
+            plot->set_contributed(0);
+            Complete(player, *town, *building, plot->level());
+            player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
+            player.Did<Quest::StartUpgradeBuildingsObjective>();
+            *reply.mutable_plot() = *plot;
+            return true;
+        }),
 
         // Golden settlements also grow by resources alone.
         On<Method::CONTRIBUTE_TO_PERSONAL_PLOT>([](Player& player, const auto& request, auto& reply) {
@@ -455,6 +459,31 @@ Actions SettlementRules() {
             return reply.SUCCESS;
         }),
 
+        // A faction's banner beside a town costs resources of any kind.
+        On<Method::BUILD_OUTPOST>([](Player& player, const auto& request, auto& reply) {
+            const int cost = player.World.Settings<Gmt::SettlementPropertiesProto>().outpost_resource_cost();
+            const MapObject* place = player.World.Place(request.poi_id());
+            if (!place) return reply.POI_NOT_FOUND;
+            if (!place->object().static_object().has_settlement_info()) return reply.NOT_A_SETTLEMENT;
+            CurrencyProto onlyResources;
+            for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
+                AddAmount(onlyResources, Resource::ResourceType(type),
+                          Amount(request.resources(), Resource::ResourceType(type)));
+            if (onlyResources.SerializeAsString() != request.resources().SerializeAsString())
+                return reply.UNEXPECTED_CURRENCY;
+            if (ResourceTotal(onlyResources) != cost) return reply.NOT_ENOUGH_CONTRIBUTIONS;
+            auto& outpost =
+                *player.Change<SettlementPlayerDataProto>(request.poi_id()).mutable_outpost_info();
+            if (outpost.active()) return reply.ALREADY_BUILT;
+            if (!player.Pay(onlyResources)) return reply.NOT_ENOUGH_RESOURCES;
+            outpost.set_active(true);
+            outpost.set_timestamp(player.World.Seconds());
+            outpost.set_status(outpost.CONTRIBUTED);
+            player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().outpost_contribute_xp());
+            player.Did<Quest::PlaceOutpostsObjective>();
+            reply.set_poi_id(request.poi_id());
+            return reply.SUCCESS;
+        }),
         // The request's number of contributions is 0: the cards count.
         On<Method::CONTRIBUTE_TO_TOWN_HALL>([](Player& player, const auto& request, auto& reply) {
             auto* town = Community::Of(player, request);

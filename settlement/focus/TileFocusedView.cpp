@@ -1,4 +1,4 @@
-#include "settlement/screen/TileFocusedView.h"
+#include "settlement/focus/TileFocusedView.h"
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
@@ -18,10 +18,9 @@
 
 namespace Orvex {
 
-static const ShownBy<TileFocusedView> kTileFocusedView{"SettlementViewUIFocused"};
-
 void TileFocusedView::OnCreate() {
-    OnTap(_closeButton, &TileFocusedView::Leave);
+    _enterSeconds = 0;
+    FocusedView::OnCreate();
     OnTap(_subtractButton, [this] { Choose(_contributions - 1); });
     OnTap(_addButton, [this] { Choose(_contributions + 1); });
     OnTap(_contributeButton, &TileFocusedView::Contribute);
@@ -33,7 +32,7 @@ void TileFocusedView::OnCreate() {
     On<PlatformApiCurrencySignal>([this] {
         if (!_actions->Running()) ShowTile();
     });
-    _reward->Hide();
+    _toasterGrow->Closed.Add(*this, &TileFocusedView::GoBack);
 }
 
 void TileFocusedView::OnOpen(const OpenScreenSignal& signal) {
@@ -53,9 +52,9 @@ void TileFocusedView::OnOpen(const OpenScreenSignal& signal) {
 
 void TileFocusedView::OnDestroy() {
     if (PurchasableTileOutline* outline = _scene->GetOutline(_face)) outline->Spin(false);
-    _scene->Unselect();
+    FocusedView::OnDestroy();
 }
-void TileFocusedView::Leave() {
+void TileFocusedView::OnExitClicked() {
     if (_actions->Running()) return;
     _sound->PlaySfx("st_tile_zoom_out");
     GoBack();
@@ -65,6 +64,7 @@ void TileFocusedView::ShowTile() {
     const bool isGolden = _model->Type() == SettlementType::Golden;
     _amount->Show(!isGolden);
     _price->Show(!isGolden);
+    _gold->Show(isGolden);
     _goldButton->Show(isGolden);
     _contributeButton->Show(!isGolden);
     _getResourcesButton->Hide();
@@ -78,7 +78,7 @@ int TileFocusedView::Missing() const {
 
 void TileFocusedView::ShowForCards() {
     const auto [made, needed] = BoardRules::ContributionsTo(*_model, _face);
-    _title->SetTextKey("Contribute to a tile");
+    SetTitle(Text("Contribute to a"), Text("Tile"));
     _progress->SetValue(float(made) / float(needed));
     _count->SetText(std::to_string(made) + "/" + std::to_string(needed));
     // As many as the player can pay.
@@ -104,6 +104,7 @@ void TileFocusedView::ShowForGold() {
     const int price = ListValue(_gameMaster->PersonalTilesGoldCost(), level);
     const bool isUnlocked = tile && _inventory->Held().Get<Inventory::PlayerStatsProto>().level() >= level;
     _goldButton->SetAmount(price);
+    _gold->SetText(NumberText(_inventory->Balances().gold()));
     const bool hasGold = _goldButton->HasEnough();
     _progress->Hide();
     _count->Hide();
@@ -128,9 +129,10 @@ Task<> TileFocusedView::Contribute() {
     if (isDone && isGolden) _inventoryApi->AddPlayerCompletedTutorialStep("HOMETOWN_GROW");
     const Rpc::HexTileProto* tile = _model->Tile(face);
     if (!isDone) {
-        GoBack();
+        PlayHide();
+        CloseAfter(2.5f);
     } else if (tile && tile->purchased()) {
-        co_await Celebrate();
+        Celebrate();
     } else {
         _sound->PlaySfx("st_grow_progress_bar");
         ShowTile();
@@ -153,9 +155,8 @@ Task<> TileFocusedView::Deal() {
 }
 
 // The tile has come; its land and its number are the player's gain.
-Task<> TileFocusedView::Celebrate() {
+void TileFocusedView::Celebrate() {
     const Rpc::HexTileProto& tile = *_model->Tile(_face);
-    const Good* good = GoodOf(tile.resource());
     _scene->Light().Clear();
     _director->Play(SettlementShot::GrowPlotContributionComplete, ToWorldPosition(_face));
     _sound->PlaySfx("st_grow_completed");
@@ -164,15 +165,15 @@ Task<> TileFocusedView::Celebrate() {
     const glm::vec3 place = _scene->ToWorld(ToWorldPosition(_face));
     Play(*_effects, JuiceVFX{.at = place});
     Play(*_effects, FireworksCelebrate{.over = place});
+    const auto confetti = std::make_shared<FlightOrders>();
     Play(*_effects, ConfettiRainVFX{.over = place + glm::vec3(0, 18, 0),
                                     .type = kConfetti[size_t(tile.resource()) % std::size(kConfetti)],
-                                    .faction = tile.faction()});
-    _panel->Hide();
-    _reward->SetIcon(good ? good->icon : "tile");
-    _reward->SetText(_texts->Format("Pays with every {0}", tile.chit_value()));
-    _reward->Show();
-    co_await Seconds(2.5f);
-    GoBack();
+                                    .faction = tile.faction(),
+                                    .orders = confetti});
+    PlayHide();
+    _toasterGrow->ShowToast(tile.resource(), tile.chit_value(), 1, confetti);
+    constexpr float kUntilClosed = 99999;
+    CloseAfter(kUntilClosed);
 }
 
 }  // namespace Orvex

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ToastDisplay.h"
+#include "settlement/focus/ContributionBuildingCard.h"
+
+namespace Orvex {
+
+class BuildingCardSuggestionList;
+class CardApi;
+class DevCardCollection;
+
+// The player wants to build with that card.
+struct QuickSelectBuild {
+    const Card::CardProto& Card;
+};
+
+// The cards that fit the open settlement, side by side, to choose one for a plot in one tap. Opened with the
+// id of a card that it recommends, or without.
+class BuildingContributionQuickSelect : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+
+private:
+    void CreateCards();
+    void RecommendCard(const std::string& suggestedCardId);
+    bool HasResourceRequirements(const Card::CardProto& card) const;
+    void OnCardSelected(ContributionBuildingCard& selected);
+    void OnBuildClicked();
+
+    Slot<Button> _backButton{this, "backButton"}, _buildButton{this, "buildButton"};
+    Slot<ToastDisplay> _toast{this, "toast"};
+    Slot<Grid> _cards{this, "cards"};
+    Inject<BuildingCardSuggestionList> _list;
+    Inject<CardApi> _cardApi;
+    Inject<DevCardCollection> _collection;
+    Inject<PlayerInventoryUpdate> _inventory;
+    std::vector<ContributionBuildingCard*> _slots;
+    const Card::CardProto* _selectedCard = nullptr;  // the last one that the player could pay
+};
+
+}  // namespace Orvex
