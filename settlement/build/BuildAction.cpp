@@ -4,6 +4,7 @@
 #include "app/screens/ScreenSignals.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
+#include "guide/QuestChainController.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -11,6 +12,7 @@
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/settlements/BuildingApi.h"
@@ -30,6 +32,8 @@
 namespace Orvex {
 
 using Card::CardProto;
+
+static constexpr float kLanding = 0.75f;  // of a building that falls onto its plot
 
 void BuildAction::OnCreate() {
     _result->Hide();
@@ -58,6 +62,11 @@ Task<bool> BuildAction::Build(const CardProto& card, HexVertIndex plot) {
     if (!isBuilt) co_return false;
     const auto looks = _looks->find(deed.building);
     if (looks != _looks->end()) _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
+    if (BoardBuilding* building = _scene->GetBuilding(plot)) {
+        Node* node = &building->Host();
+        _scene->Light().SetFocus(std::span(&node, 1));
+    }
+    co_await Seconds(kLanding);
     const bool isNew = co_await Finish(deed, 1);
     co_return isNew;
 }
@@ -72,6 +81,7 @@ Task<bool> BuildAction::Contribute(const CardProto& card, int count) {
                                  : _actions->Contribute(deed.plot, copies, std::move(flight));
     const bool isDone = co_await call;
     if (!isDone) co_return false;
+    _scene->Unselect();
     const Rpc::BuildPlotProto* plot = _model->Plot(deed.plot);
     const int level = isTownHall ? _model->TownHall().level() : plot ? plot->level() : 0;
     const bool isNew = co_await Finish(deed, level);
@@ -105,43 +115,55 @@ void BuildAction::FlyCard(const CardProto& card) {
 }
 
 // Those for the cards and, with a new level, what the building itself brings.
-int BuildAction::PointsOf(const Deed& deed, int level) const {
-    int points = deed.cards * deed.pointsPerCard;
+BuildAction::Points BuildAction::PointsOf(const Deed& deed, int level) const {
+    Points points{.count = deed.cards * deed.pointsPerCard};
     const auto* building = _buildings->GetBuildingProto(deed.building);
     if (!building || level <= deed.level) return points;
-    for (const auto& effect : building->on_build())
-        if (effect.has_grant_vp_effect()) points += EffectAmount(effect, level);
+    for (const auto& effect : building->on_build()) {
+        if (!effect.has_grant_vp_effect()) continue;
+        points.count += EffectAmount(effect, level);
+        points.isBonus |= deed.level > 0 && effect.grant_vp_effect().bonus_at_levels().contains(level);
+    }
     return points;
 }
 
+// Until the player has been told what becomes of points, they fly for a single card as well.
+bool BuildAction::HasToLearnOfPoints() const {
+    return _chain->Version() == MainQuestVersion::V3 &&
+           !_possessions->IsTutorialStepCompleted(SideTutorialSteps::FIRST_VP_CONTRIBUTION_POST_INTRO);
+}
+
 Task<bool> BuildAction::Finish(Deed deed, int level) {
-    const int points = PointsOf(deed, level);
-    AwardVictoryPoints(points);
-    Record(deed.building);
+    const Points points = PointsOf(deed, level);
+    AwardVictoryPoints(points.count);
     if (deed.level == 0 && _model->Type() == SettlementType::Community)
         _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
 
     const bool isTownHall = deed.building == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    const bool isHometown = _model->Type() == SettlementType::Golden;
+    if (!isTownHall) Record(deed.building);
     const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(deed.plot);
     FallingCardsVFX cards{.onto = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 16 : 5, 0),
                           .faction = _scene->PlayerFaction(),
-                          .generic = deed.cards};
+                          .generic = deed.cards,
+                          .addedHeight = isTownHall ? 10.f : 0.f};
     const bool isNew = level > deed.level;
-    if (!isNew)
+    const bool fliesUp = !isHometown && (isNew || (!isTownHall && HasToLearnOfPoints()));
+    if (!isNew && !fliesUp)
         cards.landed = [points = _points, each = deed.pointsPerCard] {
             if (points) points->Play(each);
         };
+    if (isHometown && deed.level > 0) _sound->PlaySfx("stg_building_levelup");
     if (deed.level > 0) co_await Play(*_effects, std::move(cards));
+    if (isNew) _scene->Light().Clear();
+    if (fliesUp) co_await _director->OnContributedVPVisuals(place, float(points.count), points.isBonus);
     if (!isNew) {
-        co_await Thank(points);
+        co_await Thank(points.count);
         co_return false;
     }
-    _scene->Light().Clear();
-    if (_model->Type() != SettlementType::Golden)
-        co_await _director->OnContributedVPVisuals(place, float(points));
     if (!opensResults) co_return true;
     const BuildingResult result{
-        .building = deed.building, .level = level, .plot = deed.plot, .points = points};
+        .building = deed.building, .level = level, .plot = deed.plot, .points = points.count};
     Fire(OpenScreenSignal{
         .Screen = "SettlementViewUiBuildResults", .PrevScreen = "SettlementViewUiBuildGrow", .With = result});
     co_return true;

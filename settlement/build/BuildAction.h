@@ -19,10 +19,12 @@ class CardProspects;
 class DevCardCollection;
 class Effects;
 class GameMasterTemplateUpdate;
+class InventoryManager;
 class MinorVpCollectionVFX;
 class OrvexTelemetry;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class QuestChainController;
 class SettlementActions;
 class SettlementModel;
 class SettlementScene;
@@ -53,7 +55,12 @@ private:
     void FlyCard(const Card::CardProto& card);
     Task<bool> Finish(Deed deed, int level);
     Task<> Thank(int points);
-    int PointsOf(const Deed& deed, int level) const;
+    struct Points {
+        int count = 0;
+        bool isBonus = false;  // this level brings more than others
+    };
+    Points PointsOf(const Deed& deed, int level) const;
+    bool HasToLearnOfPoints() const;
     void AwardVictoryPoints(int points);
     void Record(const std::string& building);
 
@@ -71,6 +78,8 @@ private:
     Inject<BuildingTrackerApi> _tracker;
     Inject<BuildingMappings> _looks;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<InventoryManager> _possessions;
+    Inject<QuestChainController> _chain;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerApi> _player;
     Inject<Effects> _effects;

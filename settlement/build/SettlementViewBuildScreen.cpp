@@ -10,6 +10,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
+#include "settlement/SuggestionAi.h"
 #include "settlement/build/CardProspects.h"
 #include "settlement/build/DeckListView.h"
 #include "settlement/scene/SettlementScene.h"
@@ -55,6 +56,7 @@ void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
     const CardProto* hall = _prospects->TownHallCard();
     if (hall && signal.With.type() == typeid(HexFaceIndex)) _card = hall->id();
     ShowCards(_card);
+    if (_plot && signal.CardId.empty()) GoToCardFor(*_plot);
     if (_prospects->IsSoloSettlementComplete()) Show(View::Complete);
 }
 
@@ -97,6 +99,17 @@ void SettlementViewBuildScreen::GoToCard(const CardProto* card) {
         _carousel->GlideTo(int(found - cards.begin()));
     else
         ShowCard();
+}
+
+// That of the building there. For a free plot, one that can be built: the card on show, if it is one.
+void SettlementViewBuildScreen::GoToCardFor(const HexVertIndex& plot) {
+    if (const CardProto* built = _list->GetCardProtoFromBuildPlotMatchingVertIndex(plot))
+        return GoToCard(built);
+    const CardProto* card = Current();
+    if (!card || _list->IsCardValid(_carousel->Current())) return ShowCard();
+    if (const CardProto* best = _suggestions->GetHighestScoringConstructableCard()) return GoToCard(best);
+    const auto locked = _list->LockedAndNotAlreadyConstructedHere();
+    GoToCard(locked.empty() || std::ranges::count(locked, card) ? card : locked[0]);
 }
 
 void SettlementViewBuildScreen::Show(View view) {
@@ -151,6 +164,7 @@ void SettlementViewBuildScreen::Highlight() {
         shot = SettlementShot::FocusBuildingSelected;
     } else if (card && _plot) {
         pieces = {_scene->GetPlot(*_plot)};
+        shot = SettlementShot::FocusBuildingSelected;
         canStandThere = true;
     } else {
         for (const BuildPlot* free : _scene->Plots()) pieces.push_back(free);
@@ -216,10 +230,10 @@ void SettlementViewBuildScreen::OnVertexSelected(const HexVertSelectedSignal& si
     }
     _plot.reset();
     if (signal.IsIndexEmpty) _plot = signal.Vertex;
-    GoToCard(_list->GetCardProtoFromBuildPlotMatchingVertIndex(signal.Vertex));
+    GoToCardFor(signal.Vertex);
 }
 void SettlementViewBuildScreen::OnFaceSelected(const HexFaceSelectedSignal& signal) {
-    if (Host().Active() && _view == View::Cards && signal.Face == HexFaceIndex())
+    if (Host().Active() && _view == View::Cards && signal.IsTapped && signal.Face == HexFaceIndex())
         GoToCard(_prospects->TownHallCard());
 }
 

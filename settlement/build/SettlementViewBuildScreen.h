@@ -16,6 +16,7 @@ class DevCardCollection;
 class InventoryManager;
 class ModuleSpawner;
 class QuestChainController;
+class SuggestionAi;
 
 // The player's building cards over the settlement. A card becomes a building on a free plot, or brings one
 // that stands closer to its next level. Opened with the id of a card, or with what was tapped: the
@@ -32,6 +33,7 @@ private:
     void ShowCards(const std::string& current);
     void ShowCard();
     void GoToCard(const Card::CardProto* card);
+    void GoToCardFor(const HexVertIndex& plot);
     const Card::CardProto* Current() const;
 
     void Confirm();
@@ -64,6 +66,7 @@ private:
     Inject<SettlementViewSceneDirector> _director;
     Inject<SettlementActions> _actions;
     Inject<BuildingCardSuggestionList> _list;
+    Inject<SuggestionAi> _suggestions;
     Inject<CardProspects> _prospects;
     Inject<DevCardCollection> _collection;
     Inject<ModuleSpawner> _guide;

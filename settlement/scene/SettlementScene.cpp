@@ -166,11 +166,24 @@ void SettlementScene::OnPlotsUpdated(const SettlementPlotsUpdated& signal) {
     Match(_buildings, built, [&](const HexVertIndex& vertex) {
         auto& building = Stand<BoardBuilding>(vertex);
         building.Rest(building.RestingPlace(), Yaw() + float((vertex.X * 13 + vertex.Y * 7) % 5) * 5);
-        if (_isReady) building.Drop(0.75f, Ease::OutBounce);
+        if (_isReady) {
+            building.Drop(0.75f, Ease::OutBounce);
+            PlaySparks(building);
+        }
         return &building;
     });
     for (const auto& [vertex, building] : _buildings) building->Show(signal.UpdatedPlots.at(vertex));
     ShowFreePlots();
+}
+
+// Where it falls to.
+Task<> SettlementScene::PlaySparks(Ref<BoardBuilding> building) {
+    co_await Seconds(0.25f);
+    if (!building) co_return;
+    _sound->PlaySfx("st_play_card_settlement_sparks");
+    ActionSparksVFX sparks{.at = ToWorld(building->RestingPlace() + glm::vec3(0, 1, 0)),
+                           .faction = _model->DisplayPlayerFaction()};
+    co_await Play(*_effects, std::move(sparks));
 }
 
 void SettlementScene::OnTownHallUpdated(const SettlementTownHallUpdated& signal) {

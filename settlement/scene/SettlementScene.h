@@ -112,6 +112,7 @@ private:
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     void OnVertexSelected(const HexVertSelectedSignal& signal);
     bool Shows(FactionColor faction) const;
+    Task<> PlaySparks(Ref<BoardBuilding> building);
     void ShowFreePlots();
     void ShowOutlines();
     void ShowGround();

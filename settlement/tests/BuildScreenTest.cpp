@@ -6,6 +6,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
@@ -318,12 +319,37 @@ TEST_F(BuildScreenTest, EffectsAreToldByWhatTheyBring) {
     EXPECT_EQ(groups[1].benefits[0].text, "Ore mine");
 }
 
-TEST(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
+// Newcomers, who are still told things.
+class BuildScreenLessons : public testing::Test {
+protected:
+    BuildScreenLessons() {
+        game.LogIn();
+        const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::RED);
+        game.WaitUntil([&] { return joined.Success(); });
+    }
+    void Refresh() {
+        const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+    }
+    // With a building that stands already.
+    void OpenBuildScreen(const char* settlement, const std::string& mill) {
+        auto& model = scope.Get<SettlementModel>();
+        scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{settlement});
+        game.WaitUntil([&] { return model.IsOpen(); });
+        game.Run(2);
+        const HexVertIndex plot = BoardRules::BuildableVerts(model).at(0);
+        const Task<bool> built = scope.Get<SettlementActions>().Build(plot, mill);
+        game.WaitUntil([&] { return built.Done(); });
+        scope.SignalsFor<OpenScreenSignal>().Fire(
+            OpenScreenSignal{.Screen = "SettlementViewUiBuildGrow", .With = plot});
+        game.Run(3);
+    }
+
     PlayedGame game;
-    game.LogIn();
-    auto& scope = game.game.Scene();
-    const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::RED);
-    game.WaitUntil([&] { return joined.Success(); });
+    Container& scope = game.game.Scene();
+};
+
+TEST_F(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
     std::string home, mill;
     game.With([&](Player& player) {
         home = player.GiveCard("af2e95f");
@@ -332,19 +358,24 @@ TEST(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
     });
     const auto placed = scope.Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
     game.WaitUntil([&] { return placed.Success(); });
-    const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
-    game.WaitUntil([&] { return refresh.Done(); });
-    auto& model = scope.Get<SettlementModel>();
-    scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"GoldenSettlementViewUI"});
-    game.WaitUntil([&] { return model.IsOpen(); });
-    game.Run(2);
-    const HexVertIndex plot = BoardRules::BuildableVerts(model).at(0);
-    const Task<bool> built = scope.Get<SettlementActions>().Build(plot, mill);
-    game.WaitUntil([&] { return built.Done(); });
-    scope.SignalsFor<OpenScreenSignal>().Fire(
-        OpenScreenSignal{.Screen = "SettlementViewUiBuildGrow", .With = plot});
-    game.Run(3);
+    Refresh();
+    OpenBuildScreen("GoldenSettlementViewUI", mill);
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("You can take a building down here."));
+}
+
+TEST_F(BuildScreenLessons, TheFirstPointsAreExplainedEvenForASingleCard) {
+    std::string mill;
+    game.With([&](Player& player) {
+        for (int i = 0; i < 3; ++i) mill = player.GiveCard("windmill-card");
+    });
+    Refresh();
+    OpenBuildScreen("SettlementViewUI", mill);
+    const auto isTold = [this] {
+        return scope.Get<InventoryManager>().IsTutorialStepCompleted("V3_FIRST_VP_CONTRIBUTION_POST_INTRO");
+    };
+    EXPECT_FALSE(isTold());
+    game.ui.Press("confirmButton");
+    game.WaitUntil(isTold);
 }
 
 }  // namespace
