@@ -1,5 +1,6 @@
 #include "guide/Install.h"
 
+#include "guide/IntroTutorial.h"
 #include "guide/ModuleSpawner.h"
 
 namespace Orvex {
@@ -7,6 +8,7 @@ namespace Orvex {
 void InstallGuide(Engine::Container& scene) {
     scene.Eager<QuestChainController>();
     scene.Single<ModuleSpawner>();
+    scene.Single<IntroTutorial>();
 }
 
 }  // namespace Orvex

@@ -28,7 +28,7 @@ void SettlementActions::OnCreate() {
 
 template <class Call, class Store>
 Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
-    if (_running) co_return false;
+    if (_running || _model->PoiId() == kIntroTutorial) co_return false;
     _running = true;
     const std::shared_ptr<void> end(nullptr, [this](void*) { _running = false; });  // also after a failure
     const std::string place = _model->PoiId();

@@ -11,6 +11,20 @@ bool IsBuildPlot(const HexVertIndex& vertex) {
     return vertex.Side == HexVertSide::L && !std::ranges::count(Touches(vertex), kTownCenter);
 }
 
+HexVertIndex TutorialPlot(FactionColor faction) {
+    using enum HexVertSide;
+    switch (faction) {
+        case Faction::RED:
+            return {-2, 3, -1, R};
+        case Faction::BLUE:
+            return {-2, -1, 3, R};
+        case Faction::YELLOW:
+            return {2, -1, -1, R};
+        default:
+            return {};
+    }
+}
+
 std::vector<HexVertIndex> BuildableVerts(const SettlementModel& settlement) {
     const FactionColor own = settlement.PlayerFaction();
     std::vector<HexVertIndex> free;
@@ -20,7 +34,9 @@ std::vector<HexVertIndex> BuildableVerts(const SettlementModel& settlement) {
             const Rpc::BuildPlotProto* plot = settlement.Plot(corner);
             const bool isTaken =
                 plot && (!plot->building_id().empty() || (own && plot->faction() && plot->faction() != own));
-            if (IsBuildPlot(corner) && !isTaken && !std::ranges::count(free, corner)) free.push_back(corner);
+            const bool isPlot =
+                settlement.IsIntroTutorial() ? corner == TutorialPlot(own) : IsBuildPlot(corner);
+            if (isPlot && !isTaken && !std::ranges::count(free, corner)) free.push_back(corner);
         }
     }
     return free;

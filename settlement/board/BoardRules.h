@@ -7,6 +7,8 @@ namespace Orvex::BoardRules {
 
 // Buildings stand on left corners of tiles that don't touch the town centre: no two of them are neighbours.
 bool IsBuildPlot(const HexVertIndex& vertex);
+// In the town where the game begins, each faction has one place to build.
+HexVertIndex TutorialPlot(FactionColor faction);
 // Free ones on the player's own ground.
 std::vector<HexVertIndex> BuildableVerts(const SettlementModel& settlement);
 

@@ -1,5 +1,6 @@
 #include "settlement/board/SettlementModel.h"
 
+#include "guide/IntroTutorial.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/player/IPlayer.h"
@@ -99,6 +100,9 @@ SettlementModel::Freeze::~Freeze() {
     if (_model && !--_model->_freezes) _model->Announce(0);
 }
 
+bool SettlementModel::IsIntroTutorial() const {
+    return _poiId == kIntroTutorial && _introTutorial && _introTutorial->IsRunning();
+}
 int SettlementModel::Level() const { return _type == SettlementType::Community ? _record->level() : 0; }
 bool SettlementModel::Initialized() const { return _record->initialized(); }
 int SettlementModel::BuildingTierLevel() const {
@@ -125,7 +129,8 @@ FactionColor SettlementModel::DisplayPlayerFaction() const { return _player->Pla
 int64_t SettlementModel::VictoryPoints(FactionColor faction) const {
     const auto& amounts = _record->faction_vp_amounts();
     const auto found = amounts.find(faction);
-    return found == amounts.end() ? 0 : found->second;
+    const int more = IsIntroTutorial() && faction == PlayerFaction() ? _introTutorial->VpDisplayOffset() : 0;
+    return (found == amounts.end() ? 0 : found->second) + more;
 }
 
 }  // namespace Orvex

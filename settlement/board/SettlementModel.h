@@ -17,6 +17,7 @@ class TownHallProto;
 
 namespace Orvex {
 
+class IntroTutorial;
 class IPlayerApi;
 
 // A faction's, the player's hometown and the player's first one.
@@ -49,6 +50,8 @@ public:
     bool IsOpen() const { return !_poiId.empty(); }
     const std::string& PoiId() const { return _poiId; }
     const std::string& Title() const { return _title; }
+    // The town in which the game begins: everything there happens on this device alone.
+    bool IsIntroTutorial() const;
     SettlementType Type() const { return _type; }
     int Level() const;
     bool Initialized() const;
@@ -96,6 +99,7 @@ private:
     void Announce(int parts);
 
     Inject<IPlayerApi> _player;
+    Inject<IntroTutorial> _introTutorial{Need::Optional};
     SettlementType _type = SettlementType::Community;
     std::string _poiId, _title;
     const std::unique_ptr<Rpc::SettlementProto> _record;

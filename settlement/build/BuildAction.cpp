@@ -58,7 +58,10 @@ Task<bool> BuildAction::Build(const CardProto& card, HexVertIndex plot) {
     deed.plot = plot;
     deed.level = 0;
     _director->Play(SettlementShot::ContributionCompleteStart, ToWorldPosition(plot));
-    const bool isBuilt = co_await _actions->Build(plot, copies[0], PlayCards(card, 1));
+    Task<> flight = PlayCards(card, 1);
+    Task<bool> call = _model->IsIntroTutorial() ? PlayHere(deed, std::move(flight))
+                                                : _actions->Build(plot, copies[0], std::move(flight));
+    const bool isBuilt = co_await call;
     if (!isBuilt) co_return false;
     const auto looks = _looks->find(deed.building);
     if (looks != _looks->end()) _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
@@ -78,7 +81,9 @@ Task<bool> BuildAction::Contribute(const CardProto& card, int count) {
     const Deed deed = DeedWith(card, int(copies.size()));
     Task<> flight = PlayCards(card, deed.cards);
     Task<bool> call = isTownHall ? _actions->ContributeToTownHall(copies, std::move(flight))
-                                 : _actions->Contribute(deed.plot, copies, std::move(flight));
+                      : _model->IsIntroTutorial()
+                          ? PlayHere(deed, std::move(flight))
+                          : _actions->Contribute(deed.plot, copies, std::move(flight));
     const bool isDone = co_await call;
     if (!isDone) co_return false;
     _scene->Unselect();
@@ -86,6 +91,20 @@ Task<bool> BuildAction::Contribute(const CardProto& card, int count) {
     const int level = isTownHall ? _model->TownHall().level() : plot ? plot->level() : 0;
     const bool isNew = co_await Finish(deed, level);
     co_return isNew;
+}
+
+// No server knows the town in which the game begins: there each card makes a level.
+Task<bool> BuildAction::PlayHere(Deed deed, Task<> animation) {
+    constexpr int kNextLevel = 3;
+    co_await animation;
+    Rpc::BuildPlotProto plot;
+    plot.set_building_id(deed.building);
+    *plot.mutable_index() = ToProto(deed.plot);
+    plot.set_level(deed.level + 1);
+    plot.set_required_contributions(kNextLevel);
+    plot.set_faction(_model->PlayerFaction());
+    _model->Store(plot);
+    co_return true;
 }
 
 static constexpr float kLift = 0.5f, kFlight = 0.5f;  // of a played card
@@ -116,6 +135,7 @@ void BuildAction::FlyCard(const CardProto& card) {
 
 // Those for the cards and, with a new level, what the building itself brings.
 BuildAction::Points BuildAction::PointsOf(const Deed& deed, int level) const {
+    if (_model->IsIntroTutorial() && deed.level == 0) return {.count = 1};  // to show what they are
     Points points{.count = deed.cards * deed.pointsPerCard};
     const auto* building = _buildings->GetBuildingProto(deed.building);
     if (!building || level <= deed.level) return points;
@@ -129,14 +149,14 @@ BuildAction::Points BuildAction::PointsOf(const Deed& deed, int level) const {
 
 // Until the player has been told what becomes of points, they fly for a single card as well.
 bool BuildAction::HasToLearnOfPoints() const {
-    return _chain->Version() == MainQuestVersion::V3 &&
+    return _chain->Version() == MainQuestVersion::V3 && !_model->IsIntroTutorial() &&
            !_possessions->IsTutorialStepCompleted(SideTutorialSteps::FIRST_VP_CONTRIBUTION_POST_INTRO);
 }
 
 Task<bool> BuildAction::Finish(Deed deed, int level) {
     const Points points = PointsOf(deed, level);
     AwardVictoryPoints(points.count);
-    if (deed.level == 0 && _model->Type() == SettlementType::Community)
+    if (deed.level == 0 && _model->Type() == SettlementType::Community && !_model->IsIntroTutorial())
         _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
 
     const bool isTownHall = deed.building == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
@@ -180,7 +200,7 @@ Task<> BuildAction::Thank(int points) {
 // The rankings know at once.
 void BuildAction::AwardVictoryPoints(int points) {
     const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
-    if (points < 1 || season.empty()) return;
+    if (points < 1 || season.empty() || _model->IsIntroTutorial()) return;
     const std::string& region = _model->Record().region_id();
     const auto faction = _player->PlayerFaction();
     for (const auto ranking : {LeaderboardRankingType::Local, LeaderboardRankingType::Global}) {
@@ -192,7 +212,7 @@ void BuildAction::AwardVictoryPoints(int points) {
 }
 
 void BuildAction::Record(const std::string& building) {
-    if (!_telemetry || _model->Type() != SettlementType::Community) return;
+    if (!_telemetry || _model->Type() != SettlementType::Community || _model->IsIntroTutorial()) return;
     _telemetry->Record<SettlementContributionTelemetryProto>([&](auto& event) {
         event.set_settlement_name(_model->PoiId());
         event.set_building_contributed(building);

@@ -50,6 +50,7 @@ private:
         int pointsPerCard = 0;
     };
     Deed DeedWith(const Card::CardProto& card, int cards) const;
+    Task<bool> PlayHere(Deed deed, Task<> animation);
     // The cards leave the player's hand.
     Task<> PlayCards(const Card::CardProto& card, int count);
     void FlyCard(const Card::CardProto& card);

@@ -4,6 +4,7 @@
 #include "economy/cards/DevCardCollection.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/QuestChainController.h"
+#include "guide/TutorialSignals.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
@@ -11,6 +12,7 @@
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
+#include "settlement/board/BoardRules.h"
 #include "settlement/build/CardProspects.h"
 #include "settlement/build/DeckListView.h"
 #include "settlement/scene/SettlementScene.h"
@@ -27,7 +29,7 @@ void SettlementViewBuildScreen::OnCreate() {
     OnTap(_backButton, &SettlementViewBuildScreen::Back);
     OnTap(_buttons->subtractButton, [this] { _buttons->DecreaseContribution(); });
     OnTap(_buttons->addButton, [this] { _buttons->IncreaseContribution(); });
-    OnTap(_buttons->confirmButton, &SettlementViewBuildScreen::Confirm);
+    OnTap(_buttons->confirmButton, [this] { Confirm(_state); });
     OnTap(_closeButton, &SettlementViewBuildScreen::Back);
     OnTap(_cancelButton, &SettlementViewBuildScreen::Back);
     OnTap(_growButton, [this] {
@@ -39,13 +41,25 @@ void SettlementViewBuildScreen::OnCreate() {
     OnTap(_achievementsButton, [this] {
         Fire(OpenScreenSignal{.Screen = "PlayerProfile", .PrevScreen = Id(), .CardId = "Achievements"});
     });
-    _carousel->Centered.Add(*this, [this] { ShowCard(); });
+    _carousel->Centered.Add(*this, [this](int index) {
+        ShowCard();
+        if (index != 0) Fire(TutorialSignals::CarouselSwiped{});
+    });
     On(&SettlementViewBuildScreen::OnVertexSelected);
     On(&SettlementViewBuildScreen::OnFaceSelected);
     On<MoveCarouselToCardIdSignal>([this](const auto& signal) { _card = signal.CardId; });
+    On<TutorialSignals::ForcePlayCard>([this](const TutorialSignals::ForcePlayCard& signal) {
+        Confirm(signal.IsUpgrade ? Upgrade : ConfirmButtonState::Build);
+    });
+    On<TutorialSignals::GotoUnlockScreen>([this] { Confirm(Unlock); });
 }
 
 void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
+    const bool hasSeenResults = _view == View::Empty && !_card.empty();
+    if (_model->IsIntroTutorial() && hasSeenResults) {
+        Fire(TutorialSignals::PlayCardAnimationComplete{});
+        return GoBack();
+    }
     if (!signal.CardId.empty()) _card = signal.CardId;
     if (const auto* plot = std::any_cast<HexVertIndex>(&signal.With)) {
         if (const CardProto* built = _list->GetCardProtoFromBuildPlotMatchingVertIndex(*plot))
@@ -116,14 +130,15 @@ void SettlementViewBuildScreen::Show(View view) {
     _view = view;
     const bool hasCards = !_list->AllCardProtos().empty();
     _carousel->Element::Show(view == View::Cards && hasCards);
-    _filterButton->Show(view == View::Cards && hasCards);
+    const bool isIntro = _model->IsIntroTutorial();
+    _filterButton->Show(view == View::Cards && hasCards && !isIntro);
     _panel->Show(view == View::Cards);
     _complete->Show(view == View::Complete);
     _noFoundations->Show(view == View::NoFoundations);
     _growButton->Show(std::ranges::count(_list->AllCardProtos(), _prospects->TownHallCard()));
     const CardProto* card = Current();
     view == View::Plots&& card ? _foundations->Init(*card) : _foundations->Hide();
-    _backButton->Show(view != View::Empty);
+    _backButton->Show(view != View::Empty && !isIntro);
     _scene->highlightMode = HighlightMode::Build;
     if (view == View::Cards) ShowCard();
     if (view == View::Plots) Highlight();
@@ -147,6 +162,7 @@ void SettlementViewBuildScreen::ShowCard() {
     const bool canRemove = status.isHometown && status.isBuiltHere;
     _removeButton->Show(canRemove);
     if (canRemove && !_lesson.Running()) _lesson = TeachRemoving();
+    if (_model->IsIntroTutorial() && !_hint.Running()) _hint = _guide->Click(*_buttons->confirmButton);
     Highlight();
 }
 
@@ -177,6 +193,10 @@ void SettlementViewBuildScreen::Highlight() {
         nodes.push_back(&piece->Host());
         places.push_back(piece->RestingPlace());
     }
+    if (places.empty()) {  // nowhere in this town
+        places = _scene->OwnGround();
+        shot = SettlementShot::SettlementViewDefault;
+    }
     _scene->Light().SetFocus(nodes);
     _director->Play(shot, places);
     _foundations->PointAt(canStandThere ? nodes : std::vector<Node*>());
@@ -194,17 +214,23 @@ void SettlementViewBuildScreen::TapCard(int index) {
     if (const CardProto* card = Current()) OpenFor(*card, "BuildDetailViewPanel");
 }
 
-void SettlementViewBuildScreen::Confirm() {
+void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {
     const CardProto* card = Current();
     if (!card) return;
-    switch (_state) {
+    _hint.Stop();
+    const bool isIntro = _model->IsIntroTutorial(), hasPlot = _plot && _scene->GetPlot(*_plot);
+    const bool opensCards = state == Craft || state == Unlock;
+    const bool isStep = state == ConfirmButtonState::Build ? !hasPlot : state == Upgrade || (isIntro && opensCards);
+    if (isStep) Fire(TutorialSignals::BuildScreenConfirmButtonPressed{});
+    switch (state) {
         case Craft:
             return OpenFor(*card, "CraftCardView");
         case Unlock:
             return OpenFor(*card, "ResearchCardView");
         case ConfirmButtonState::Build:
-            if (_plot && _scene->GetPlot(*_plot))
-                Build(*_plot);
+            if (isIntro) Fire(TutorialSignals::BuildPlotTapped{});
+            if (isIntro || hasPlot)
+                Build(isIntro ? BoardRules::TutorialPlot(_model->PlayerFaction()) : *_plot);
             else
                 Show(View::Plots);
             return;

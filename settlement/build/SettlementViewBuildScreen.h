@@ -36,7 +36,7 @@ private:
     void GoToCardFor(const HexVertIndex& plot);
     const Card::CardProto* Current() const;
 
-    void Confirm();
+    void Confirm(ConfirmButtonState state);
     void Back();
     void TapCard(int index);
     void OpenFor(const Card::CardProto& card, const char* screen);
@@ -62,6 +62,7 @@ private:
         _achievementsButton{this, "achievementsButton"}, _cancelButton{this, "cancelButton"},
         _growButton{this, "growButton"};
 
+    Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
     Inject<SettlementViewSceneDirector> _director;
     Inject<SettlementActions> _actions;
@@ -77,7 +78,7 @@ private:
     ConfirmButtonState _state = ConfirmButtonState::None;
     std::string _card;                  // the one in the middle
     std::optional<HexVertIndex> _plot;  // tapped before a card was chosen
-    Flow _lesson;
+    Flow _lesson, _hint;
 };
 
 }  // namespace Orvex

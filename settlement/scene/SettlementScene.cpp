@@ -381,7 +381,7 @@ void SettlementScene::TapFace(const HexFaceIndex& face) {
 }
 
 void SettlementScene::TapVertex(const HexVertIndex& vertex, bool isEmpty) {
-    if (highlightMode == HighlightMode::Grow || highlightMode == HighlightMode::Tutorial) return;
+    if (highlightMode == HighlightMode::Grow || highlightMode == HighlightMode::Tutorial || !CanFocus) return;
     if ((_selected && _selected.Get() == GetBuilding(vertex)) || !_taps->TakeTap()) return;
     Fire(HexVertSelectedSignal{.Vertex = vertex, .IsTapped = true, .IsIndexEmpty = isEmpty});
 }

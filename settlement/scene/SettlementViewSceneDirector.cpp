@@ -102,6 +102,7 @@ Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, f
     Play(ContributionCompleteZoomedOutVP, glm::vec3(0));
     const Faction::FactionColor faction = _scene->PlayerFaction();
     VPExplosionVFX points{.faction = faction, .vpCount = count, .isBonus = isBonus};
+    points.isIntroTutorial = _model->IsIntroTutorial();
     points.from = _scene->ToWorld(building);
     points.to.viewport = {0.5f, 0.92f};
     Ref<VpBanner> banner;

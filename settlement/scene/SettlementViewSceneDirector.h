@@ -8,6 +8,7 @@
 namespace Orvex {
 
 class Effects;
+class SettlementModel;
 class SettlementScene;
 class SoundManager;
 
@@ -48,6 +49,7 @@ public:
     void Reset();
 
 private:
+    Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
     Inject<Effects> _effects;
     Inject<SoundManager> _sound;

@@ -2,7 +2,11 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "guide/ModuleSpawner.h"
+#include "guide/TutorialSignals.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/harvest/DiceTossSignals.h"
 #include "settlement/harvest/RewardsSignals.h"
 #include "settlement/scene/SettlementScene.h"
@@ -12,10 +16,12 @@ namespace Orvex {
 
 using namespace MainTutorialSteps;
 
-static constexpr const char *kOldIntro = "SETTLEMENT_INTRO2", *kOldGrowTile = "GROW_TILE";
+static constexpr const char *kOldIntro = "SETTLEMENT_INTRO2", *kOldGrowTile = "GROW_TILE",
+                            *kOldGrowTownCenter = "GROW_TOWNCENTER";
 
 void SettlementTutorials::Begin(Parts parts) {
     _parts = std::move(parts);
+    On<TutorialSignals::DisableBuilding>([this] { DisableBuilding(); });
     _lesson.Begin([this] { return Teach(); });
 }
 
@@ -82,7 +88,10 @@ Task<> SettlementTutorials::ShowDice() {
     co_await finished;
     if (!isCollected) co_return;  // the next time, then
     _chain->CompleteTutorialStep(isOld ? kOldIntro : HARVEST_DICE);
-    if (!isOld) _noBuilding.emplace(*_parts.buildButton, *_parts.suggestedActionButton);
+    if (!isOld) DisableBuilding();
+}
+void SettlementTutorials::DisableBuilding() {
+    _noBuilding.emplace(*_parts.buildButton, *_parts.suggestedActionButton);
 }
 
 // The player leads: whatever is opened first is explained first.
@@ -150,11 +159,23 @@ Task<> SettlementTutorials::ShowGrowing() {
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);
 }
 
+bool SettlementTutorials::CanRunGrowTileTutorial() const {
+    return IsOld() && !_inventory->IsTutorialStepCompleted(kOldGrowTile) && !_scene->Outlines().empty();
+}
+bool SettlementTutorials::CanRunGrowTownCenterTutorial() const {
+    constexpr int kHighest = 4, kCard = 100;
+    const auto& held = _holdings->Balances();
+    return IsOld() && !_inventory->IsTutorialStepCompleted(kOldGrowTownCenter) &&
+           _model->TownHall().level() <= kHighest &&
+           std::min({held.ore(), held.wool(), held.brick(), held.grain(), held.lumber()}) >= kCard;
+}
+
 void SettlementTutorials::ExplainGrowing() {
-    if (!IsOld() || _model->Type() != SettlementType::Community || _tiles.Running() ||
-        _inventory->IsTutorialStepCompleted(kOldGrowTile) || _scene->Outlines().empty())
-        return;
-    _tiles.Begin([this] { return ShowTiles(); });
+    if (_model->Type() != SettlementType::Community || _growing.Running()) return;
+    if (CanRunGrowTileTutorial())
+        _growing.Begin([this] { return ShowTiles(); });
+    else if (CanRunGrowTownCenterTutorial())
+        _growing.Begin([this] { return ShowTownCenter(); });
 }
 Task<> SettlementTutorials::ShowTiles() {
     _scene->TapTownCenterAllowed = false;
@@ -167,6 +188,19 @@ Task<> SettlementTutorials::ShowTiles() {
         co_await chosen;
     }
     co_await _chain->CompleteTutorialStep(kOldGrowTile);
+}
+
+// Whoever prefers a tile may take one.
+Task<> SettlementTutorials::ShowTownCenter() {
+    Flow chosen = Heard<HexFaceSelectedSignal>(*this);
+    {
+        const TutorialHand hand = _guide->Hand({_scene->GetTownHall()->Host(), {0, 10, 0}});
+        const Flow words = _guide->Dialogue(
+            "The town centre grows as well, and with each level the town gets new land. Tap it!",
+            ModuleSpawner::Display::WaitForInput);
+        co_await chosen;
+    }
+    co_await _chain->CompleteTutorialStep(kOldGrowTownCenter);
 }
 
 void SettlementTutorials::PointAtBuilding(bool isWanted) {

@@ -12,6 +12,7 @@ namespace Orvex {
 
 class InventoryManager;
 class ModuleSpawner;
+class PlayerInventoryUpdate;
 class QuestChainController;
 class SettlementModel;
 class SettlementScene;
@@ -34,8 +35,11 @@ public:
     bool IsBuildingClosed() const { return _noBuilding.has_value(); }
     // A hand on the build button as long as the player has to learn of victory points.
     void PointAtBuilding(bool isWanted);
-    // The player sees the tiles that can be bought.
+    // The player sees what can grow, and then no longer.
     void ExplainGrowing();
+    void EndGrowing() { _growing.Stop(); }
+    bool CanRunGrowTileTutorial() const;
+    bool CanRunGrowTownCenterTutorial() const;
 
 private:
     // Players of the first tutorial learn some things by steps of their own.
@@ -49,16 +53,19 @@ private:
     Task<> ShowFirstSettlement();
     Task<> ShowGrowing();
     Task<> ShowTiles();
+    Task<> ShowTownCenter();
+    void DisableBuilding();
 
     Inject<ModuleSpawner> _guide;
     Inject<QuestChainController> _chain;
     Inject<InventoryManager> _inventory;
+    Inject<PlayerInventoryUpdate> _holdings;
     Inject<IPoiDepletedTimer> _depleted;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;
     Parts _parts;
-    Flow _lesson, _hint, _tiles;
+    Flow _lesson, _hint, _growing;
     std::optional<Without> _noBuilding;
 };
 

@@ -6,6 +6,8 @@
 #include "economy/EconomySignals.h"
 #include "economy/boosts/BoostBar.h"
 #include "economy/cards/CardTakers.h"
+#include "guide/IntroTutorial.h"
+#include "guide/TutorialSignals.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Feature.pb.h"
@@ -25,6 +27,7 @@
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "settlement/screen/ChitFlipperButton.h"
+#include "settlement/screen/IntroTutorialTown.h"
 #include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
 #include "settlement/screen/SuggestedActionButton.h"
@@ -85,6 +88,7 @@ void SettlementViewUi::OnCreate() {
         if (!Host().Active()) return;  // whoever is in front leads back here
         _model->Type() == SettlementType::Golden ? ChangeState(Main) : GoToMain();
     });
+    On<TutorialSignals::ForceClose>([this] { CloseSettlement(); });
     DelayedCall(*this, 1, [this] {
         CheckRange();
         OfferHarvest();
@@ -126,16 +130,33 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
     _player->CurrentPoiId = "S:" + _poiId;
     ChangeState(Main);
     ShowScores();
-    _tutorials = Host().Add<SettlementTutorials>();
-    _tutorials->Begin({.buttons = &*_buttons,
-                       .scores = &*_scores,
-                       .buildButton = &*_buildButton,
-                       .growButton = &*_growButton,
-                       .tradeButton = &*_tradeButton,
-                       .harvestDiceButton = &*_harvestDiceButton,
-                       .suggestedActionButton = &*_suggestedAction->button});
+    CheckRange();
+    BeginTutorials();
     co_await Seconds(1);
     co_await _actions->Refresh();
+}
+
+void SettlementViewUi::BeginTutorials() {
+    _tutorials = Host().Add<SettlementTutorials>();
+    if (!_model->IsIntroTutorial()) {
+        if (_inRange)
+            _tutorials->Begin({.buttons = &*_buttons,
+                               .scores = &*_scores,
+                               .buildButton = &*_buildButton,
+                               .growButton = &*_growButton,
+                               .tradeButton = &*_tradeButton,
+                               .harvestDiceButton = &*_harvestDiceButton,
+                               .suggestedActionButton = &*_suggestedAction->button});
+        return;
+    }
+    std::vector<Ref<Node>> others;
+    for (const Component* part : std::initializer_list<const Component*>{
+             &*_exitButton, &*_infoButton, &*_collapseButton, &*_roadsButton, &*_trade, &*_harvestDiceButton,
+             &*_growButton, &*_suggestedAction, &*_mayorButton, &*_boosts, &*_chitFlipper,
+             &*_harvestBuildingButton, &*_timer})
+        others.push_back(part->Host());
+    _introTown = Host().Add<IntroTutorialTown>();
+    _introTown->Begin(*_buildButton, std::move(others));
 }
 
 // The record of the settlement that the signal means; false without one.
@@ -205,6 +226,7 @@ void SettlementViewUi::OnBackKey() {
 }
 
 void SettlementViewUi::ChangeState(State state) {
+    if (_introTutorial->ConstructedSecondBuilding()) return;
     _state = state;
     const auto row = std::ranges::find(kStates, state, [](const auto& row) { return row.state; });
     const int parts = row == std::end(kStates) ? 0 : row->parts;
@@ -232,6 +254,7 @@ void SettlementViewUi::GoToMain() {
     _scene->Light().Clear();
     for (PurchasableTileOutline* outline : _scene->Outlines()) outline->Offer(false);
     _director->Play(SettlementShot::SettlementViewDefault, _scene->OwnGround());
+    _tutorials->EndGrowing();
     ChangeState(Main);
 }
 
@@ -255,6 +278,7 @@ void SettlementViewUi::Grow() {
     _scene->Light().SetFocus(nodes);
     _director->Play(SettlementShot::FocusGrowPlots, places);
     ChangeState(BuildGrow);
+    Fire(TutorialSignals::SettlementViewUiBuildGrowEntered{});
     _tutorials->ExplainGrowing();
 }
 
@@ -274,9 +298,10 @@ bool SettlementViewUi::CanBuild() const {
 }
 
 void SettlementViewUi::Build(const std::string& cardId, std::any selected) {
-    if (!ScreenEntry::Find(kBuildScreen)) return;
+    if (!ScreenEntry::Find(kBuildScreen) || (_introTown && !_introTown->CanBuild())) return;
     if (_tutorials->IsBuildingClosed()) return Notify("You will build here soon: other things come first");
     _scene->highlightMode = HighlightMode::Build;
+    Fire(TutorialSignals::SettlementViewUiBuildGrowEntered{});
     Fire(OpenScreenSignal{
         .Screen = kBuildScreen, .PrevScreen = Id(), .CardId = cardId, .With = std::move(selected)});
 }
@@ -379,7 +404,10 @@ void SettlementViewUi::ShowButtons() {
     ShowDiceStatus();
     _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
                            _model->Type() != SettlementType::Golden);
-    if (_tutorials) _tutorials->PointAtBuilding(_state == Main && !_tutorials->IsTeaching());
+    if (_introTown)
+        _introTown->Arrange();
+    else if (_tutorials)
+        _tutorials->PointAtBuilding(_state == Main && !_tutorials->IsTeaching());
 }
 
 void SettlementViewUi::ShowDiceStatus() {

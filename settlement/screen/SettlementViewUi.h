@@ -17,6 +17,8 @@ class BoostBar;
 class BuildingApi;
 class ChitFlipperButton;
 class GameMasterTemplateUpdate;
+class IntroTutorial;
+class IntroTutorialTown;
 class InventoryManager;
 class LoadingDots;
 class MapObjects;
@@ -78,6 +80,7 @@ private:
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     void OnVertexSelected(const HexVertSelectedSignal& signal);
 
+    void BeginTutorials();
     void ShowScores();
     void ShowButtons();
     void ShowDiceStatus();
@@ -129,6 +132,8 @@ private:
     Inject<BuildingApi> _buildings;
     Tween _noticeEnd;
     Ref<SettlementTutorials> _tutorials;
+    Inject<IntroTutorial> _introTutorial;
+    Ref<IntroTutorialTown> _introTown;
 
     std::string _poiId;
     State _state = State::Focused;

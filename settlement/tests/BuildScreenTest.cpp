@@ -325,7 +325,8 @@ protected:
     BuildScreenLessons() {
         game.LogIn();
         const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::RED);
-        game.WaitUntil([&] { return joined.Success(); });
+        const auto player = scope.Get<PlayerApi>().GetPlayer();
+        game.WaitUntil([&] { return joined.Success() && player.Success(); });
     }
     void Refresh() {
         const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();

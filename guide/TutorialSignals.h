@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+
+// What tutorials hear from the screens in which they take place, and ask of them.
+namespace Orvex::TutorialSignals {
+
+// --- From a town
+// What the player will be led to: the button with which building begins, then each free plot.
+struct DetectedTutorialStart {
+    Ref<Button> BuildButton;
+    Ref<Node> BuildPlot = {};
+};
+struct SettlementViewUiBuildGrowEntered {};
+struct CarouselSwiped {};
+struct BuildScreenConfirmButtonPressed {};
+struct BuildPlotTapped {};
+// The player has seen what a card has become.
+struct PlayCardAnimationComplete {};
+
+// --- To a town
+struct ForceClose {};
+struct ShowEmptyScreen {};
+struct DisableBuilding {};
+
+// --- To whoever shows a card: as if the player had pressed the button
+struct ForcePlayCard {
+    bool IsUpgrade = false;
+};
+struct GotoUnlockScreen {};
+struct ForceUnlockCard {};
+
+}  // namespace Orvex::TutorialSignals

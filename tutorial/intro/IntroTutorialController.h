@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "guide/IntroTutorial.h"
+#include "tutorial/intro/IntroTutorialBottomLockupController.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+namespace Orvex::Rpc {
+class SettlementProto;
+}
+
+namespace Orvex {
+
+// Leads through the tutorial with which the game begins. Its town stands on this device alone: the player
+// builds a first card there, sees what it brings, and is back on the map. `open IntroTutorial`
+class IntroTutorialController : public Screen {
+public:
+    // Bought land for each faction, and nothing built yet.
+    static Rpc::SettlementProto GenerateTutorialSettlementProto(int level);
+    // What the town's screens do meanwhile.
+    IntroTutorial::State& State() const { return *_state; }
+
+    void OnCreate() override;
+    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnDestroy() override;
+
+private:
+    Task<> VisitTown();
+
+    Slot<IntroTutorialBottomLockupController> _lockup{this, "lockup"};
+    Inject<IntroTutorial> _tutorial;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    std::shared_ptr<IntroTutorial::State> _state;
+    bool _hasBegun = false;
+};
+
+}  // namespace Orvex
