@@ -122,6 +122,7 @@ Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contribution
         Fire(ContributedToTileResponseSignal{reply.tile()});
         if (reply.tile().purchased()) Refresh();  // it brings plots
     };
+    Fire(ContributeToTileActionSignal{});
     if (_model->Type() == SettlementType::Golden)
         return Do([this] { return _buildings->ContributeToPersonalTile(IsTotemMode); }, std::move(animation),
                   store);

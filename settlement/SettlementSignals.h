@@ -34,6 +34,19 @@ struct BuildingDestroyedSignal {
     HexVertIndex Vertex;
 };
 
+// --- The player gives something to the open settlement. Resources for a tile are dealt, then go to the
+// server.
+struct OnContributeActionSignal {};
+struct ContributeToTileActionSignal {};
+// A card becomes a building.
+struct StartBuildActionSignal {};
+struct FinishBuildActionSignal {};
+// Cards go into what stands, until all have arrived.
+struct UpgradeActionSuccessSignal {
+    int Contributed = 0;
+};
+struct UpgradeActionSuccessAnimationDoneSignal {};
+
 // The player wants to throw the dice for the open settlement. The button shows while somebody hears it.
 struct SettlementDiceButtonSignal {};
 

@@ -58,10 +58,12 @@ Task<bool> BuildAction::Build(const CardProto& card, HexVertIndex plot) {
     deed.plot = plot;
     deed.level = 0;
     _director->Play(SettlementShot::ContributionCompleteStart, ToWorldPosition(plot));
+    Fire(StartBuildActionSignal{});
     Task<> flight = PlayCards(card, 1);
     Task<bool> call = _model->IsIntroTutorial() ? PlayHere(deed, std::move(flight))
                                                 : _actions->Build(plot, copies[0], std::move(flight));
     const bool isBuilt = co_await call;
+    Fire(FinishBuildActionSignal{});
     if (!isBuilt) co_return false;
     const auto looks = _looks->find(deed.building);
     if (looks != _looks->end()) _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
@@ -79,12 +81,14 @@ Task<bool> BuildAction::Contribute(const CardProto& card, int count) {
     const bool isTownHall = CardProspects::IsTownHall(card);
     if (copies.empty() || _actions->Running() || (!isTownHall && !_prospects->PlotOf(card))) co_return false;
     const Deed deed = DeedWith(card, int(copies.size()));
+    Fire(UpgradeActionSuccessSignal{deed.cards});
     Task<> flight = PlayCards(card, deed.cards);
     Task<bool> call = isTownHall ? _actions->ContributeToTownHall(copies, std::move(flight))
                       : _model->IsIntroTutorial()
                           ? PlayHere(deed, std::move(flight))
                           : _actions->Contribute(deed.plot, copies, std::move(flight));
     const bool isDone = co_await call;
+    Fire(UpgradeActionSuccessAnimationDoneSignal{});
     if (!isDone) co_return false;
     _scene->Unselect();
     const Rpc::BuildPlotProto* plot = _model->Plot(deed.plot);

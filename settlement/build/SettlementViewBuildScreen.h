@@ -7,6 +7,7 @@
 #include "settlement/build/BottomButtonController.h"
 #include "settlement/build/BuildAction.h"
 #include "settlement/build/DescriptionController.h"
+#include "settlement/build/PersonalSettlementViewBuffer.h"
 #include "settlement/build/SelectFoundationsView.h"
 
 namespace Orvex {
@@ -56,6 +57,7 @@ private:
     Slot<BottomButtonController> _buttons{this, "buttons"};
     Slot<SelectFoundationsView> _foundations{this, "foundations"};
     Slot<BuildAction> _action{this, "action"};
+    Slot<PersonalSettlementViewBuffer> _buffer{this, "buffer"};
     Slot<Column> _noCards{this, "noCards"};
     Slot<Button> _backButton{this, "backButton"}, _filterButton{this, "filterButton"},
         _closeButton{this, "closeButton"}, _removeButton{this, "removeButton"},

@@ -123,7 +123,10 @@ Task<> TileFocusedView::Contribute() {
          std::initializer_list<Button*>{_closeButton.Get(), _subtractButton.Get(), _addButton.Get(),
                                         _contributeButton.Get(), _goldButton.Get()})
         button->SetInteractable(false);
-    if (!isGolden) co_await Deal();
+    if (!isGolden) {
+        Fire(OnContributeActionSignal{});
+        co_await Deal();
+    }
     const bool isDone = co_await _actions->BuyTile(face, contributions);
     _closeButton->SetInteractable(true);
     if (isDone && isGolden) _inventoryApi->AddPlayerCompletedTutorialStep("HOMETOWN_GROW");

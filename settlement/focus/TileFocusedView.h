@@ -2,6 +2,7 @@
 
 #include "settlement/SettlementSignals.h"
 #include "settlement/focus/FocusedView.h"
+#include "settlement/screen/TileViewBuffer.h"
 #include "world/hud/GoldButton.h"
 #include "world/hud/ToasterGrowComplete.h"
 
@@ -38,6 +39,7 @@ private:
         _contributeButton{this, "contributeButton"}, _getResourcesButton{this, "getResourcesButton"};
     Slot<GoldButton> _goldButton{this, "goldButton"};
     Slot<ToasterGrowComplete> _toasterGrow{this, "toasterGrow"};
+    Slot<TileViewBuffer> _buffer{this, "buffer"};
 
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<InventoryApi> _inventoryApi;

@@ -67,18 +67,18 @@ void SettlementMarker::OnAsked(bool opened) {
 Task<> SettlementMarker::Visit() {
     if (_sight->Holds(kPlaceOpen)) co_return;  // one at a time
     _opened = true;
-    const bool isSolo = _entity->has_solo_settlement();
-    Fire(SettlementEnterStarted{isSolo});
+    const bool isPersonal = _entity->has_personal_settlement(), isSolo = _entity->has_solo_settlement();
+    if (!isPersonal) Fire(SettlementEnterStarted{isSolo});
     _sound->PlaySfx("gn_menu_board_slide_in_out_medium");
-    Fire(SettlementOpened{.Personal = _entity->has_personal_settlement(),
+    Fire(SettlementOpened{.Personal = isPersonal,
                           .Solo = isSolo,
                           .Position = Host().Position(),
-                          .LocalRegion = !isSolo && IsLocalRegion(),
+                          .LocalRegion = !isPersonal && !isSolo && IsLocalRegion(),
                           .Transform = Host()});
     OnVisit(true);
     co_await OpenPanel(Screen());
-    _sound->PlaySfx("wm_poi_whoosh_out");
     Leave();
+    _sound->PlaySfx("wm_poi_whoosh_out");
     RefreshState(true);
 }
 

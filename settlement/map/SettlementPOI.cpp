@@ -28,6 +28,11 @@ void SettlementPOI::OnCreate() {
     On<FabledHarvestSuggestedAction>([this](const FabledHarvestSuggestedAction& signal) {
         if (signal.Uid == _entity->id()) JoinFabledHarvest();
     });
+    On<EnterFromFabledHarvest>([this](const EnterFromFabledHarvest& signal) {
+        if (signal.Uid != _entity->id()) return;
+        _comesFromFabledHarvest = true;
+        Approach();
+    });
 }
 
 int SettlementPOI::Level() const { return std::clamp(int(TownOf(*_entity).town_hall().level()), 1, 5); }
@@ -51,6 +56,7 @@ void SettlementPOI::OnEntityUpdated() {
 }
 
 void SettlementPOI::OnVisit(bool begins) {
+    _comesFromFabledHarvest &= begins;
     if (begins)
         Fire(GPSInRangeSignal{_entity});
     else

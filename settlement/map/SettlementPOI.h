@@ -25,6 +25,7 @@ protected:
     int Level() const override;
     bool IsLocalRegion() const override;
     void OnVisit(bool begins) override;
+    bool AsksTotem() override { return !_comesFromFabledHarvest && SettlementMarker::AsksTotem(); }
     void OnEntityUpdated() override;
 
 private:
@@ -33,6 +34,7 @@ private:
     Inject<FabledHarvests> _fabledHarvests;
     Inject<PlayerInventoryUpdate> _inventory;
     Ref<BoostsVfxManager> _boosts;
+    bool _comesFromFabledHarvest = false;
     int _shownLevel = 0, _shownFaction = 0;
 };
 

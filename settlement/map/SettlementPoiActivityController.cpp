@@ -95,7 +95,8 @@ Task<> SettlementPoiActivityController::Watch() {
         co_await Until([this, end] { return Loop().clock.gameTime > end; });
         const auto goesOn = [&] {
             const Construction* now = CurrentBuildingUnderConstruction();
-            return now && now->building_id() == shown.building_id() && FactionOf(*now) == FactionOf(shown);
+            return now && now->building_id() == shown.building_id() &&
+                   std::ranges::count(now->factions(), FactionOf(shown));
         };
         while (goesOn()) {
             SetHammers(true);

@@ -53,8 +53,10 @@ void SettlementHarvestBuildingButton::SetShowing(bool showing) {
 // It stays when the bag is too full.
 Task<> SettlementHarvestBuildingButton::OnHarvest() {
     if (!_harvestBuilding) co_return;
-    co_await _harvest->Collect(_harvestBuilding->index);
-    UpdateStatus(_showing);
+    Task<> harvest = _harvest->Collect(_harvestBuilding->index);
+    if (harvest.Running()) SetShowing(false);
+    co_await harvest;
+    UpdateStatus(true);
 }
 
 }  // namespace Orvex

@@ -13,6 +13,7 @@
 #include "settlement/build/BuildingBenefits.h"
 #include "settlement/build/BuildingPreviewer.h"
 #include "settlement/build/DeckListView.h"
+#include "settlement/build/PersonalSettlementViewBuffer.h"
 #include "settlement/scene/ProgressText.h"
 #include "settlement/tests/PlayedSettlement.h"
 #include "standins/server/Player.h"
@@ -77,6 +78,22 @@ TEST_F(BuildScreenTest, CardsBecomeBuildingsAndRaiseThem) {
     Continue();
     game.ui.Press("SettlementViewUiBuildGrow/backButton");
     game.WaitFor("exitButton");
+}
+
+TEST_F(BuildScreenTest, NothingElseCanBePressedWhileACardIsBuilt) {
+    GiveCards("windmill-card", 1);
+    Enter();
+    const HexVertIndex plot = OpenAt("windmill-card");
+    auto& buffer = *game.game.loop.FindAll<PersonalSettlementViewBuffer>().at(0);
+    std::vector<bool> completed;
+    buffer.OnCompleteLoading.Add(buffer, [&](bool isComplete) { completed.push_back(isComplete); });
+    game.ui.Press("confirmButton");
+    game.Run(0.5);
+    EXPECT_FALSE(game.ui.CanPress("SettlementViewUiBuildGrow/backButton"));
+    EXPECT_EQ(completed, std::vector{false});
+    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    game.Run(0.5);
+    EXPECT_EQ(completed, (std::vector{false, true}));
 }
 
 TEST_F(BuildScreenTest, PlotsShineWhileOneIsChosenAndFireworksGreetTheBuilding) {

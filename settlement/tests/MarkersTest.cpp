@@ -133,6 +133,18 @@ TEST_F(MarkersTest, ATotemIsAskedOnceForATown) {
         game.Run(3);
         The<MapObjects>().Fire(RequestPoiTap{kTown});
     }
+    game.WaitUntil([&] { return Screen() == "SettlementViewUI"; });
+}
+
+TEST_F(MarkersTest, WhoComesFromAnEventNeedsNoTotemAgain) {
+    game.With([](Player& player) { player.Give(Resource::TOTEM, 10); });
+    Discover();
+    The<TotemsController>().PlaceTotem(kTown);
+    game.WaitFor("useButton");
+    game.ui.Press("closeButton");
+    game.Run(1);
+    The<MapObjects>().Fire(EnterFromFabledHarvest{kTown});
+    game.WaitUntil([&] { return Screen() == "SettlementViewUI"; });
 }
 
 TEST_F(MarkersTest, WhatABuildingHasReadyIsAButtonAway) {

@@ -12,6 +12,11 @@ class GameMasterTemplateUpdate;
 class InventoryManager;
 class PlayerInventoryUpdate;
 
+// The player goes from the event's screen into the settlement, where a totem has been let in already.
+struct EnterFromFabledHarvest {
+    std::string Uid;
+};
+
 // Events at settlements, in which several players throw dice together.
 class FabledHarvests : public Service {
 public:
