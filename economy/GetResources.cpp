@@ -18,6 +18,8 @@ using Inventory::CardItemProto;
 static const ShownBy<GetResources> kGetResources{"GetResources", ScreenEntry::Visible};
 
 void GetResources::OnCreate() {
+    _missing->ShowEmptyCardSlot = false;
+    _missing->SetBackgroundDark = true;
     OnTap(_closeButton, &GetResources::GoBack);
     OnTap(_playButton, &GetResources::PlayMinigame);
     OnTap(_shopButton, [this] {
@@ -58,18 +60,15 @@ void GetResources::Refresh() {
     _notice->Show(isFull);
 
     if (!_cost) return;
-    std::vector<std::pair<const Good*, int>> missing;
-    for (const auto type :
-         {Resource::ORE, Resource::WOOL, Resource::BRICK, Resource::GRAIN, Resource::LUMBER})
-        if (const int pieces = MissingPieces(Amount(*_cost, type), Amount(_inventory->Balances(), type));
-            pieces > 0)
-            missing.emplace_back(GoodOf(type), pieces);
-    if (missing.empty()) return Close();
-    _missing->Show<Label>(missing.size(), [&](Label& label, size_t i) {
-        label.SetStyle("well tally");
-        label.SetIcon(missing[i].first->icon);
-        label.SetText(NumberText((missing[i].second + kPiecesPerCard - 1) / kPiecesPerCard));
-    });
+    int missing = 0;
+    for (const Good& good : PricedGoods()) {
+        if (!good.inPieces) continue;
+        const int pieces =
+            MissingPieces(Amount(*_cost, good.type), Amount(_inventory->Balances(), good.type));
+        _missing->SetCost(good.type, pieces);
+        missing += pieces;
+    }
+    if (missing == 0) Close();
 }
 
 void GetResources::PlayMinigame() {

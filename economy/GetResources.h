@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "economy/widgets/CostResourcesUi.h"
 #include "protocol/inventory/Resource.pb.h"
 
 namespace Orvex::Inventory {
@@ -28,7 +29,7 @@ private:
     // The first dice game that the player holds.
     const Inventory::CardItemProto* BestMinigame() const;
 
-    Slot<Grid> _missing{this, "missing"};
+    Slot<CostResourcesUi> _missing{this, "missing"};
     Slot<Label> _notice{this, "notice"};
     Slot<Button> _closeButton{this, "closeButton"}, _playButton{this, "playButton"},
         _shopButton{this, "shopButton"}, _bankButton{this, "bankButton"}, _wendraButton{this, "wendraButton"};

@@ -23,6 +23,7 @@ static constexpr Good kGoods[] = {
     {FABLED_TIMED, "eventTicketTimed", "Day tickets", "A seat, until five in the morning.", false},
 };
 std::span<const Good> AllGoods() { return kGoods; }
+std::span<const Good> PricedGoods() { return AllGoods().first(6); }
 const Good* GoodOf(ResourceType type) {
     const auto* good = std::ranges::find(kGoods, type, &Good::type);
     return good == std::end(kGoods) ? nullptr : good;

@@ -21,6 +21,8 @@ struct Good {
     bool inPieces;
 };
 std::span<const Good> AllGoods();
+// Those that prices are made of: the five resources and gold.
+std::span<const Good> PricedGoods();
 const Good* GoodOf(Resource::ResourceType type);
 
 // As the player reads it: whole cards of resources.

@@ -15,6 +15,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/dice/ThrowDrawings.h"
 #include "world/effects/EffectTrials.h"
+#include "world/hud/BottomLockupController.h"
 #include "world/parkplay/ParkPlayRegion.h"
 
 using Orvex::StandIns::PlayedGame;
@@ -71,6 +72,10 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
         const std::string name = word();
         if (!EffectTrials::Play(played.game.Scene().Get<Effects>(), name, int(number())))
             throw std::runtime_error("no such effect, but " + EffectTrials::Names());
+    } else if (command == "hud") {
+        const auto state = Engine::ParseEnum<Orvex::HudState>(word());
+        if (!state) throw std::runtime_error("no such state");
+        for (auto* hud : played.game.loop.FindAll<Orvex::BottomLockupController>()) hud->ChangeState(*state);
     } else if (command == "language") {
         auto& texts = played.game.Scene().Get<Orvex::PlatformAPI::LocalizationManager>();
         const auto change = texts.SetLanguage(rest());

@@ -127,9 +127,6 @@ void BottomLockupController::OnCreate() {
         if (_hearthlight->IsAvailable())
             _hearthlightNews->Host().Create<HearthlightNotificationPopout>().Show(news);
     });
-    On<QuestCompleted>([this] {
-        if (_state == HudState::WorldView && !_routine.Running()) _routine = GuideToRanking();
-    });
     On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
     On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
     Scale(_devCardsFull->Host(), glm::vec3(1.2f), 0.3f).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
@@ -201,6 +198,16 @@ void BottomLockupController::Arrange() {
     _hearthlightButton->Show((parts & kHearthlight) && _hearthlight->IsAvailable());
     _totemTokens->Show((parts & kTotemTokens) && _totems->IsTotemTutorialCompleteAndReady());
     _inventoryButton->SetInteractable(_state != HudState::RewardsView);
+    PlaceBackpack(_state == HudState::PersonalSettlementView);
+}
+
+// A settlement has buttons of its own where the bag stands on the map.
+void BottomLockupController::PlaceBackpack(bool isInSettlement) {
+    constexpr glm::vec2 kInSettlement{0, 420};
+    RectTransform& bag = _inventoryButton->Transform();
+    bag.SetIgnoresLayout(isInSettlement);
+    if (isInSettlement) bag.Place("bottom left");
+    bag.SetAnchoredPosition(isInSettlement ? kInSettlement : glm::vec2(0));
 }
 
 void BottomLockupController::OnInventoryUpdated() {
@@ -212,6 +219,9 @@ void BottomLockupController::OnInventoryUpdated() {
     _root->SetShown(hasSeason);
     if (hasSeason && !hadSeason) Fire(BetweenSeasonsUIWorldViewLoaded{});
     Arrange();
+    // A quest or a lesson may have made one of the hints due.
+    const bool isOnMap = _state == HudState::WorldView || _state == HudState::WorldViewTotem;
+    if (isOnMap && !_routine.Running() && !Tutorial::IsRunning()) _routine = GuideToRanking();
 }
 
 void BottomLockupController::OnUpdate() {
@@ -251,7 +261,8 @@ bool BottomLockupController::CanSendLevelUpSignal() const {
 Task<> BottomLockupController::ShowLostRewards(float delay) {
     if (delay > 0) co_await Seconds(delay);
     if (!_inventoryManager->LostRewardsExists()) co_await _inventory->RequestInventoryAndPoiCollection(true);
-    const bool isInTheWay = !_content->BlocksTouches() || Tutorial::IsRunning() || LostRewardsUIActive();
+    const bool isInTheWay =
+        !_content->BlocksTouches() || Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
     if (!isInTheWay && _inventoryManager->LostRewardsExists() && ScreenEntry::Find("LostRewards"))
         Fire(OpenScreenSignal{"LostRewards"});
 }
@@ -276,9 +287,11 @@ Task<> BottomLockupController::GuideInWorld() {
         Fire(GoldenSettlementIntroSignal{});
     }
     const char* trade = MainTutorialSteps::TRADE_WITH_FRIEND;
+    Flow friends;
     if (_quests->CanTutorialStepStart(trade) && _quests->HasStartedTutorialStep(trade))
-        co_await _modules->Click(*_playerProfileButton);
+        friends = _modules->Click(*_playerProfileButton);
     co_await GuideToRanking();
+    co_await friends;
 }
 
 // With nothing beside it that leads elsewhere.

@@ -7,16 +7,18 @@
 #include "economy/shop/IapNotificationController.h"
 #include "economy/widgets/CurrencyLabel.h"
 #include "economy/widgets/OpenInventoryBag.h"
+#include "economy/widgets/ResourcesUi.h"
 #include "engine/core/Flow.h"
 #include "engine/ui/Widgets.h"
 #include "world/hud/CompassController.h"
 #include "world/hud/HearthlightNotificationPopout.h"
 #include "world/hud/IBottomLockupController.h"
 #include "world/hud/InboxNotification.h"
+#include "world/hud/LevelUpNotice.h"
 #include "world/hud/NotificationBadge.h"
 #include "world/hud/ParkPlayUI.h"
 #include "world/hud/QuestToasts.h"
-#include "world/hud/ResourcesUi.h"
+
 #include "world/objects/totems/TotemProfileButtonUi.h"
 
 namespace Orvex {
@@ -58,6 +60,7 @@ private:
     void OnCloseScreen(const CloseScreenSignal& signal);
     void Follow(std::string_view screen);
     void Arrange();
+    void PlaceBackpack(bool isInSettlement);
     void OnInventoryUpdated();
     IQuestSidebar* Sidebar() const;
     void Take(const Way& way);
@@ -92,6 +95,7 @@ private:
     Slot<ParkPlayUI> _parkPlay{this, "parkPlay"};
     Slot<InboxNotification> _inboxNotification{this, "inboxNotification"};
     Slot<QuestToasts> _questToasts{this, "questToasts"};
+    Slot<LevelUpNotice> _levelUp{this, "levelUp"};
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HearthlightController> _hearthlight;

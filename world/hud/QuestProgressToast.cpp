@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
 #include "world/hud/HudSignals.h"
 
@@ -23,13 +24,15 @@ void QuestProgressToast::Init(const Quest::QuestProto& quest, const Inventory::Q
     const float part = progress.Fraction();
     const bool isUnderWay = part > 0 && part < 1;
     _complete->Hide();
+    _friendLevel->Hide();
     _questIcon->SetIcon("target");
     _objective->SetTextKey(objective.description());
     _progress->SetValue(part);
     _count->SetText(NumberText(progress.Current));
     _count->Show(isUnderWay);
     _tip->Show(isUnderWay);
-    _tip->Transform().SetAnchoredPosition({part * _progress->Transform().Width() - _tip->Transform().Width(), 0});
+    _tip->Transform().SetAnchoredPosition(
+        {part * _progress->Transform().Width() - _tip->Transform().Width(), 0});
     _checkmark->Show(part >= 1);
     Start(quest, status);
 }
@@ -44,6 +47,9 @@ void QuestProgressToast::InitAccepted(const Quest::QuestProto& quest,
     _objective->SetTextKey(type == ToastType::QuestAccepted ? "87C3DDE38DF951CA32FFA8B997858C72"
                                                             : "3E1DF6A10586B696FC1F0DC31282E390");
     _progressPanel->Hide();
+    const auto* giver = _inventory->Held().Find<Inventory::NpcFriendshipProto>(status.npc_id());
+    _friendLevel->Show(giver);
+    if (giver) _friendLevel->SetFriendLevel(giver->level());
     _checkmark->Show(type == ToastType::QuestCompleted);
     Start(quest, status);
 }
@@ -53,7 +59,7 @@ void QuestProgressToast::Start(const Quest::QuestProto& quest, const Inventory::
     Sequence(*this)
         .Append(MoveAnchored(*_group, {0, 0}, 0.5f).SetEase(Ease::InOutQuad))
         .Interval(2.2f)
-        .Append(MoveAnchored(*_group, {0, 50}, 0.5f).SetEase(Ease::InOutQuad))
+        .Append(MoveAnchored(*_group, {0, -50}, 0.5f).SetEase(Ease::InOutQuad))
         .Join(Fade(*_group, 0, 0.3f).SetEase(Ease::InOutQuad))
         .Call([this, key = status.uid()] {
             Fire(ToastResignedSignal{key});

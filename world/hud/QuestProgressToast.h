@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "world/hud/NpcFriendshipLevelImage.h"
 
 namespace Orvex::Inventory {
 class QuestStatusProto;
@@ -11,6 +12,8 @@ class QuestProto;
 }  // namespace Orvex::Quest
 
 namespace Orvex {
+
+class PlayerInventoryUpdate;
 
 // A note about one of the player's quests: it slides in, stays a while, leaves and ends itself. A tap on it
 // leads to the quest.
@@ -37,6 +40,8 @@ private:
     Slot<Picture> _questIcon{this, "questIcon"}, _checkmark{this, "checkmark"}, _tip{this, "tip"};
     Slot<ProgressBar> _progress{this, "progress"};
     Slot<Element> _progressPanel{this, "progressPanel"};
+    Slot<NpcFriendshipLevelImage> _friendLevel{this, "friendLevel"};
+    Inject<PlayerInventoryUpdate> _inventory;
     std::string _cardId;  // of the quest in the journal
 };
 

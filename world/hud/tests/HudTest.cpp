@@ -74,6 +74,56 @@ TEST_F(HudTest, RewardsHoldItUntilTheyHaveBeenSeen) {
     EXPECT_EQ(hud.CurrState(), HudState::Workshop);
 }
 
+TEST_F(HudTest, TheBagMakesRoomForTheButtonsOfASettlement) {
+    auto& hud = The<BottomLockupController>();
+    const Node& bag = *hud.Host().Find("backpackButton");
+    const glm::vec3 onMap = bag.Position();
+    hud.ChangeState(HudState::PersonalSettlementView);
+    game->Step();
+    EXPECT_GT(bag.Position().y, onMap.y + 100);
+    EXPECT_TRUE(game->ui.CanPress("backpackButton"));
+    hud.ChangeState(HudState::WorldView);
+    game->Step();
+    EXPECT_EQ(bag.Position(), onMap);
+}
+
+TEST_F(HudTest, ANewLevelIsCelebratedOnTheMap) {
+    Open("Inbox");
+    game->With([](StandIns::Player& player) {
+        auto& stats = player.Change<Inventory::PlayerStatsProto>();
+        stats.set_level(stats.level() + 1);
+    });
+    Refresh();
+    game->Run(2);
+    const auto& banner = The<LevelUpBannerController>();
+    EXPECT_FALSE(banner.IsRevealed());
+    Open("WorldView");
+    game->WaitUntil([&] { return banner.IsRevealed(); });
+    game->WaitUntil([&] { return !banner.IsRevealed(); });
+}
+
+TEST_F(HudTest, PricesAreHeldAgainstWholeCards) {
+    game->With([](StandIns::Player& player) {
+        player.Give(Resource::ORE, 750 - player.Account.balances().ore() % 100);
+    });
+    Refresh();
+    game->Run(0.5);
+    auto& resources = The<ResourcesUi>();
+    const auto& owned = resources.Scope().Get<PlayerInventoryUpdate>().Balances();
+    Resource::CurrencyProto cost;
+    EXPECT_EQ(resources.GetMax(cost), resources.GetMostResourceCardCount());
+    cost.set_ore(150);  // one card, two make three
+    const int most = (owned.ore() / 100 * 100 + 99) / 150;
+    EXPECT_EQ(resources.GetMax(cost), most);
+    EXPECT_TRUE(resources.CheckIfEnough(cost, most));
+    resources.SetHasEnough(cost, most + 1);
+    EXPECT_FALSE(resources.HasEnough());
+    resources.SetHasEnough(cost);
+    EXPECT_TRUE(resources.HasEnough());
+    cost.set_wool(owned.wool() + 100);
+    EXPECT_EQ(resources.GetMax(cost), 0);
+}
+
 TEST_F(HudTest, ButtonsPeepThroughWhatCoversThem) {
     Open("SettlementViewUI");
     Fire(InventoryButtonPeepSignal{3, 15});

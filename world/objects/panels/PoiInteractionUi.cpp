@@ -1,5 +1,6 @@
 #include "world/objects/panels/PoiInteractionUi.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -15,6 +16,11 @@ static const ShownBy<PoiInteractionUi> kPoiInteraction{"PoiInteractionUi", Scree
 
 void PoiInteractionUi::OnCreate() {
     PoiPanel::OnCreate();
+    _restSeconds = 0.55f;
+    const int cost = _gmt->TotemMoveCost();
+    constexpr char kPaying[] = "<b>PAYING {0} <sprite name=\"totem\"> ...</b>";
+    _paying->SetText(cost < 1 ? "" : Scope().Get<PlatformAPI::LocalizationManager>().Format(kPaying, cost));
+    _home = _panel->Transform().AnchoredPosition();
     OnTap(_exploreButton, &PoiInteractionUi::Explore);
     OnTap(_useTotemButton, &PoiInteractionUi::UseTotem);
     OnTap(_fabledHarvestButton, [this] {
@@ -29,11 +35,25 @@ void PoiInteractionUi::OnOpen(const OpenScreenSignal& signal) {
     }
     _inRange = IsInRange();
     Update();
+    _panel->Transform().SetAnchoredPosition(_home - glm::vec2(0, 720));
+    _slide = MoveAnchored(*_panel, _home, 0.5f);
 }
 
 // Not while the totem is under way.
 void PoiInteractionUi::OnUpdate() {
-    if (_entity && !IsBusy() && std::exchange(_inRange, IsInRange()) != _inRange) Update();
+    if (_entity && !IsBusy() && std::exchange(_inRange, IsInRange()) != _inRange) Turn();
+}
+
+// One side of it goes down, the other comes up.
+void PoiInteractionUi::Turn() {
+    constexpr float kSeconds = 0.25f;
+    const glm::vec2 below = _home - glm::vec2(0, _panel->Transform().Height());
+    _slide.Kill();
+    _slide = Sequence(*this)
+                 .Append(MoveAnchored(*_panel, below, kSeconds / 2))
+                 .Call([this] { Update(); })
+                 .Append(MoveAnchored(*_panel, _home, kSeconds / 2))
+                 .Run();
 }
 
 bool PoiInteractionUi::IsInRange() const {
@@ -49,13 +69,15 @@ void PoiInteractionUi::Refresh() {
                                  : "Too far away. Walk there to look at it.");
     _exploreButton->Show(_inRange);
     _useTotemButton->Show(canSend);
-    _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
+    _totem->Show(canSend);
+    _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "F7233829371F1A91B036F10B1238EC16");
     ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
     _fabledHarvestButton->Show(!_inRange && ScreenEntry::Find("FabledHarvestJoinViewUI") &&
                                _fabledHarvests->CanEnter(_entity->static_object()));
 }
 
 void PoiInteractionUi::Explore() {
+    if (!_inRange) return;
     Leave();
     if (IPoiEnterable* place = _mapObjects->FindEnterable(_entity->id())) place->EnterPoi();
 }

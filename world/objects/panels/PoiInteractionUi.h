@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/widgets/FactionVisuals.h"
 #include "world/objects/MapEntity.h"
 #include "world/objects/panels/PoiPanel.h"
 
@@ -25,10 +26,13 @@ protected:
 private:
     bool IsInRange() const;
     bool HasEnough() const;
+    void Turn();
     void Explore();
     Task<> UseTotem();
 
-    Slot<Label> _title{this, "title"};
+    Slot<Panel> _panel{this, "panel"};
+    Slot<UI::FactionImage> _totem{this, "totem"};
+    Slot<Label> _title{this, "title"}, _paying{this, "paying"};
     Slot<Button> _exploreButton{this, "exploreButton"}, _useTotemButton{this, "useTotemButton"},
         _fabledHarvestButton{this, "fabledHarvestButton"};
     Inject<FabledHarvests> _fabledHarvests;
@@ -38,6 +42,8 @@ private:
     Inject<TotemsController> _totems;
     MapEntity _entity;
     bool _inRange = false;
+    glm::vec2 _home{0};
+    Tween _slide;
 };
 
 }  // namespace Orvex

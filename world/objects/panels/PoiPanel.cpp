@@ -59,6 +59,7 @@ void PoiPanel::Leave() {
     _actions->SetInteractable(false);
     _banner->Hide();
     GoBack();
+    Scope().Get<TapLimiter>().DelayNextTap(_restSeconds);
 }
 
 }  // namespace Orvex

@@ -42,6 +42,7 @@ protected:
     void ShowPlace(const Rpc::StaticMapEntity& place);
     void Leave();
 
+    float _restSeconds = 0.3f;                    // without a tap after it has left
     Slot<CanvasGroup> _actions{this, "actions"};  // what can be pressed
     Slot<Button> _closeButton{this, "closeButton"};
 

@@ -30,6 +30,7 @@ void PlayerBoostScout::OnCreate() {
 void PlayerBoostScout::ShowScout(bool shown) {
     Node& bird = _bird->Host();
     _targets.clear();
+    _chaseBegan.reset();
     _growth.Kill();
     if (shown) {
         SetEnabled(true);
@@ -55,17 +56,21 @@ void PlayerBoostScout::Scout(MapPickup& target) {
 }
 
 void PlayerBoostScout::OnUpdate() {
-    const float beat = std::sin(float(std::fmod(Loop().clock.gameTime, 1000)) * 14) * 35;
-    for (int side : {0, 1}) _wings[side]->SetLocalRotation(FromEuler({0, 0, side ? -beat : beat}));
-
     while (!_targets.empty() && !_targets.front()) _targets.pop_front(), _chaseBegan.reset();
     if (!_targets.empty()) return Chase();
-    constexpr float kFar = 25;
+    constexpr float kFar = 25;  // it has to catch up
     const glm::vec3 player = _player->Host().Position() + glm::vec3(0, kHigh, 0);
     const bool isFar = glm::distance(_bird->Host().Position(), player) > kFar;
-    _bird->Target = player;
-    _bird->FollowSpeed = isFar ? 40 : 14;
-    _bird->TurningSpeed = isFar ? 12 : 4;
+    isFar ? FlyTo(player, 40, 12) : FlyTo(player, 14, 4);
+}
+
+void PlayerBoostScout::FlyTo(const glm::vec3& place, float speed, float turning) {
+    _bird->Target = place;
+    _bird->FollowSpeed = speed;
+    _bird->TurningSpeed = turning;
+    _beat = std::fmod(_beat + Loop().clock.delta * (speed > 20 ? 20 : 11), glm::two_pi<float>());
+    const float angle = std::sin(_beat) * 35;
+    for (int side : {0, 1}) _wings[side]->SetLocalRotation(FromEuler({0, 0, side ? -angle : angle}));
 }
 
 // Beyond the target, seen from the player, so that it passes right over it.
@@ -77,9 +82,7 @@ void PlayerBoostScout::Chase() {
     const glm::vec3 place = target.Host().Position(), way = place - _player->Host().Position();
     glm::vec3 aim = place + (glm::length(way) > 0.01f ? glm::normalize(way) : glm::vec3(0)) * kOvershoot;
     aim.y = std::max(aim.y, kHigh / 2);
-    _bird->Target = aim;
-    _bird->FollowSpeed = 45;
-    _bird->TurningSpeed = 14;
+    FlyTo(aim, 45, 14);
     if (!IsReached(aim) && now - *_chaseBegan < kMostSeconds) return;
     _targets.pop_front();
     _chaseBegan.reset();

@@ -28,6 +28,8 @@ public:
 private:
     void Scout(MapPickup& target);
     void Chase();
+    // The faster, the faster its wings beat.
+    void FlyTo(const glm::vec3& place, float speed, float turning);
     bool IsReached(const glm::vec3& aim) const;
 
     Inject<MapLook> _look;
@@ -38,6 +40,7 @@ private:
     Tween _growth;
     std::deque<Ref<MapPickup>> _targets;
     std::optional<double> _chaseBegan;
+    float _beat = 0;
 };
 
 }  // namespace Orvex

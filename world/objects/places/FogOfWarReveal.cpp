@@ -14,6 +14,7 @@
 #include "telemetry/OrvexTelemetry.h"
 #include "world/camera/CameraFocus.h"
 #include "world/effects/Celebrations.h"
+#include "world/hud/BottomLockupController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/places/FogOfWarPoi.h"
@@ -69,7 +70,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     const bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
     if (IPoiEnterable* found = _mapObjects->FindEnterable(entity->id()); found && !(isSettlement && lost))
         _totems->IsTotemModeActivated() ? found->UseTotem() : found->EnterPoi();
-    if (lost) Fire(OpenScreenSignal{"LostRewards"});
+    if (lost) Scope().Get<BottomLockupController>().ShowLostRewards(1.2f);
     Fire(FogOfWarPOIDiscovered{});
     _skipButton->StopSkipping();
 }

@@ -153,8 +153,17 @@ TEST_F(PlayedMapTest, TheScoutBringsWhatLiesAbout) {
         });
     const int before = Grain();
     game.Run(4);
-    The<PlayerBoostScout>().ShowScout(true);
-    The<PlayerBoostScout>().SearchForTargets();
+    auto& scout = The<PlayerBoostScout>();
+    scout.ShowScout(true);
+    scout.SearchForTargets();
+    game.Run(0.1);
+    scout.ShowScout(false);  // called back on its way
+    game.Run(4);
+    EXPECT_EQ(Grain(), before);
+    scout.ShowScout(true);
+    scout.SearchForTargets();
+    game.Run(0.1);
+    EXPECT_EQ(Grain(), before);  // it has to fly there first
     game.WaitUntil([&] { return Grain() > before; });
 }
 

@@ -31,6 +31,7 @@ public:
     // Null until the player has one.
     TotemPieceController* MainTotemPieceController() const { return _piece.Get(); }
     bool IsTotemModeActivated() const { return _isActive; }
+    bool IsLoading() const { return bool(_loading); }  // behind the curtain between the modes
     bool IsPlacingTotem() const { return _placement.InProgress(); }
     bool CanSwitchToTotemMode() const;
     bool IsTotemFeatureAvailable() const;
