@@ -20,6 +20,7 @@
 #include "services/settlements/SettlementRules.h"
 #include "settlement/board/BoardRules.h"
 #include "world/WorldSignals.h"
+#include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
@@ -335,6 +336,7 @@ void SettlementScene::OnUpdate() {
     ShowYields();
 }
 void SettlementScene::ShowYields() {
+    if (_model->IsIntroTutorial()) return;  // nothing can be collected there
     const FactionColor own = _model->PlayerFaction();
     for (const auto& [vertex, building] : _buildings) {
         const auto* plan = _buildingApi->GetBuildingProto(building->BuildingId());

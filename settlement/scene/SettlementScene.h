@@ -16,6 +16,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class BuildingApi;
+class Effects;
 class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
 class SoundManager;
@@ -128,6 +129,7 @@ private:
     Inject<SceneRenderer> _renderer;
     Inject<TapLimiter> _taps;
     Inject<SoundManager> _sound;
+    Inject<Effects> _effects;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildingApi;
     Inject<PlayerInventoryUpdate> _inventory;
