@@ -4,12 +4,12 @@
 
 namespace Orvex {
 
-// The tutorial with which the game begins, and what those who have a part in it read of it. It runs as long as
-// somebody leads through it.
+// The tutorial with which the game begins, and what those who have a part in it read of it. It runs as long
+// as somebody leads through it.
 class IntroTutorial : public Service {
 public:
     struct State {
-        int VpDisplayOffset = 0;  // points that the player's faction shows beyond its own
+        int VpDisplayOffset = 0;                 // points that the player's faction shows beyond its own
         bool ConstructedSecondBuilding = false;  // nothing opens in the town any more
     };
     // It runs until this is let go of, or until somebody else begins it anew.

@@ -179,7 +179,6 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
         };
     if (isHometown && deed.level > 0) _sound->PlaySfx("stg_building_levelup");
     if (deed.level > 0) co_await Play(*_effects, std::move(cards));
-    if (isNew) _scene->Light().Clear();
     if (fliesUp) co_await _director->OnContributedVPVisuals(place, float(points.count), points.isBonus);
     if (!isNew) {
         co_await Thank(points.count);

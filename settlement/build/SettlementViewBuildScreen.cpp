@@ -57,8 +57,8 @@ void SettlementViewBuildScreen::OnCreate() {
 void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
     const bool hasSeenResults = _view == View::Empty && !_card.empty();
     if (_model->IsIntroTutorial() && hasSeenResults) {
-        Fire(TutorialSignals::PlayCardAnimationComplete{});
-        return GoBack();
+        EndPlaying();
+        return;
     }
     if (!signal.CardId.empty()) _card = signal.CardId;
     if (const auto* plot = std::any_cast<HexVertIndex>(&signal.With)) {
@@ -72,6 +72,13 @@ void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
     ShowCards(_card);
     if (_plot && signal.CardId.empty()) GoToCardFor(*_plot);
     if (_prospects->IsSoloSettlementComplete()) Show(View::Complete);
+}
+
+// One card is all that is played where the game begins.
+Task<> SettlementViewBuildScreen::EndPlaying() {
+    co_await NextFrame();  // first everybody hears that this screen is open
+    Fire(TutorialSignals::PlayCardAnimationComplete{});
+    GoBack();
 }
 
 void SettlementViewBuildScreen::Back() {
@@ -220,7 +227,8 @@ void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {
     _hint.Stop();
     const bool isIntro = _model->IsIntroTutorial(), hasPlot = _plot && _scene->GetPlot(*_plot);
     const bool opensCards = state == Craft || state == Unlock;
-    const bool isStep = state == ConfirmButtonState::Build ? !hasPlot : state == Upgrade || (isIntro && opensCards);
+    const bool isStep =
+        state == ConfirmButtonState::Build ? !hasPlot : state == Upgrade || (isIntro && opensCards);
     if (isStep) Fire(TutorialSignals::BuildScreenConfirmButtonPressed{});
     switch (state) {
         case Craft:

@@ -43,6 +43,7 @@ private:
     void OpenFor(const Card::CardProto& card, const char* screen);
     void RemoveBuilding();
     Task<> TeachRemoving();
+    Task<> EndPlaying();
     void OnVertexSelected(const HexVertSelectedSignal& signal);
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     Task<> Build(HexVertIndex plot);

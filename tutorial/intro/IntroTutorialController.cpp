@@ -17,9 +17,9 @@ static const ShownBy<IntroTutorialController> kIntroTutorialScreen{"IntroTutoria
 
 Rpc::SettlementProto IntroTutorialController::GenerateTutorialSettlementProto(int level) {
     static constexpr std::pair<HexFaceIndex, Resource::ResourceType> kLand[] = {
-        {{1, 0, -1}, Resource::GRAIN},   {{0, -1, 1}, Resource::GRAIN},   {{-1, 1, 0}, Resource::GRAIN},
-        {{1, -1, 0}, Resource::LUMBER},  {{-1, 0, 1}, Resource::LUMBER},  {{0, 1, -1}, Resource::LUMBER},
-        {{-1, -1, 2}, Resource::BRICK},  {{2, -1, -1}, Resource::BRICK},  {{-1, 2, -1}, Resource::BRICK}};
+        {{1, 0, -1}, Resource::GRAIN},  {{0, -1, 1}, Resource::GRAIN},  {{-1, 1, 0}, Resource::GRAIN},
+        {{1, -1, 0}, Resource::LUMBER}, {{-1, 0, 1}, Resource::LUMBER}, {{0, 1, -1}, Resource::LUMBER},
+        {{-1, -1, 2}, Resource::BRICK}, {{2, -1, -1}, Resource::BRICK}, {{-1, 2, -1}, Resource::BRICK}};
     constexpr int kRobber = 7;
 
     Rpc::SettlementProto town;
@@ -57,8 +57,14 @@ void IntroTutorialController::OnCreate() {
 void IntroTutorialController::OnDestroy() { Fire(FreezePlayerMovement{false}); }
 
 void IntroTutorialController::OnOpen(const OpenScreenSignal&) {
-    if (std::exchange(_hasBegun, true)) return Close();  // back from the town
-    VisitTown();
+    if (std::exchange(_hasBegun, true))
+        Leave();  // back from the town
+    else
+        VisitTown();
+}
+Task<> IntroTutorialController::Leave() {
+    co_await NextFrame();  // first everybody hears that this screen is open
+    Close();
 }
 
 Task<> IntroTutorialController::VisitTown() {

@@ -28,6 +28,7 @@ public:
 
 private:
     Task<> VisitTown();
+    Task<> Leave();
 
     Slot<IntroTutorialBottomLockupController> _lockup{this, "lockup"};
     Inject<IntroTutorial> _tutorial;

@@ -23,7 +23,8 @@ protected:
 };
 
 TEST_F(IntroTutorialTest, TheFirstCardIsPlayedOnThisDeviceAlone) {
-    for (const char* other : {"exitButton", "growButton", "harvestDiceButton", "collapseButton", "mayorButton"})
+    for (const char* other :
+         {"exitButton", "growButton", "harvestDiceButton", "collapseButton", "mayorButton"})
         EXPECT_FALSE(game.ui.Visible(other)) << other;
     const HexVertIndex plot = BoardRules::TutorialPlot(Model().PlayerFaction());
     ASSERT_TRUE(Scene().GetPlot(plot));
@@ -42,7 +43,7 @@ TEST_F(IntroTutorialTest, TheFirstCardIsPlayedOnThisDeviceAlone) {
     game.Run(1);
     game.ui.Press("continueButton");
     game.WaitUntil([&] { return !Model().IsOpen(); });
-    game.Run(1);
+    game.WaitFor("profileButton");  // the map with all that belongs to it
     EXPECT_EQ(game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(), ScreenHistoryManager::kHome);
 }
 
