@@ -206,7 +206,7 @@ void BottomLockupController::PlaceBackpack(bool isInSettlement) {
     constexpr glm::vec2 kInSettlement{0, 420};
     RectTransform& bag = _inventoryButton->Transform();
     bag.SetIgnoresLayout(isInSettlement);
-    if (isInSettlement) bag.Place("bottom left");
+    bag.Place(isInSettlement ? "bottom left" : "center");
     bag.SetAnchoredPosition(isInSettlement ? kInSettlement : glm::vec2(0));
 }
 
