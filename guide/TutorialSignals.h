@@ -28,6 +28,5 @@ struct ForcePlayCard {
     bool IsUpgrade = false;
 };
 struct GotoUnlockScreen {};
-struct ForceUnlockCard {};
 
 }  // namespace Orvex::TutorialSignals

@@ -2,7 +2,6 @@
 #include "economy/cards/LockedDevCardVisuals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
-#include "guide/TutorialSignals.h"
 #include "guide/Without.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -13,10 +12,6 @@ namespace Orvex {
 
 // Buildings that the player may learn now.
 class ResearchCards : public BuildingExhibition {
-    void OnCreate() override {
-        On<TutorialSignals::ForceUnlockCard>(
-            [this] { Host().Find("actionButton")->Get<Button>()->Clicked.Run(); });
-    }
     std::string Title() const override { return "Research"; }
     CraftingUtility::Cards List() const override { return _crafting->CurrentResearchableCards(); }
 

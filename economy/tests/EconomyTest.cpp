@@ -1,6 +1,5 @@
 #include "economy/cards/CardView.h"
 #include "economy/tests/EconomyGame.h"
-#include "guide/TutorialSignals.h"
 
 namespace Orvex {
 namespace {
@@ -21,8 +20,7 @@ TEST_F(EconomyTest, ResearchedCardsAreCraftedAndSalvaged) {
     const int research = Balances().research();
     Open("ResearchCardView", "sawmill-card");
     EXPECT_EQ(game.ui.Read("title"), "Sawmill");
-    game.game.Scene().SignalsFor<TutorialSignals::ForceUnlockCard>().Fire(TutorialSignals::ForceUnlockCard{});
-    game.Run(3);
+    Tap("actionButton", 3);
     EXPECT_LT(Balances().research(), research);
 
     Open("CraftCardView", "sawmill-card");
