@@ -9,6 +9,7 @@ void CostResourcesUi::OnCreate() {
     _slots->Show<Label>(PricedGoods().size(), [this](Label& card, size_t i) {
         card.SetStyle("well tally");
         card.SetIcon(PricedGoods()[i].icon);
+        card.Hide();
         _cards.push_back(card);
     });
 }
