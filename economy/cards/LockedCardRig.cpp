@@ -14,13 +14,9 @@ bool LockedCardRig::Control::HasMoved(const Node& node) {
 
 auto LockedCardRig::Paper::FoldAt(float height, float scale) const -> Fold {
     const float turned = std::clamp(height, 0.f, flapCtrlLimit), inner = turned + sleeveInnerBaseHeight;
-    return {std::max(height, 0.f),
-            inner,
-            std::max(height - flapCtrlLimit, 0.f) / (inner * scale),
-            turned,
-            flapCtrlLimit - turned,
-            2 * turned,
-            std::clamp(1 - turned / flapShadowFadeHeight, 0.f, 1.f)};
+    return {
+        std::max(height, 0.f),  inner,      std::max(height - flapCtrlLimit, 0.f) / (inner * scale), turned,
+        flapCtrlLimit - turned, 2 * turned, std::clamp(1 - turned / flapShadowFadeHeight, 0.f, 1.f)};
 }
 
 void LockedCardRig::OnLateUpdate() {

@@ -18,7 +18,8 @@ void LockedDevCardVisuals::OnCreate() {
 
 // The flap opens, then the sleeve slips off.
 Task<> LockedDevCardVisuals::Unwrap() {
-    co_await MoveAnchored(*_rig->flapCtrl, {0, _rig->paper.flapCtrlLimit + 40}, 0.45f).SetEase(Ease::InOutCubic);
+    co_await MoveAnchored(*_rig->flapCtrl, {0, _rig->paper.flapCtrlLimit + 40}, 0.45f)
+        .SetEase(Ease::InOutCubic);
     Scale(_rig->shadowCtrl->Host(), glm::vec3(0.9f), 0.4f);
     co_await MoveAnchored(*_rig->sleeveCtrl, {0, -2700}, 0.45f).SetEase(Ease::InCubic);
 }

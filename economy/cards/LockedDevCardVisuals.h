@@ -8,8 +8,8 @@ namespace Orvex {
 class CommonSkipButton;
 class SoundManager;
 
-// A card that has just been researched: it leaves its sleeve and flies into the backpack. When others wait, the
-// player draws the next one.
+// A card that has just been researched: it leaves its sleeve and flies into the backpack. When others wait,
+// the player draws the next one.
 class LockedDevCardVisuals : public Component {
 public:
     // Once.

@@ -27,11 +27,10 @@ Task<> SettlementCouncil::Load(std::vector<std::string> ids) {
     if (!ids.empty()) {
         const auto reply = _api->GetPlayerInfo(ids);
         co_await reply;
-        if (ids != _ids) co_return;  // the player is elsewhere by now
-        if (!reply.Success()) _ids.clear();  // the next news of the settlement asks again
+        if (ids != _ids) co_return;           // the player is elsewhere by now
+        if (!reply.Success()) _ids.clear();   // the next news of the settlement asks again
         for (const std::string& id : _ids) {  // by their seats; the reply has an order of its own
-            const auto player =
-                std::ranges::find(reply->players(), id, &Core::ClientPlayerProto::player_id);
+            const auto player = std::ranges::find(reply->players(), id, &Core::ClientPlayerProto::player_id);
             if (player != reply->players().end()) _players.push_back(*player);
         }
     }

@@ -44,7 +44,8 @@ Mesh Clouds() {
     Mesh clouds;
     for (int i = 0; i < 14; ++i)
         for (int part = 0; part < 4; ++part) {
-            const float azimuth = std::fmod(float(i) * 97, 360) + 3.2f * float(part), size = part % 3 ? 46 : 30;
+            const float azimuth = std::fmod(float(i) * 97, 360) + 3.2f * float(part),
+                        size = part % 3 ? 46 : 30;
             clouds.Add(Shapes::Sphere(size, 12).Paint(Rgb(part % 2 ? 0xFFFFFF : 0xEFF5F9)),
                        At(azimuth, 5 + std::fmod(float(i) * 5.7f, 14), {1.5f, 0.5f, 0.4f}));
         }
@@ -56,8 +57,7 @@ struct Group {
     const char* surface;
 };
 // In the order of their opacities.
-constexpr Group kGroups[] = {
-    {&Sun, R"(
+constexpr Group kGroups[] = {{&Sun, R"(
         uniform vec4 _gAtmosphereScatterColor;
         uniform float _gAtmosphereSunGlowPower, _gAtmosphereSunGlowStrength;
         vec4 Surface(vec4 c) {
@@ -67,7 +67,7 @@ constexpr Group kGroups[] = {
             return vec4(mix(_gAtmosphereScatterColor.rgb, vec3(1.0), smoothstep(0.72, 0.76, near)),
                         c.a * max(glow, smoothstep(0.74, 0.76, near)));
         })"},
-    {&Glow, R"(
+                             {&Glow, R"(
         uniform vec4 _gAtmosphereScatterColor;
         uniform float _gAtmosphereHeatDistortionStrength, _gAtmosphereHeatDistortionFrequency,
             _gAtmosphereHeatDistortionSpeed, _gAtmosphereHeatDistortionHeight;
@@ -81,8 +81,8 @@ constexpr Group kGroups[] = {
             float side = dot(normalize(way.xz), normalize(light.xz + vec2(1e-4))) * 0.5 + 0.5;
             return vec4(_gAtmosphereScatterColor.rgb, c.a * side * side * clamp(1.0 - height, 0.0, 1.0));
         })"},
-    {&MoonAndStars, "vec4 Surface(vec4 c) { isInFog = false; return c; }"},
-    {&Clouds, R"(
+                             {&MoonAndStars, "vec4 Surface(vec4 c) { isInFog = false; return c; }"},
+                             {&Clouds, R"(
         uniform vec4 _gAtmosphereDiffuseColor;
         vec4 Surface(vec4 c) {
             isInFog = false;

@@ -46,7 +46,8 @@ void AtmosphereSystem::Initialize() {
 
 void AtmosphereSystem::OnUpdate() {
     const double now = Loop().clock.gameTime;
-    if (now >= _nextLook || overrideTimeOfDay) Follow();
+    // At first the map doesn't know yet where the player is.
+    if (now >= _nextLook || now < _initTimestamp + kSettleSeconds || overrideTimeOfDay) Follow();
     if (std::abs(_timeOfDay - _lastTimeOfDay) > 0.00001f && !_transition.Running()) RefreshLook();
 }
 
@@ -64,8 +65,7 @@ void AtmosphereSystem::Follow() {
         const glm::vec3 sun =
             CalculateHorizontalCoordinatesPlanets(longitude, latitude, PlanetName::SUN, now);
         _timeOfDay = TimeOfDay(sun.x);
-        const PlanetName body =
-            _atmospheres->timesOfDay[_index.value_or(0)].celestialBodyFollowTarget;
+        const PlanetName body = _atmospheres->timesOfDay[_index.value_or(0)].celestialBodyFollowTarget;
         const glm::vec3 followed =
             body == PlanetName::MOON ? CalculateHorizontalCoordinatesMoon(longitude, latitude, now)
                                      : CalculateHorizontalCoordinatesPlanets(longitude, latitude, body, now);
@@ -93,6 +93,7 @@ void AtmosphereSystem::RefreshLook() {
 
 void AtmosphereSystem::Show(const AtmosphereSettingsAsset& look, const glm::vec4& opacities) {
     _settings = look;
+    _settings.ApplyTo(_renderer->globals);  // others than the world's camera may draw first
     _sky->Show(opacities);
 }
 
@@ -111,9 +112,8 @@ void AtmosphereSystem::ApplySettings() {
     environment.skyHorizon = now[DiffuseColor];
     environment.ambientSky = now[SunLightAmbientColor];
     environment.ambientGround = now[ReflectedLight];
-    environment.fogColor =
-        glm::mix(now[FogDiffuseColorWhite] * now[FogDiffuseStrength].x, now[FogScatterColorWhite],
-                 now[FogScatterStrength].x);
+    environment.fogColor = glm::mix(now[FogDiffuseColorWhite] * now[FogDiffuseStrength].x,
+                                    now[FogScatterColorWhite], now[FogScatterStrength].x);
     environment.fogColor.a = now[FogInterpolatedAmount].x;
     if (Light* sun = _renderer->Sun()) {
         sun->color = now[SunLightColor];

@@ -27,6 +27,9 @@ public:
     // For whoever works on the looks.
     std::optional<float> overrideTimeOfDay;
 
+    // For the camera that is about to draw. The world's own does so by itself.
+    void ApplySettings();
+
     void OnCreate() override;
     void OnEnable() override;
     void OnUpdate() override;
@@ -37,8 +40,6 @@ private:
     void Follow();
     void RefreshLook();
     void Show(const AtmosphereSettingsAsset& look, const glm::vec4& opacities);
-    // For the camera that is about to draw.
-    void ApplySettings();
     bool IsInstance() const;
 
     Inject<Atmospheres> _atmospheres;

@@ -4,6 +4,7 @@
 #include "app/widgets/Flytext.h"
 #include "economy/EconomySignals.h"
 #include "economy/cards/LockedDevCardVisuals.h"
+#include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Shapes.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -93,6 +94,23 @@ Task<> ShowPodium(Effects& stage, SettlementActivityVisuals& activity) {
     activity.PlayClosePodium();
 }
 
+// The horizon, in which direction that is said in degrees, for some seconds.
+Task<> LookAtSky(Effects& stage, glm::vec3 from, int azimuth) {
+    const Ref<Camera> before = stage.Camera();
+    if (before) before->SetEnabled(false);
+    Node& eye = stage.Root().AddChild("Sky");
+    eye.tag = "MainCamera";
+    eye.SetPosition(from + glm::vec3(0, 12, 0));
+    eye.SetRotation(FromEuler({-12, float(azimuth), 0}));
+    auto& camera = eye.Add<Camera>();
+    camera.farClip = 3000;
+    for (auto* atmosphere : stage.Loop().FindAll<AtmosphereSystem>())
+        camera.beforeDraw.Add(*atmosphere, &AtmosphereSystem::ApplySettings);
+    co_await stage.Wait(5);
+    eye.Destroy();
+    if (before) before->SetEnabled(true);
+}
+
 void ShowPoints(const Trial& trial, bool closeUp) {
     VPExplosionVFX points{.faction = Faction::BLUE, .vpCount = trial.amount, .isBonus = true};
     points.from = trial.at;
@@ -165,6 +183,7 @@ const std::map<std::string_view, void (*)(const Trial&)> kTrials = {
          for (auto* atmosphere : trial.stage.Loop().FindAll<AtmosphereSystem>())
              atmosphere->overrideTimeOfDay = float(trial.amount) / 100;
      }},
+    {"sky", [](const Trial& trial) { LookAtSky(trial.stage, trial.at, trial.amount); }},
     {"ship", [](const Trial& trial) { trial.Create<VellumarEasterEgg>(); }},
     {"craft",
      [](const Trial& trial) {
@@ -177,9 +196,7 @@ const std::map<std::string_view, void (*)(const Trial&)> kTrials = {
          ShowLevel(trial.stage, trial.OnScreen<LevelUpBannerController>(), trial.amount);
      }},
     {"flytext",
-     [](const Trial& trial) {
-         Flytext::At(trial.OnScreen<Element>(), "x" + std::to_string(trial.amount));
-     }},
+     [](const Trial& trial) { Flytext::At(trial.OnScreen<Element>(), "x" + std::to_string(trial.amount)); }},
     {"button", [](const Trial& trial) { trial.OnScreen<ButtonBurstVFX>(); }},
     {"hammers",
      [](const Trial& trial) {

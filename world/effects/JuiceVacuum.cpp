@@ -17,7 +17,7 @@ static std::shared_ptr<Material> Glare() {
         vec4 Surface(vec4 c) {
             vec2 p = vUv.xy * 2.0 - 1.0;
             float rays = 0.7 + 0.3 * cos(atan(p.y, p.x) * 8.0), rim = max(1.0 - length(p), 0.0);
-            return vec4(1.0, 0.97, 0.8, 0.75 * rim * rays);
+            return vec4(1.0, 0.86, 0.36, 0.8 * rim * rays);
         })"));
     glare->blend = Material::Blend::Transparent;
     return glare;
