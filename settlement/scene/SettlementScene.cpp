@@ -278,8 +278,8 @@ Color SettlementScene::TintOf(FactionColor owner) const {
 }
 void SettlementScene::FocusModels(std::optional<FactionColor> faction) {
     if (std::exchange(_focused, faction) == faction) return;
-    for (const auto& [face, tile] : _tiles) tile->ShowFocus();
-    for (const auto& [vertex, building] : _buildings) building->ShowFocus();
+    for (HexTile* tile : Pieces(_tiles)) tile->ShowFocus();
+    for (BoardBuilding* building : Buildings()) building->ShowFocus();
 }
 
 // A light that says which tile was meant.

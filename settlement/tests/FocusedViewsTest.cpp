@@ -111,6 +111,29 @@ TEST_F(FocusedViewsTest, WhatTheServerRefusesClosesThePanel) {
     EXPECT_EQ(Model().Plot(plot)->level(), 1);
 }
 
+TEST_F(FocusedViewsTest, WhatCantGrowTakesNoCards) {
+    const std::string first = Give("windmill-card", 2);
+    Enter();
+    const HexVertIndex plot = Build(first);
+    game.Run(2);  // what the server tells afterwards has come
+    Rpc::BuildPlotProto full = *Model().Plot(plot);
+    full.set_level(3);
+    Model().Store(full);
+    Focus(plot);
+    EXPECT_EQ(game.ui.Read("SettlementViewUIFocused/title"), "MAX LEVEL\nThis building is complete");
+    EXPECT_FALSE(game.ui.Visible("buildingCard"));
+    game.ui.Press("SettlementViewUIFocused/closeButton");
+    WaitUntilClosed();
+
+    full.set_level(1);
+    full.set_faction(full.faction() == Faction::RED ? Faction::BLUE : Faction::RED);
+    Model().Store(full);
+    Focus(plot);
+    EXPECT_EQ(game.ui.Read("SettlementViewUIFocused/title"), "Windmill");
+    EXPECT_FALSE(game.ui.Visible("buildingCard"));
+    EXPECT_FALSE(game.ui.Visible("contributions"));  // nothing of the player
+}
+
 TEST_F(FocusedViewsTest, APlotTakesACardFromTheHandOrFromTheQuickSelection) {
     Give("windmill-card", 1, 2000);
     Give("sawmill-card", 1);
