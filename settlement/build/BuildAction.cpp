@@ -193,7 +193,7 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
 }
 
 Task<> BuildAction::Thank(int points) {
-    _result->SetText(points > 0 ? _texts->Format("Thank you! +{0} victory points", points)
+    _result->SetText(points > 0 ? _texts->Format("Thank you! Victory points: +{0}", points)
                                 : _texts->Text("Thank you!"));
     _result->Show();
     co_await Seconds(1.2f);

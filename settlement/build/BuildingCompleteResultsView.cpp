@@ -44,7 +44,7 @@ void BuildingCompleteResultsView::ShowBenefits(const Building::BuildingProto& bu
     auto benefits =
         _isTownHall ? _tells->OfTownHall(_result.level) : _tells->Effects(building, _result.level);
     if (_result.points > 0 && _model->Type() != SettlementType::Golden)
-        benefits.push_back({"vp", _texts->Format("+{0} victory points", _result.points)});
+        benefits.push_back({"vp", _texts->Format("Victory points: +{0}", _result.points)});
     _benefits->Element::Show(!benefits.empty());
     _benefits->Show<BuildingEffectUi>(
         benefits.size(), [&](BuildingEffectUi& row, size_t i) { row.UpdateDisplay(benefits[i]); });

@@ -9,6 +9,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
@@ -52,6 +53,7 @@ void SettlementViewBuildScreen::OnCreate() {
         Confirm(signal.IsUpgrade ? Upgrade : ConfirmButtonState::Build);
     });
     On<TutorialSignals::GotoUnlockScreen>([this] { Confirm(Unlock); });
+    On<InventoryApiUpdatedSignal>([this] { UpdateStackCounts(); });
 }
 
 void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
@@ -105,12 +107,18 @@ void SettlementViewBuildScreen::ShowCards(const std::string& current) {
             const CardProto& card = *cards[size_t(index)];
             view.Show(card);
             view.Host().AsRect()->SetWidth(300);
-            view.SetCount(_collection->CountHeld(card.id()));
             view.frame->Clicked.Clear();
             view.frame->Clicked.Add(*this, [this, index] { TapCard(index); });
         },
         first == cards.end() ? 0 : int(first - cards.begin()));
+    UpdateStackCounts();
     Show(View::Cards);
+}
+
+void SettlementViewBuildScreen::UpdateStackCounts() {
+    for (int i = 0; i < _carousel->Count(); ++i)
+        if (auto* card = _carousel->View(i)->Get<CardView>())
+            card->SetCount(_collection->CountHeld(card->CardId()));
 }
 
 void SettlementViewBuildScreen::GoToCard(const CardProto* card) {

@@ -32,6 +32,7 @@ private:
     enum class View { Cards, Plots, NoFoundations, Complete, Empty };
     void Show(View view);
     void ShowCards(const std::string& current);
+    void UpdateStackCounts();
     void ShowCard();
     void GoToCard(const Card::CardProto* card);
     void GoToCardFor(const HexVertIndex& plot);

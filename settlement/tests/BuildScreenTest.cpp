@@ -379,6 +379,23 @@ TEST_F(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
     Refresh();
     OpenBuildScreen("GoldenSettlementViewUI", mill);
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("You can take a building down here."));
+
+    // The guide also tells where a card comes from that can't be crafted.
+    scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"SettlementViewUiDeckList"});
+    game.WaitFor("okayButton");
+    game.Run(1);
+    const auto isHintInSight = [&] {
+        return game.ui.Get<Panel>("wendraModal").Transform().WorldArea().Center().y > 0;
+    };
+    EXPECT_FALSE(isHintInSight());
+    auto& last = dynamic_cast<DeckListContent&>(*game.ui.Get<ListSection>("cards").ViewOf(0));
+    EXPECT_EQ(last.use->Text(), "Get one");
+    last.face->Clicked.Run();
+    game.Run(1);
+    EXPECT_TRUE(isHintInSight());
+    game.ui.Get<Button>("wendraCollapse").Clicked.Run();
+    game.Run(1);
+    EXPECT_FALSE(isHintInSight());
 }
 
 TEST_F(BuildScreenLessons, TheFirstPointsAreExplainedEvenForASingleCard) {
