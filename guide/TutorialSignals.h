@@ -22,6 +22,12 @@ struct PlayCardAnimationComplete {};
 struct ForceClose {};
 struct ShowEmptyScreen {};
 struct DisableBuilding {};
+// The player is to look through the cards first: until another one is in the middle, nothing else works.
+struct InvokeSwipeTutorial {};
+// Lessons about a hometown speak in place of the notice that there are no cards.
+struct MainScreenOpened {
+    bool HideBuildCanvas = false;
+};
 
 // --- To whoever shows a card: as if the player had pressed the button
 struct ForcePlayCard {

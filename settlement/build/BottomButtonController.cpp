@@ -38,7 +38,21 @@ constexpr const char* kMissingAtHome = "CA7330198899F5A5D311169D293EA68B_plural"
 
 }  // namespace
 
+void BottomButtonController::InvokeSwipeTutorial() {
+    _inSwipeTutorial = true;
+    for (Button* button : {subtractButton.Get(), confirmButton.Get(), addButton.Get()})
+        button->SetInteractable(false);
+}
+
+// Of what is for later, a lesson about swiping shows no button.
 void BottomButtonController::UpdateView(const Card::CardProto& card, ConfirmButtonState state) {
+    ShowState(card, state);
+    const bool isForLater =
+        state == Upgrade || state == TownCenter || (state == Unlock && CardProspects::IsTownHall(card));
+    if (_inSwipeTutorial && isForLater) confirmButton->Hide();
+}
+
+void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButtonState state) {
     const auto* found = std::ranges::find(kCaptions, state, &Caption::state);
     const Caption caption = found == std::end(kCaptions) ? Caption{state, ""} : *found;
     const bool isHometown = _prospects->IsHometown();

@@ -27,8 +27,11 @@ public:
     int Contributions() const { return _contributions; }
     void IncreaseContribution() { Choose(_contributions + 1); }
     void DecreaseContribution() { Choose(_contributions - 1); }
+    // Nothing can be pressed until another card has come to the middle.
+    void InvokeSwipeTutorial();
 
 private:
+    void ShowState(const Card::CardProto& card, ConfirmButtonState state);
     void AskForGold(int gold);
     void Choose(int contributions);
 
@@ -38,6 +41,7 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     int _contributions = 1, _most = 1;
+    bool _inSwipeTutorial = false;
 };
 
 }  // namespace Orvex

@@ -53,6 +53,14 @@ void SettlementViewBuildScreen::OnCreate() {
         Confirm(signal.IsUpgrade ? Upgrade : ConfirmButtonState::Build);
     });
     On<TutorialSignals::GotoUnlockScreen>([this] { Confirm(Unlock); });
+    On<TutorialSignals::InvokeSwipeTutorial>([this] {
+        for (Button* button : {_backButton.Get(), _filterButton.Get()}) button->SetInteractable(false);
+        _buttons->InvokeSwipeTutorial();
+    });
+    On<TutorialSignals::MainScreenOpened>([this](const TutorialSignals::MainScreenOpened& signal) {
+        _hidesNoCards = signal.HideBuildCanvas;
+        ShowCard();
+    });
     On<InventoryApiUpdatedSignal>([this] { UpdateStackCounts(); });
 }
 
@@ -165,7 +173,7 @@ void SettlementViewBuildScreen::ShowCard() {
     const CardProto* card = Current();
     _description->Host().SetActive(card);
     _buttons->Host().SetActive(card);
-    _noCards->Element::Show(!card);
+    _noCards->Element::Show(!card && !_hidesNoCards);
     _achievementsButton->Show(!card && ScreenEntry::Find("PlayerProfile"));
     _removeButton->Hide();
     if (!card) return;

@@ -79,6 +79,7 @@ private:
     Inject<InventoryManager> _features;
 
     View _view = View::Empty;
+    bool _hidesNoCards = false;
     ConfirmButtonState _state = ConfirmButtonState::None;
     std::string _card;                  // the one in the middle
     std::optional<HexVertIndex> _plot;  // tapped before a card was chosen

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "app/widgets/Carousel.h"
 #include "engine/audio/Audio.h"
+#include "guide/TutorialSignals.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -261,6 +263,23 @@ TEST_F(BuildScreenTest, TheListLeadsToACard) {
     third.face->Clicked.Run();
     WaitForOffer();
     EXPECT_EQ(game.ui.Read("panel/title"), title);
+}
+
+TEST_F(BuildScreenTest, ALessonAboutSwipingLeavesOnlyTheCards) {
+    GiveCards("windmill-card", 1);
+    Enter();
+    OpenAt("windmill-card");
+    game.game.Scene().SignalsFor<TutorialSignals::InvokeSwipeTutorial>().Fire(
+        TutorialSignals::InvokeSwipeTutorial{});
+    EXPECT_FALSE(game.ui.CanPress("confirmButton"));
+    EXPECT_FALSE(game.ui.CanPress("filterButton"));
+    auto& cards = game.ui.Get<Carousel>("carousel");
+    cards.GlideTo(cards.Current() ? 0 : 1);
+    game.Run(1);
+    cards.GlideTo(cards.Current() ? 0 : 1);
+    game.Run(1);
+    EXPECT_TRUE(game.ui.CanPress("confirmButton"));
+    EXPECT_FALSE(game.ui.CanPress("filterButton"));
 }
 
 TEST_F(BuildScreenTest, ACardTellsWhatItsBuildingDoes) {
