@@ -63,7 +63,7 @@ void TileFocusedView::OnExitClicked() {
 void TileFocusedView::ShowTile() {
     const bool isGolden = _model->Type() == SettlementType::Golden;
     _amount->Show(!isGolden);
-    _price->Show(!isGolden);
+    _grow->Host().SetActive(!isGolden);
     _gold->Show(isGolden);
     _goldButton->Show(isGolden);
     _contributeButton->Show(!isGolden);
@@ -88,7 +88,7 @@ void TileFocusedView::Choose(int contributions) {
     const auto& recipe = HexTile::ContributionRecipe();
     const int most = CountAffordable(recipe, _inventory->Balances(), Missing());
     _contributions = std::clamp(contributions, 1, std::max(most, 1));
-    ShowPrice(*_price, recipe, _inventory->Balances(), _contributions);
+    _grow->Initialize(recipe, _contributions);
     _subtractButton->SetInteractable(_contributions > 1);
     _addButton->SetInteractable(_contributions < most);
     _contributeButton->SetInteractable(most > 0);
@@ -125,9 +125,9 @@ Task<> TileFocusedView::Contribute() {
         button->SetInteractable(false);
     if (!isGolden) {
         Fire(OnContributeActionSignal{});
-        co_await Deal();
+        co_await _grow->DealCards(_scene->ToWorld(ToWorldPosition(face)));
     }
-    const bool isDone = co_await _actions->BuyTile(face, contributions);
+    const bool isDone = co_await _actions->BuyTile(face, contributions, std::move(_grow->falling));
     _closeButton->SetInteractable(true);
     if (isDone && isGolden) _inventoryApi->AddPlayerCompletedTutorialStep("HOMETOWN_GROW");
     const Rpc::HexTileProto* tile = _model->Tile(face);
@@ -140,21 +140,6 @@ Task<> TileFocusedView::Contribute() {
         _sound->PlaySfx("st_grow_progress_bar");
         ShowTile();
     }
-}
-
-// The cards leave the panel, over its upper edge.
-Task<> TileFocusedView::Deal() {
-    constexpr float kSeconds = 2.25f;
-    _sound->PlaySfx("st_grow_cards_contribution");
-    float delay = 0;
-    for (Node* card : _price->Host().Children())
-        if (auto* label = card->Get<Graphic>()) {
-            const glm::vec2 at = label->Transform().AnchoredPosition();
-            MoveAnchored(*label, at + glm::vec2(0, 900), 0.8f).SetEase(Ease::InCubic).SetDelay(delay);
-            Fade(*label, 0, 0.3f).SetDelay(delay + 0.5f);
-            delay += 0.25f;
-        }
-    co_await Seconds(kSeconds);
 }
 
 // The tile has come; its land and its number are the player's gain.

@@ -2,6 +2,7 @@
 
 #include "settlement/SettlementSignals.h"
 #include "settlement/focus/FocusedView.h"
+#include "settlement/grow/SettlementGrowController.h"
 #include "settlement/screen/TileViewBuffer.h"
 #include "world/hud/GoldButton.h"
 #include "world/hud/ToasterGrowComplete.h"
@@ -28,13 +29,13 @@ private:
     void Choose(int contributions);
     int Missing() const;
     Task<> Contribute();
-    Task<> Deal();
     void Celebrate();
     void OnExitClicked() override;
 
     Slot<Label> _text{this, "text"}, _count{this, "count"}, _gold{this, "gold"};
     Slot<ProgressBar> _progress{this, "progress"};
-    Slot<Row> _price{this, "price"}, _amount{this, "amount"};
+    Slot<SettlementGrowController> _grow{this, "grow"};
+    Slot<Row> _amount{this, "amount"};
     Slot<Button> _subtractButton{this, "subtractButton"}, _addButton{this, "addButton"},
         _contributeButton{this, "contributeButton"}, _getResourcesButton{this, "getResourcesButton"};
     Slot<GoldButton> _goldButton{this, "goldButton"};

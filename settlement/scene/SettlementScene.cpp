@@ -365,7 +365,8 @@ void SettlementScene::OnTap() {
 
 bool SettlementScene::CanTapFaceIndex(const HexFaceIndex& face) const {
     if (GetOutline(face)) return true;
-    return _model->Type() == SettlementType::Golden ? bool(GetTile(face)) : face == HexFaceIndex();
+    const Rpc::HexTileProto* tile = _model->Tile(face);
+    return _model->Type() == SettlementType::Golden ? tile && tile->purchased() : face == HexFaceIndex();
 }
 
 void SettlementScene::TapFace(const HexFaceIndex& face) {

@@ -152,8 +152,14 @@ Task<> SettlementTutorials::ShowGrowing() {
     }
     Flow chosen = Heard<HexFaceSelectedSignal>(
         *this, [](const HexFaceSelectedSignal& signal) { return !(signal.Face == HexFaceIndex()); });
-    co_await _guide->Dialogue("C743CEA97959A4B06B3C99ACE53AB98C");
-    co_await chosen;
+    {
+        const Without back(*_parts.backButton);
+        {
+            const Without hint(*_parts.growHint);
+            co_await _guide->Dialogue("C743CEA97959A4B06B3C99ACE53AB98C");
+        }
+        co_await chosen;
+    }
     co_await _guide->Dialogue("A13F073E3A16927F1888D7A3C4362851");
     co_await _guide->Dialogue("0F4CEC250531A2DB46ABA9FA90A3B0A2");
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);

@@ -25,7 +25,7 @@ class SettlementTutorials : public Component {
 public:
     // What the lessons are about.
     struct Parts {
-        Ref<Element> buttons, scores;
+        Ref<Element> buttons, scores, backButton, growHint;
         Ref<Button> buildButton, growButton, tradeButton, harvestDiceButton, suggestedActionButton;
     };
     // The lesson that is due, if any, and then the next one.

@@ -6,12 +6,14 @@
 #include "economy/EconomySignals.h"
 #include "economy/boosts/BoostBar.h"
 #include "economy/cards/CardTakers.h"
+#include "engine/ui/Canvas.h"
 #include "guide/IntroTutorial.h"
 #include "guide/TutorialSignals.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
@@ -31,9 +33,13 @@
 #include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
 #include "settlement/screen/SuggestedActionButton.h"
+#include "settlement/screen/VpBanner.h"
 #include "world/WorldSignals.h"
+#include "world/effects/Effects.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/panels/PoiBannerUi.h"
+#include "world/objects/totems/TotemFrameOverlayUi.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/safety/GovernorSignals.h"
 
@@ -74,9 +80,14 @@ void SettlementViewUi::OnCreate() {
     On(&SettlementViewUi::OnFaceSelected);
     On(&SettlementViewUi::OnVertexSelected);
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
-    On<SettlementTownHallUpdated>([this] { ShowScores(); });
+    On<SettlementTownHallUpdated>([this] { _scores->UpdateScores(); });
     OnTap(_roadsButton, [this] { OpenScreen("SettlementRoadView"); });
-    OnTap(_infoButton, [this] { OpenScreen("GoldenSettlementInfo"); });
+    OnTap(_infoButton, [this] {
+        if (_model->Type() == SettlementType::Golden)
+            OpenScreen("GoldenSettlementInfo");
+        else
+            Fire(ShowPOIInfo{.Show = true, .ShowExpandedView = true});
+    });
     OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
     OnTap(_mayorButton, [this] { OpenScreen("SettlementMayorLeaderboard"); });
     OnTap(_totemExitButton, &SettlementViewUi::CloseSettlement);
@@ -105,7 +116,8 @@ void SettlementViewUi::OnOpen(const OpenScreenSignal& signal) {
         Enter(signal);
     else if (_scene->highlightMode == HighlightMode::Grow) {
         _actions->Refresh();  // back from a tile; others may have helped as well
-        _scene->Outlines().size() > 1 ? Grow() : GoToMain();
+        const Rpc::HexTileProto* tile = _model->Tile(_chosenTile);
+        _scene->Outlines().size() > 1 || (tile && tile->purchased()) ? Grow() : GoToMain();
     } else
         GoToMain();
 }
@@ -129,7 +141,8 @@ Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
     _poiId = _model->PoiId();
     _player->CurrentPoiId = "S:" + _poiId;
     ChangeState(Main);
-    ShowScores();
+    _scores->UpdateScores();
+    FrameTotem();
     CheckRange();
     BeginTutorials();
     co_await Seconds(1);
@@ -141,7 +154,9 @@ void SettlementViewUi::BeginTutorials() {
     if (!_model->IsIntroTutorial()) {
         if (_inRange)
             _tutorials->Begin({.buttons = &*_buttons,
-                               .scores = &*_scores,
+                               .scores = _scores->Host().Get<Element>(),
+                               .backButton = &*_backButton,
+                               .growHint = &*_growHint,
                                .buildButton = &*_buildButton,
                                .growButton = &*_growButton,
                                .tradeButton = &*_tradeButton,
@@ -199,7 +214,23 @@ Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
     co_return true;
 }
 
+// In totem mode all of the visit is framed but for what leads away from the town.
+void SettlementViewUi::FrameTotem() {
+    using enum TotemFrameOverlayUi::VisualMode;
+    if (!_actions->IsTotemMode ||
+        _gameMaster->IsFeatureEnabled(FeatureFlags::ACCESS_PERSONAL_SETTLEMENT_ANYWHERE))
+        return;
+    _totemFrame = _effects->Front().Host().Create<TotemFrameOverlayUi>();
+    _totemFrame->SetMode(Top);
+    On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
+        constexpr std::string_view kWithout[] = {"DevCardInventory/WorldView", "SettlementDiceHarvest",
+                                                 "SettlementMayorLeaderboard", "IapShop"};
+        _totemFrame->SetMode(std::ranges::count(kWithout, signal.Screen) ? Off : Top);
+    });
+}
+
 void SettlementViewUi::OnDestroy() {
+    if (_totemFrame) _totemFrame->Host().Destroy();
     if (!_isReady || _model->PoiId() != _poiId) return;  // another one is open already
     _scene->Close();
     _model->Clear();
@@ -231,12 +262,12 @@ void SettlementViewUi::ChangeState(State state) {
     const auto row = std::ranges::find(kStates, state, [](const auto& row) { return row.state; });
     const int parts = row == std::end(kStates) ? 0 : row->parts;
     _title->Show(parts & kScores);
-    _scores->Show(parts & kScores && _model->Type() != SettlementType::Golden);
+    _scores->Host().SetActive(parts & kScores && _model->Type() != SettlementType::Golden);
     _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
     _collapseButton->Show(parts & kButtons && _inRange);
     _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
                        _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
-    _infoButton->Show(parts & kButtons && _model->Type() == SettlementType::Golden);
+    _infoButton->Show(parts & kButtons && _model->Type() != SettlementType::Solo);
     _mayorButton->Show(parts & kButtons && _inRange && _model->Type() == SettlementType::Community);
     _boosts->Host().SetActive(parts & kButtons && _inRange && _model->Type() != SettlementType::Solo);
     _totemExit->Show(parts & kTotemExit);
@@ -308,8 +339,10 @@ void SettlementViewUi::Build(const std::string& cardId, std::any selected) {
 
 void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
     if (!_isReady || !Host().Active()) return;
-    if (signal.Face == HexFaceIndex()) return Build("", signal.Face);
+    if (signal.Face == HexFaceIndex())
+        return Build("", _model->Type() == SettlementType::Golden ? std::any() : signal.Face);
     if (!_scene->GetOutline(signal.Face)) return;
+    _chosenTile = signal.Face;
     _scene->highlightMode = HighlightMode::Grow;
     Fire(OpenScreenSignal{.Screen = kFocusedScreen, .PrevScreen = Id(), .With = signal.Face});
 }
@@ -367,12 +400,6 @@ void SettlementViewUi::HarvestDice() {
     Fire(SettlementDiceButtonSignal{});
 }
 
-void SettlementViewUi::ShowScores() {
-    for (const auto& [label, faction] :
-         {std::pair(&_red, Faction::RED), {&_blue, Faction::BLUE}, {&_yellow, Faction::YELLOW}})
-        (*label)->SetText(std::to_string(_model->VictoryPoints(faction)));
-}
-
 // Which buttons each kind of settlement has, and what unlocks them: empty for nothing, null for none.
 struct KindOfButtons {
     const char *build, *grow, *trade, *dice;
@@ -403,7 +430,8 @@ void SettlementViewUi::ShowButtons() {
     _chitFlipper->Offer(_state == Main && _isReady && _inRange);
     ShowDiceStatus();
     _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
-                           _model->Type() != SettlementType::Golden);
+                           _model->Type() != SettlementType::Golden &&
+                           (isOpen("SETTLEMENT_GROW") || isOpen("SETTLEMENT_BUILD")));
     if (_introTown)
         _introTown->Arrange();
     else if (_tutorials)

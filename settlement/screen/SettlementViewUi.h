@@ -16,6 +16,7 @@ namespace Orvex {
 class BoostBar;
 class BuildingApi;
 class ChitFlipperButton;
+class Effects;
 class GameMasterTemplateUpdate;
 class IntroTutorial;
 class IntroTutorialTown;
@@ -33,7 +34,9 @@ class SettlementTutorials;
 class SettlementViewSceneDirector;
 class SuggestedActionButton;
 class SuggestionAi;
+class TotemFrameOverlayUi;
 class TotemsController;
+class VpBanner;
 struct IPoiDepletedTimer;
 
 // Lies over the open settlement. Opening the screen enters it: "SettlementViewUI" a faction's, named by the
@@ -81,7 +84,7 @@ private:
     void OnVertexSelected(const HexVertSelectedSignal& signal);
 
     void BeginTutorials();
-    void ShowScores();
+    void FrameTotem();
     void ShowButtons();
     void ShowDiceStatus();
     void CheckRange();
@@ -95,8 +98,8 @@ private:
     bool CanBuild() const;
 
     Slot<Label> _title{this, "title"}, _growHint{this, "growHint"};
-    Slot<Label> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
-    Slot<Row> _scores{this, "scores"}, _buttons{this, "buttons"};
+    Slot<VpBanner> _scores{this, "scores"};
+    Slot<Row> _buttons{this, "buttons"};
     Slot<Panel> _trade{this, "trade"};
     Slot<Label> _tradeRate{this, "tradeRate"};
     Slot<UI::UITimer> _timer{this, "timer"};
@@ -130,12 +133,15 @@ private:
     Inject<PlayerApi> _player;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildings;
+    Inject<Effects> _effects;
     Tween _noticeEnd;
+    Ref<TotemFrameOverlayUi> _totemFrame;
     Ref<SettlementTutorials> _tutorials;
     Inject<IntroTutorial> _introTutorial;
     Ref<IntroTutorialTown> _introTown;
 
     std::string _poiId;
+    HexFaceIndex _chosenTile;
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;
     bool _isTooFast = false, _isFarAway = false, _isLeaving = false;

@@ -28,8 +28,10 @@ void VpBanner::IncrementScore(Faction::FactionColor faction) {
 }
 
 void VpBanner::Enter() {
-    constexpr float kAbove = 200, kSeconds = 0.5f;
+    constexpr float kBelowTitle = 184, kAbove = 200, kSeconds = 0.5f;
     UpdateScores();
+    Host().AsRect()->Place("top");
+    Host().AsRect()->SetAnchoredPosition({0, -kBelowTitle});
     _scores->SetAlpha(0);
     Fade(*_scores, 1, kSeconds);
     const glm::vec2 place = _scores->Transform().AnchoredPosition();

@@ -70,6 +70,12 @@ TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {
         Enter(screen);
         EXPECT_TRUE(Scene().IsOpen()) << screen;
         EXPECT_FALSE(BoardRules::BuildableVerts(Model()).empty()) << screen;
+        if (Model().Type() == SettlementType::Golden) {
+            game.ui.Tap("TownHall");  // leads to the cards, as everywhere but in the first town
+            game.WaitFor("SettlementViewUiBuildGrow/backButton");
+            game.ui.Press("SettlementViewUiBuildGrow/backButton");
+            game.WaitFor("exitButton");
+        }
         game.ui.Press("exitButton");
         game.WaitUntil([&] { return !Scene().IsOpen(); });
     }
