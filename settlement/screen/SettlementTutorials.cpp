@@ -198,6 +198,9 @@ Task<> SettlementTutorials::ShowTiles() {
 
 // Whoever prefers a tile may take one.
 Task<> SettlementTutorials::ShowTownCenter() {
+    std::vector<Node*> lit{&_scene->GetTownHall()->Host()};
+    for (PurchasableTileOutline* outline : _scene->Outlines()) lit.push_back(&outline->Host());
+    _scene->Light().SetFocus(lit);
     Flow chosen = Heard<HexFaceSelectedSignal>(*this);
     {
         const TutorialHand hand = _guide->Hand({_scene->GetTownHall()->Host(), {0, 10, 0}});

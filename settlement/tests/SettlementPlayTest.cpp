@@ -54,6 +54,24 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     EXPECT_FALSE(Model().IsOpen());
 }
 
+TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedOnce) {
+    const auto knows = [this] {
+        return game.game.Scene().Get<InventoryManager>().IsTutorialStepCompleted("GROW_TOWNCENTER");
+    };
+    Enter();
+    game.ui.Press("growButton");
+    game.Run(2);
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("The town centre grows as well"));
+    game.ui.Press("SettlementViewUI/backButton");  // not now
+    game.Run(1);
+    EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr("The town centre grows as well")));
+    EXPECT_FALSE(knows());
+    game.ui.Press("growButton");
+    game.Run(2);
+    Scene().TapFace({});
+    game.WaitUntil(knows);
+}
+
 TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {
     std::string soloCard, homeCard;
     game.With([&](Player& player) {
