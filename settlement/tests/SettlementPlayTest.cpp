@@ -277,7 +277,10 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
     game.WaitFor("throwArea");
     game.Run(1);
     game.ui.Drag("throwArea", {0, 500});
-    game.WaitFor("continueButton");
+    game.WaitUntil([&] {
+        if (game.ui.CanPress("collectButton")) game.ui.Press("collectButton");  // gold that they have hit
+        return game.ui.Visible("continueButton");
+    });
     EXPECT_THAT(game.ui.Read("rolledText"), testing::StartsWith("You rolled a "));
     EXPECT_FALSE(game.ui.Visible("collectButton")) << "first it is explained";
     game.WaitUntil([&] {
