@@ -1,7 +1,6 @@
 #include "settlement/build/DescriptionController.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/widgets/MeterFillUIVFXConfig.h"
 #include "economy/cards/CardKinds.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -46,11 +45,6 @@ constexpr RarityLook kRarities[] = {{"D13BC5B68B2BD9E18F29777DB17CC563", 0x72635
                                     {"9461CD71B44420AA1D0E6487F1B7BB60", 0xD26818}};
 
 }  // namespace
-
-void DescriptionController::OnCreate() {
-    _glare->SetAlpha(0);
-    _glare->Host().Add<UI::MeterFillUIVFXConfig>().Initialize(Faction::UNSET_FACTION);
-}
 
 void DescriptionController::UpdateView(const CardProto& card, ConfirmButtonState state) {
     const int level = _prospects->GrowthOf(card).level;
@@ -100,20 +94,11 @@ void DescriptionController::ShowProgress(const CardProto& card) {
     const float before = _progress->Value(), now = float(growth.contributed) / float(growth.required);
     const bool isSame = std::exchange(_card, card.id()) == card.id();
     const bool hasGrown = std::exchange(_level, growth.level) == growth.level && isSame && now > before;
-    _fill.Kill();
+    _progress->SetProgress(now, hasGrown, hasGrown ? kSeconds : 0);
     if (hasGrown) {
-        _glare->SetAlpha(1);
-        _fill = Animate(*_progress, before, now, kSeconds, [this](float value) {
-            _progress->SetValue(value);
-            _glare->Transform().SetAnchor({value, 0.5f});
-        });
-        _fill.SetEase(Ease::OutQuad);
-        Fade(*_glare, 0, 0.1f).SetDelay(kSeconds);
         for (Label* number : {_count.Get(), _missing.Get()})
             PunchScale(number->Host(), glm::vec3(0.25f), 0.5f).SetDelay(kSeconds);
         _sound->PlaySfx("st_play_card_progress_bar");
-    } else {
-        _progress->SetValue(now);
     }
     const int next = growth.level + 1;
     std::string goal = _texts->Text(kLevel) + " " + std::to_string(next);

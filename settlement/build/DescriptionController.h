@@ -2,6 +2,7 @@
 
 #include "engine/ui/Widgets.h"
 #include "settlement/board/ConfirmButtonState.h"
+#include "settlement/grow/SettlementGrowProgressBar.h"
 
 namespace Orvex::Card {
 class CardProto;
@@ -21,7 +22,6 @@ class SoundManager;
 class DescriptionController : public Component {
 public:
     void UpdateView(const Card::CardProto& card, ConfirmButtonState state);
-    void OnCreate() override;
 
 private:
     void ShowRarity(int rarity);
@@ -33,8 +33,7 @@ private:
         _count{this, "count"}, _missing{this, "missing"};
     Slot<Row> _benefits{this, "benefits"};
     Slot<Column> _growth{this, "growth"};
-    Slot<ProgressBar> _progress{this, "progress"};
-    Slot<Picture> _glare{this, "glare"};  // where the bar grows
+    Slot<SettlementGrowProgressBar> _progress{this, "progress"};
     Inject<SoundManager> _sound;
     Inject<BuildingApi> _buildings;
     Inject<BuildingBenefits> _tells;
@@ -42,7 +41,6 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::string _card;  // whose progress shows
     int _level = 0;
-    Tween _fill;
 };
 
 }  // namespace Orvex

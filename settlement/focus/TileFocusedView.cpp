@@ -79,7 +79,8 @@ int TileFocusedView::Missing() const {
 void TileFocusedView::ShowForCards() {
     const auto [made, needed] = BoardRules::ContributionsTo(*_model, _face);
     SetTitle(Text("Contribute to a"), Text("Tile"));
-    _progress->SetValue(float(made) / float(needed));
+    const float ratio = float(made) / float(needed);
+    _progress->SetProgress(ratio, ratio > _progress->Value());
     _count->SetText(std::to_string(made) + "/" + std::to_string(needed));
     // As many as the player can pay.
     Choose(CountAffordable(HexTile::ContributionRecipe(), _inventory->Balances(), Missing()));

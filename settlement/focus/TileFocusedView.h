@@ -3,6 +3,7 @@
 #include "settlement/SettlementSignals.h"
 #include "settlement/focus/FocusedView.h"
 #include "settlement/grow/SettlementGrowController.h"
+#include "settlement/grow/SettlementGrowProgressBar.h"
 #include "settlement/screen/TileViewBuffer.h"
 #include "world/hud/GoldButton.h"
 #include "world/hud/ToasterGrowComplete.h"
@@ -33,7 +34,7 @@ private:
     void OnExitClicked() override;
 
     Slot<Label> _text{this, "text"}, _count{this, "count"}, _gold{this, "gold"};
-    Slot<ProgressBar> _progress{this, "progress"};
+    Slot<SettlementGrowProgressBar> _progress{this, "progress"};
     Slot<SettlementGrowController> _grow{this, "grow"};
     Slot<Row> _amount{this, "amount"};
     Slot<Button> _subtractButton{this, "subtractButton"}, _addButton{this, "addButton"},
