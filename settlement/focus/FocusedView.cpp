@@ -5,7 +5,6 @@
 #include "runtime/media/SoundManager.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/scene/SettlementScene.h"
-#include "settlement/scene/SettlementViewSceneDirector.h"
 
 namespace Orvex {
 
@@ -82,8 +81,7 @@ Task<> FocusedView::PlayCelebration() {
 }
 
 void FocusedView::SetCelebrateZoom(bool on) {
-    _director->Play(on ? SettlementShot::ContributionCompleteStart : SettlementShot::FocusBuildingSelected,
-                    _place);
+    _director->Play(on ? SettlementShot::ContributionCompleteStart : _focusShot, _place);
 }
 
 // --- Cards

@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "settlement/focus/CardSwiperController.h"
+#include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/hud/Toaster.h"
 
 namespace Orvex::Building {
@@ -16,7 +17,6 @@ namespace Orvex {
 class SettlementActions;
 class SettlementModel;
 class SettlementScene;
-class SettlementViewSceneDirector;
 
 // The panel of one thing in the open settlement, over which it lies. The player may put cards into it; full,
 // they are collected and sent. The board beside it takes no touches.
@@ -80,6 +80,7 @@ protected:
     Inject<PlatformAPI::LocalizationManager> _texts;
 
     float _enterSeconds = 0.8f;  // until it can be used
+    SettlementShot _focusShot = SettlementShot::FocusBuildingSelected;
     // Made since the panel opened, needed in all, and there before.
     int _contributionsSubmitted = 0, _maxContributions = 0, _baseContributions = 0;
 

@@ -13,13 +13,13 @@
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/FireworksCelebrate.h"
 #include "settlement/scene/SettlementScene.h"
-#include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
 void TileFocusedView::OnCreate() {
     _enterSeconds = 0;
+    _focusShot = SettlementShot::FocusGrowPlotSelected;
     FocusedView::OnCreate();
     OnTap(_subtractButton, [this] { Choose(_contributions - 1); });
     OnTap(_addButton, [this] { Choose(_contributions + 1); });
@@ -41,11 +41,9 @@ void TileFocusedView::OnOpen(const OpenScreenSignal& signal) {
     _face = *face;
     PurchasableTileOutline* outline = _scene->GetOutline(_face);
     if (!outline) return GoBack();
-    Node* node = &outline->Host();
-    _scene->Light().SetFocus(std::span(&node, 1));
+    FocusOn(outline->Host(), outline->RestingPlace());
     outline->Spin(true);
     outline->Offer(true, false);
-    _director->Play(SettlementShot::FocusGrowPlotSelected, outline->RestingPlace());
     _sound->PlaySfx("st_tile_zoom_in");
     ShowTile();
 }
@@ -139,7 +137,7 @@ Task<> TileFocusedView::Contribute() {
         Celebrate();
     } else {
         _sound->PlaySfx("st_grow_progress_bar");
-        ShowTile();
+        PlayCelebration();
     }
 }
 

@@ -32,6 +32,7 @@ private:
     Task<> Contribute();
     void Celebrate();
     void OnExitClicked() override;
+    void Reset() override { ShowTile(); }
 
     Slot<Label> _text{this, "text"}, _count{this, "count"}, _gold{this, "gold"};
     Slot<SettlementGrowProgressBar> _progress{this, "progress"};
