@@ -2,6 +2,7 @@
 
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Canvas.h"
+#include "runtime/data/Layers.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/grow/DealStack.h"
 #include "world/effects/Celebrations.h"
@@ -42,6 +43,7 @@ Task<> SettlementGrowController::PlayFallingCardsAnimation(glm::vec3 target) {
     const int count = _amount;
     co_await Seconds(1);
     FallingCardsVFX cards{.onto = target + glm::vec3(0, 2, 0)};
+    cards.layer = Layers::SettlementViewDice;  // bright, as the tile is
     cards.lumber = cards.brick = cards.grain = cards.wool = cards.ore = count;
     co_await Play(*_effects, std::move(cards));
 }

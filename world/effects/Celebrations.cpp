@@ -115,6 +115,7 @@ static Task<> Fall(Effects& stage, FallingCardsVFX cards, Color color) {
     card->mesh = mesh;
     card->castsShadow = false;
     card->SetMaterial(kBright);
+    card->Host().SetLayer(cards.layer, true);
     card->Host().SetLocalScale(glm::vec3(size));
     if (stage.Camera()) {
         glm::vec3 away = cards.onto - stage.Camera()->Host().Position();

@@ -48,6 +48,7 @@ struct FallingCardsVFX {
     Faction::FactionColor faction{};
     int generic = 0, lumber = 0, brick = 0, grain = 0, wool = 0, ore = 0;
     float addedHeight = 0, cardScale = 1;
+    int layer = 0;                      // for the cameras that should see the cards
     std::function<void()> landed = {};  // for each
 };
 Task<> Play(Effects& stage, FallingCardsVFX cards);
