@@ -125,6 +125,21 @@ TEST_F(HarvestTest, AThrowPaysWhatItsTilesGive) {
     EXPECT_GT(ResourceTotal(The<PlayerInventoryUpdate>().Balances()), ResourceTotal(before));
 }
 
+TEST_F(HarvestTest, WhatComesAfterTheFirstTileCanBeTakenAtOnce) {
+    OpenDice();
+    Tray().SetFaces(5, 5);
+    const int before = ResourceTotal(The<PlayerInventoryUpdate>().Balances());
+    game.WaitUntil([&] { return game.ui.CanPress("collectAllButton"); });
+    game.ui.Press("collectAllButton");
+    game.Step();
+    game.WaitUntil([&] {
+        EXPECT_FALSE(game.ui.CanPress("collectButton"));
+        return game.ui.Visible("harvestDiceButton");
+    });
+    ExpectAgreement();
+    EXPECT_GT(ResourceTotal(The<PlayerInventoryUpdate>().Balances()), before);
+}
+
 TEST_F(HarvestTest, ASevenBringsTheRobber) {
     OpenDice();
     Tray().SetFaces(3, 4);
