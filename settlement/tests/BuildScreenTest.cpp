@@ -360,30 +360,31 @@ class BuildScreenLessons : public testing::Test {
 protected:
     BuildScreenLessons() {
         game.LogIn();
-        const auto joined = scope.Get<PlayerApi>().ChangeFaction(Faction::RED);
-        const auto player = scope.Get<PlayerApi>().GetPlayer();
+        const auto joined = Scope().Get<PlayerApi>().ChangeFaction(Faction::RED);
+        const auto player = Scope().Get<PlayerApi>().GetPlayer();
         game.WaitUntil([&] { return joined.Success() && player.Success(); });
     }
     void Refresh() {
-        const Task<bool> refresh = scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        const Task<bool> refresh = Scope().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return refresh.Done(); });
     }
     // With a building that stands already.
     void OpenBuildScreen(const char* settlement, const std::string& mill) {
-        auto& model = scope.Get<SettlementModel>();
-        scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{settlement});
+        auto& model = Scope().Get<SettlementModel>();
+        Scope().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{settlement});
         game.WaitUntil([&] { return model.IsOpen(); });
         game.Run(2);
         const HexVertIndex plot = BoardRules::BuildableVerts(model).at(0);
-        const Task<bool> built = scope.Get<SettlementActions>().Build(plot, mill);
+        const Task<bool> built = Scope().Get<SettlementActions>().Build(plot, mill);
         game.WaitUntil([&] { return built.Done(); });
-        scope.SignalsFor<OpenScreenSignal>().Fire(
+        Scope().SignalsFor<OpenScreenSignal>().Fire(
             OpenScreenSignal{.Screen = "SettlementViewUiBuildGrow", .With = plot});
         game.Run(3);
     }
 
+    Container& Scope() { return game.game.Scene(); }
+
     PlayedGame game;
-    Container& scope = game.game.Scene();
 };
 
 TEST_F(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
@@ -393,14 +394,14 @@ TEST_F(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
         mill = player.GiveCard("windmill-card");
         player.Give(Resource::GOLD, 5000);
     });
-    const auto placed = scope.Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
+    const auto placed = Scope().Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
     game.WaitUntil([&] { return placed.Success(); });
     Refresh();
     OpenBuildScreen("GoldenSettlementViewUI", mill);
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("You can take a building down here."));
 
     // The guide also tells where a card comes from that can't be crafted.
-    scope.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"SettlementViewUiDeckList"});
+    Scope().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"SettlementViewUiDeckList"});
     game.WaitFor("okayButton");
     game.Run(1);
     const auto isHintInSight = [&] {
@@ -425,7 +426,7 @@ TEST_F(BuildScreenLessons, TheFirstPointsAreExplainedEvenForASingleCard) {
     Refresh();
     OpenBuildScreen("SettlementViewUI", mill);
     const auto isTold = [this] {
-        return scope.Get<InventoryManager>().IsTutorialStepCompleted("V3_FIRST_VP_CONTRIBUTION_POST_INTRO");
+        return Scope().Get<InventoryManager>().IsTutorialStepCompleted("V3_FIRST_VP_CONTRIBUTION_POST_INTRO");
     };
     EXPECT_FALSE(isTold());
     game.ui.Press("confirmButton");
