@@ -123,6 +123,8 @@ Task<> TileFocusedView::Contribute() {
                                         _contributeButton.Get(), _goldButton.Get()})
         button->SetInteractable(false);
     if (!isGolden) {
+        constexpr float kBlink = 0.16f;
+        for (Label* text : {_text.Get(), _count.Get()}) Fade(*text, 0, kBlink).SetLoops(2, Loop::Yoyo);
         Fire(OnContributeActionSignal{});
         co_await _grow->DealCards(_scene->ToWorld(ToWorldPosition(face)));
     }
