@@ -67,10 +67,7 @@ Task<bool> BuildAction::Build(const CardProto& card, HexVertIndex plot) {
     if (!isBuilt) co_return false;
     const auto looks = _looks->find(deed.building);
     if (looks != _looks->end()) _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
-    if (BoardBuilding* building = _scene->GetBuilding(plot)) {
-        Node* node = &building->Host();
-        _scene->Light().SetFocus(std::span(&node, 1));
-    }
+    if (BoardBuilding* building = _scene->GetBuilding(plot)) _scene->Light().SetFocus(building->Host());
     co_await Seconds(kLanding);
     const bool isNew = co_await Finish(deed, 1);
     co_return isNew;

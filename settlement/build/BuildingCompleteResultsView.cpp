@@ -55,8 +55,7 @@ void BuildingCompleteResultsView::Celebrate(int tier) {
     const BoardPiece* piece =
         _isTownHall ? static_cast<BoardPiece*>(_scene->GetTownHall()) : _scene->GetBuilding(_result.plot);
     if (!piece) return;
-    Node* node = &piece->Host();
-    _scene->Light().SetFocus(std::span(&node, 1));
+    _scene->Light().SetFocus(piece->Host());
     const glm::vec3 place = piece->RestingPlace(), inWorld = _scene->ToWorld(place);
     _director->Play(_isTownHall ? SettlementShot::ContributionCompleteZoomedInTownHall
                                 : SettlementShot::ContributionCompleteZoomedIn,

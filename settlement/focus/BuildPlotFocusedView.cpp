@@ -106,8 +106,7 @@ void BuildPlotFocusedView::PreviewBuilding(const Building::BuildingProto& buildi
     preview.set_faction(_model->DisplayPlayerFaction());
     preview.set_building_id(building.id());
     preview.set_required_contributions(3);
-    Node* shown = &_scene->PreviewBuilding(preview).Host();
-    _scene->Light().AddFocus(std::span(&shown, 1));
+    _scene->Light().AddFocus(_scene->PreviewBuilding(preview).Host());
     if (BuildPlot* plot = _scene->GetPlot(_index)) plot->Host().SetActive(false);
 }
 void BuildPlotFocusedView::StopBuildingPreview() {

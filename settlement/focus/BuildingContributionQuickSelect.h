@@ -7,7 +7,6 @@
 namespace Orvex {
 
 class BuildingCardSuggestionList;
-class CardApi;
 class DevCardCollection;
 
 // The player wants to build with that card.
@@ -33,7 +32,6 @@ private:
     Slot<ToastDisplay> _toast{this, "toast"};
     Slot<Grid> _cards{this, "cards"};
     Inject<BuildingCardSuggestionList> _list;
-    Inject<CardApi> _cardApi;
     Inject<DevCardCollection> _collection;
     Inject<PlayerInventoryUpdate> _inventory;
     std::vector<ContributionBuildingCard*> _slots;

@@ -33,8 +33,7 @@ void FocusedView::OnDestroy() { _scene->Unselect(); }
 
 void FocusedView::FocusOn(Node& thing, const glm::vec3& place) {
     _place = place;
-    Node* node = &thing;
-    _scene->Light().SetFocus(std::span(&node, 1));
+    _scene->Light().SetFocus(thing);
     SetCelebrateZoom(false);
 }
 

@@ -5,7 +5,6 @@
 
 namespace Orvex {
 
-class BoardKit;
 class Effects;
 class SettlementModel;
 class SettlementScene;
@@ -26,7 +25,6 @@ public:
 private:
     Task<> Fly(HexFaceIndex tile, Ref<ChitUi> to, float delay);
 
-    Inject<BoardKit> _kit;
     Inject<Effects> _effects;
     Inject<SettlementModel> _model;
     Inject<SettlementScene> _scene;

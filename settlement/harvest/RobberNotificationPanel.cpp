@@ -1,14 +1,13 @@
 #include "settlement/harvest/RobberNotificationPanel.h"
 
 #include "app/screens/Tapped.h"
+#include "settlement/harvest/RisingPanel.h"
 
 namespace Orvex {
 
 Task<> RobberNotificationPanel::Show() {
     _panel->Show();
-    const glm::vec2 place = _panel->Transform().AnchoredPosition();
-    _panel->Transform().SetAnchoredPosition(place - glm::vec2(0, _panel->Transform().Height() + 100));
-    MoveAnchored(*_panel, place, 1).SetEase(Ease::OutQuad);
+    RiseFromBelow(*_panel, 1);
     co_await Tapped(*this, *_confirmButton);
     Hide();
 }

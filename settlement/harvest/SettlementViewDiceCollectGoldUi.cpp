@@ -1,5 +1,7 @@
 #include "settlement/harvest/SettlementViewDiceCollectGoldUi.h"
 
+#include "settlement/harvest/RisingPanel.h"
+
 namespace Orvex {
 
 void SettlementViewDiceCollectGoldUi::OnCreate() {
@@ -12,9 +14,7 @@ void SettlementViewDiceCollectGoldUi::OnCreate() {
 void SettlementViewDiceCollectGoldUi::Show(int amount) {
     _amount->SetText("+" + std::to_string(amount));
     _panel->Show();
-    const glm::vec2 place = _panel->Transform().AnchoredPosition();
-    _panel->Transform().SetAnchoredPosition(place - glm::vec2(0, _panel->Transform().Height() + 100));
-    MoveAnchored(*_panel, place, 1).SetEase(Ease::OutQuad);
+    RiseFromBelow(*_panel, 1);
 }
 
 Task<> SettlementViewDiceCollectGoldUi::OnCollect() {

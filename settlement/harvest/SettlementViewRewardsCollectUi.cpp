@@ -13,6 +13,7 @@
 #include "services/inventory/Currency.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/harvest/RewardSettings.h"
+#include "settlement/harvest/RisingPanel.h"
 
 namespace Orvex {
 
@@ -151,10 +152,8 @@ Task<SettlementViewRewardsCollectUi::Answer> SettlementViewRewardsCollectUi::Ask
     constexpr float kIn = 0.3f, kOut = 0.2f;
     _collectAllButton->Show(showCollectAll);
     _panel->Show();
-    const glm::vec2 place = _panel->Transform().AnchoredPosition();
-    const glm::vec2 below = place - glm::vec2(0, _panel->Transform().Height() + 100);
-    _panel->Transform().SetAnchoredPosition(below);
-    MoveAnchored(*_panel, place, kIn).SetEase(Ease::OutCubic);
+    const glm::vec2 below = BelowScreen(*_panel);
+    RiseFromBelow(*_panel, kIn, Ease::OutCubic);
 
     const Button* answer = co_await Tapped(*this, *_collectButton, *_collectAllButton);
     Host().GetOrAdd<CanvasGroup>().SetInteractable(false);

@@ -178,8 +178,7 @@ Task<> SettlementViewRewardsController::VisitHarvested(const HarvestTables& rewa
         const BuildingRewardsProto& reward = rewards.tiles.at(face);
         _due.push_back({reward, *tile});
         if (!_collectAll) {
-            Node* const shown = &tile->Host();
-            _scene->Light().SetFocus(std::span(&shown, 1));
+            _scene->Light().SetFocus(tile->Host());
             Eye().FocusOnPosition(_model->PlayerFaction(), tile->RestingPlace(), TileCameraOffset,
                                   kCameraSeconds);
             SettlementViewRewardsCollectUi& panel = AddPanel();
@@ -336,8 +335,7 @@ Task<> SettlementViewRewardsController::VisitTile(FactionColor faction, const Fa
 void SettlementViewRewardsController::StartSpecialBuildingQuick(BoardBuilding& building) {
     Fire(RewardsStarted{});
     _special = building;
-    Node* const shown = &building.Host();
-    _scene->Light().SetFocus(std::span(&shown, 1));
+    _scene->Light().SetFocus(building.Host());
 }
 void SettlementViewRewardsController::StartSpecialBuilding(BoardBuilding& building) {
     StartSpecialBuildingQuick(building);
@@ -360,21 +358,21 @@ static const ShownBy<SettlementSpecialBuildingHarvest> kSpecial{"SettlementSpeci
 
 Task<> SettlementViewRewardsController::OpenTimedBuildingRewards(BuildingRewardsProto reward,
                                                                  RewardsProto all) {
-    Fire(OpenScreenSignal{"SettlementSpecialBuildingHarvest"});
-    SettlementViewRewardsCollectUi& panel = AddPanel();
-    panel.SetTimedBuilding(*_model->Plot(_special->index), *PlanOf(_special->index), reward, all);
-    co_await SpecialBuildingRewardsRoutine(panel, std::move(reward));
+    return SpecialBuildingRewardsRoutine(&SettlementViewRewardsCollectUi::SetTimedBuilding, std::move(reward),
+                                         std::move(all));
 }
 Task<> SettlementViewRewardsController::OpenMeterBuildingRewards(BuildingRewardsProto reward,
                                                                  RewardsProto all) {
-    Fire(OpenScreenSignal{"SettlementSpecialBuildingHarvest"});
-    SettlementViewRewardsCollectUi& panel = AddPanel();
-    panel.SetMeterBuilding(*_model->Plot(_special->index), *PlanOf(_special->index), reward, all);
-    co_await SpecialBuildingRewardsRoutine(panel, std::move(reward));
+    return SpecialBuildingRewardsRoutine(&SettlementViewRewardsCollectUi::SetMeterBuilding, std::move(reward),
+                                         std::move(all));
 }
 
-Task<> SettlementViewRewardsController::SpecialBuildingRewardsRoutine(SettlementViewRewardsCollectUi& panel,
-                                                                      BuildingRewardsProto reward) {
+Task<> SettlementViewRewardsController::SpecialBuildingRewardsRoutine(TellOfBuilding tell,
+                                                                      BuildingRewardsProto reward,
+                                                                      RewardsProto all) {
+    Fire(OpenScreenSignal{"SettlementSpecialBuildingHarvest"});
+    SettlementViewRewardsCollectUi& panel = AddPanel();
+    (panel.*tell)(*_model->Plot(_special->index), *PlanOf(_special->index), reward, all);
     co_await panel.Ask(false);
     Play({std::move(reward), _special});
     co_await Pause(DelayAfterSpecialBuildingCollect);

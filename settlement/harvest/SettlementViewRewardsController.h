@@ -70,8 +70,12 @@ private:
     Task<> RobRewardsRoutine(HarvestTables rewards);
     Task<> VisitTile(FactionColor faction, const Faces& faces, HarvestTables& rewards);
 
-    Task<> SpecialBuildingRewardsRoutine(SettlementViewRewardsCollectUi& panel,
-                                         Inventory::BuildingRewardsProto reward);
+    using TellOfBuilding = void (SettlementViewRewardsCollectUi::*)(const Rpc::BuildPlotProto&,
+                                                                    const Building::BuildingProto&,
+                                                                    const Inventory::BuildingRewardsProto&,
+                                                                    const Inventory::RewardsProto&);
+    Task<> SpecialBuildingRewardsRoutine(TellOfBuilding tell, Inventory::BuildingRewardsProto reward,
+                                         Inventory::RewardsProto all);
 
     RewardCamera Eye() const { return RewardCamera(*_scene); }
     void Play(const Due& due);

@@ -15,8 +15,10 @@ class Spotlight : public Component {
 public:
     // In place of what was in focus; the rest grows dark. Without anything it stays as it is.
     void SetFocus(std::span<Node* const> things);
+    void SetFocus(Node& thing) { SetFocus(std::array{&thing}); }
     // Beside what is in focus already.
     void AddFocus(std::span<Node* const> things);
+    void AddFocus(Node& thing) { AddFocus(std::array{&thing}); }
     // Nothing is in focus, and it grows light again.
     void Clear();
 

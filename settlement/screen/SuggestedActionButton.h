@@ -13,7 +13,6 @@ namespace Orvex {
 class CardApi;
 class CardProspects;
 class InventoryManager;
-class SettlementModel;
 class SuggestionAi;
 struct SuggestionAiAction;
 
@@ -41,7 +40,6 @@ private:
     Slot<Picture> _picture{this, "picture"};
     Slot<Label> _hint{this, "hint"}, _name{this, "name"}, _caption{this, "caption"};
 
-    Inject<SettlementModel> _model;
     Inject<SuggestionAi> _suggestions;
     Inject<CardApi> _cards;
     Inject<InventoryManager> _features;

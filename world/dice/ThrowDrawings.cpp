@@ -83,10 +83,10 @@ void ThrowDrawings::OnUpdate() {
 
     const SwipeManager& swipes = _throws->Swipes();
     if (swipes.IsSwiping()) {
-        _directionFrom = swipes.Before(swipes.AngleTrackingDelay());
+        const glm::vec2 directionFrom = swipes.Before(swipes.AngleTrackingDelay());
         _strengthFrom = swipes.Before(swipes.MagnitudeTrackingDelay());
         _swipe->startColor = _swipe->endColor = kWhite;
-        _swipe->SetPoints(std::array{OnGlass(_directionFrom), OnGlass(swipes.Pointer())});
+        _swipe->SetPoints(std::array{OnGlass(directionFrom), OnGlass(swipes.Pointer())});
         _strength->SetPoints(std::array{OnGlass(_strengthFrom), OnGlass(swipes.Pointer())});
     } else if (_isDown && pointerSetsTarget) {
         AimAtPointer();

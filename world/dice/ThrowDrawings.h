@@ -27,7 +27,7 @@ private:
     Ref<ThrowController> _throws;
     Ref<Node> _drawings, _target;
     Ref<LineRenderer> _swipe, _strength, _range, _arc;
-    glm::vec2 _directionFrom{0}, _strengthFrom{0};  // what the ways of the finger are measured from
+    glm::vec2 _strengthFrom{0};  // what the last way of the finger is measured from
     bool _isDown = false;
 };
 
