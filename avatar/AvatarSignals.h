@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/screens/ScreenSignals.h"
+
 namespace Orvex::Faction {
 enum FactionColor : int;
 }
@@ -8,6 +10,12 @@ class AvatarProto;
 }
 
 namespace Orvex {
+
+// Newcomers can't leave without a look and, after it, a name.
+enum class Choosing { Anew, FirstTime };
+inline constexpr ScreenId<Choosing> kCharacterCreation{"CharacterCreation"}, kNameSelector{"NameSelector"};
+inline constexpr ScreenId<> kChooseFaction{"ChooseFaction"};
+inline constexpr ScreenId<std::string> kPlayerInfo{"PlayerInfo"};  // the player's id
 
 // The player looks different from now on.
 struct SetAvatarSignal {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "app/screens/ScreenSignals.h"
 #include "engine/core/Task.h"
 
 namespace Engine {
@@ -14,14 +15,44 @@ class CardProto;
 namespace Orvex::Inventory {
 class CardItemProto;
 }
+namespace Orvex::Resource {
+class CurrencyProto;
+}
 namespace Orvex::Rpc {
 class Entity;
 }
 
 namespace Orvex {
 
-// The place on the map at which a screen opens: `OpenScreenSignal{.Screen = "BoostScreenUI", .With = place}`.
 using PlaceEntity = std::shared_ptr<const Rpc::Entity>;
+
+// --- Screens
+
+// Where to look among cards or offers that lie side by side.
+struct Showing {
+    std::string CardId = {};             // the first to be seen
+    PlaceEntity place = {};              // that boosts are for, in place of the player
+    std::vector<std::string> only = {};  // of all cards these, in that order
+    std::string npcId = {};              // whose offers they are
+};
+inline constexpr ScreenId<Showing> kHeldCards{"DevCardDetailView"}, kCraftCards{"CraftCardView"},
+    kResearchCards{"ResearchCardView"}, kTickets{"TicketFocusedView"}, kBoosts{"BoostScreenUI"},
+    kIapShopDetail{"IapShopDetailView"};
+
+// A tab and a section of the shop ("general:minigames"), one of both ("Totems"), or an item, which opens at
+// once.
+struct ShopLink {
+    std::string IapSkuId = {};
+};
+inline constexpr ScreenId<ShopLink> kIapShop{"IapShop"};
+
+inline constexpr ScreenId<struct BackpackPage> kBackpack{"DevCardInventory"};
+inline constexpr ScreenId<std::string> kCardDetails{"DetailViewPanel"};  // a card or its building
+// What is still missing for a price.
+inline constexpr ScreenId<Resource::CurrencyProto> kGetResources{"GetResources"};
+inline constexpr ScreenId<> kLostRewards{"LostRewards"}, kChitFlipperPlacement{"ChitFlipperPlacementScreen"};
+
+// --- What happens
 
 // What the player does with a card that is held.
 enum class CardUse { Build, Play, Boost, Place, Open };

@@ -15,22 +15,20 @@ namespace Orvex {
 
 using Inventory::CardItemProto;
 
-static const ShownBy<GetResources> kGetResources{"GetResources", ScreenEntry::Visible};
+static const ShownBy<GetResources> kRow{kGetResources, {.behind = Behind::Screen}};
 
 void GetResources::OnCreate() {
     _missing->ShowEmptyCardSlot = false;
     _missing->SetBackgroundDark = true;
     OnTap(_closeButton, &GetResources::GoBack);
     OnTap(_playButton, &GetResources::PlayMinigame);
-    OnTap(_shopButton, [this] {
-        Fire(OpenScreenSignal{.Screen = "IapShop", .PrevScreen = Id(), .IapSkuId = "general:minigames"});
-    });
+    OnTap(_shopButton, [this] { Open(kIapShop, {"general:minigames"}); });
     OnTap(_bankButton, [this] { Fire(BankTradeSignal{}); });
     OnTap(_wendraButton, [this] { Fire(WendraTradeSignal{}); });
 }
 
-void GetResources::OnOpen(const OpenScreenSignal& signal) {
-    if (const auto* cost = std::any_cast<Resource::CurrencyProto>(&signal.With)) _cost = *cost;
+void GetResources::OnOpen(const Resource::CurrencyProto& cost) {
+    _cost = cost;
     Refresh();
 }
 

@@ -15,11 +15,11 @@ class GameMasterTemplateUpdate;
 class InventoryManager;
 class PlayerInventoryUpdate;
 
-// What is still missing for a price, `With` a CurrencyProto, and the ways to it. It closes when nothing is.
-class GetResources : public Screen {
+// What is still missing for a price, and the ways to it. It closes when nothing is.
+class GetResources : public ScreenFor<Resource::CurrencyProto> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const Resource::CurrencyProto& cost) override;
     void OnEnable() override;
     void OnDestroy() override;
 

@@ -28,9 +28,9 @@ void Showcase::OnCreate() {
     _moreButton->Clicked.Add(*this, [this] { ++_amount, Tell(); });
 }
 
-// Back from another screen it is as it was.
-void Showcase::OnOpen(const OpenScreenSignal& signal) {
-    if (_ids.empty() || !signal.CardId.empty() || signal.With.has_value()) Open(signal);
+// It is as it was.
+void Showcase::OnReturn() {
+    if (_ids.empty()) ScreenFor::OnReturn();
 }
 
 void Showcase::OnEnable() {
@@ -50,21 +50,21 @@ CardView* Showcase::Middle() const {
     return view ? view->Get<CardView>() : nullptr;
 }
 
-Task<> Showcase::Open(OpenScreenSignal signal) {
+Task<> Showcase::Load(Showing at) {
     _things->SetActive(false);
     _face->ShowLoading();
-    Task<bool> preparation = _exhibition->Prepare(signal);
+    Task<bool> preparation = _exhibition->Prepare(at);
     const bool isReady = co_await preparation;
     if (!isReady) {
-        _face->ShowFailed([this, signal] { Open(signal); });
+        _face->ShowFailed([this, at] { Load(at); });
         co_return;
     }
-    auto ids = _exhibition->Gather(signal.CardId);
+    auto ids = _exhibition->Gather(at.CardId);
     if (ids.empty()) {
         _face->ShowEmpty("cards", "Nothing here yet", "Cards come with quests, games and from the shop.");
         co_return;
     }
-    const auto place = std::ranges::find(ids, signal.CardId);
+    const auto place = std::ranges::find(ids, at.CardId);
     const size_t current = place == ids.end() ? 0 : size_t(place - ids.begin());
     Show(std::move(ids), current);
     _exhibition->Introduce();
@@ -101,8 +101,7 @@ void Showcase::Show(std::vector<std::string> ids, size_t current) {
 void Showcase::Look(int i) {
     if (i != _carousel->Current()) return _carousel->GlideTo(i);
     const std::string card = _exhibition->CardOf(Current());
-    if (!card.empty() && !_acting)
-        Fire(OpenScreenSignal{.Screen = "DetailViewPanel", .PrevScreen = Id(), .CardId = card});
+    if (!card.empty() && !_acting) Open(kCardDetails, card);
 }
 
 void Showcase::Tell() {
@@ -155,17 +154,15 @@ void Showcase::TellPrice(const Good* missing) {
                      _features->IsClientFeatureAvailable("WENDRA_TRADE"));
 }
 
-void Showcase::GetResources() {
-    Fire(OpenScreenSignal{.Screen = "GetResources", .PrevScreen = Id(), .With = _exhibit.price});
-}
+void Showcase::GetResources() { Open(kGetResources, _exhibit.price); }
 
 // What is done is decided by the tap: neither the thing nor the amount can change while the server works.
 Task<> Showcase::Act() {
     const std::string id = Current();
     const int amount = _amount;
     if (!_exhibit.warning.empty()) {
-        Task<bool> answer = Ask(_title->Text(), _actionButton->Text(), _exhibit.warning);
-        const bool isSure = co_await answer;
+        const bool isSure =
+            co_await Confirm(*this, _title->Text(), _exhibit.warning, _actionButton->Text());
         if (!isSure) co_return;
     }
     Task<bool> deal = Await(id, _exhibition->Act(id, amount));
@@ -179,9 +176,7 @@ Task<> Showcase::Act() {
 }
 Task<> Showcase::ActAside() {
     const std::string id = Current();
-    Task<bool> answer = Ask(_title->Text(), _sideButton->Text());
-    const bool isSure = co_await answer;
-    if (!isSure) co_return;
+    if (!co_await Confirm(*this, _title->Text(), "", _sideButton->Text())) co_return;
     Task<bool> deal = Await(id, _exhibition->ActAside(id));
     co_await deal;
 }
@@ -201,20 +196,6 @@ Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {
     if (!reply.Success()) _answer = _exhibition->Refusal(reply);
     Refresh();
     co_return reply.Success();
-}
-
-// Whether the player means it.
-Task<bool> Showcase::Ask(std::string title, std::string verb, std::string warning) {
-    std::optional<bool> sure;
-    Fire(GenericConfirmationSignal{.TitleText = std::move(title),
-                                   .DescriptionText = std::move(warning),
-                                   .PrimaryButtonText = std::move(verb),
-                                   .OnPrimaryClick = [&] { sure = true; },
-                                   .HasSecondaryButton = true,
-                                   .OnSecondaryClick = [&] { sure = false; },
-                                   .Asker = *this});
-    co_await Until([&] { return sure.has_value(); });
-    co_return *sure;
 }
 
 }  // namespace Orvex

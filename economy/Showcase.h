@@ -5,6 +5,7 @@
 #include "app/widgets/Carousel.h"
 #include "app/widgets/ListFace.h"
 #include "economy/Deals.h"
+#include "economy/EconomySignals.h"
 #include "economy/cards/CardView.h"
 #include "protocol/inventory/Resource.pb.h"
 
@@ -35,7 +36,7 @@ class Exhibition : public Component {
 public:
     virtual std::string Title() const = 0;
     // Whatever must be had before anything can be shown; false when it could not be had.
-    virtual Task<bool> Prepare(const OpenScreenSignal&) { co_return true; }
+    virtual Task<bool> Prepare(const Showing&) { co_return true; }
     // What there is now, in order, beside the one that is looked for.
     virtual std::vector<std::string> Gather(const std::string& id) = 0;
     // The one to look at when the last one is gone; it stood at `place`.
@@ -71,14 +72,15 @@ public:
 
 // Things side by side, large, and under the one in the middle what it is, costs and does. Every screen that
 // looks at cards or offers one by one is a row:
-//   static const ExhibitedIn<CraftCards> kCraft{"CraftCardView"};
-class Showcase : public Screen {
+//   static const ExhibitedIn<CraftCards> kRow{kCraftCards};
+class Showcase : public ScreenFor<Showing> {
 public:
     using Make = Exhibition& (*)(Node&);
     static std::map<std::string, Make>& Exhibitions();
 
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const Showing& at) override { Load(at); }
+    void OnReturn() override;
     void OnEnable() override;
     // Not while the server works.
     void OnBackKey() override;
@@ -86,13 +88,12 @@ public:
     CardView* Middle() const;
 
 private:
-    Task<> Open(OpenScreenSignal signal);
+    Task<> Load(Showing at);
     void Refresh();
     void Show(std::vector<std::string> ids, size_t current);
     void Look(int i);
     void Tell();
     void TellPrice(const Good* missing);
-    Task<bool> Ask(std::string title, std::string verb, std::string warning = "");
     Task<> Act();
     Task<> ActAside();
     Task<bool> Await(std::string id, Task<BasePlatformApiResponse> deal);
@@ -123,7 +124,7 @@ private:
 
 template <class T>
 struct ExhibitedIn : ShownBy<Showcase> {
-    explicit ExhibitedIn(const char* id) : ShownBy(id) {
+    explicit ExhibitedIn(ScreenId<Showing> id, const ScreenRow& row = {}) : ShownBy(id, row) {
         Showcase::Exhibitions()[id] = [](Node& node) -> Exhibition& { return node.Add<T>(); };
     }
 };

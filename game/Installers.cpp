@@ -91,7 +91,7 @@ void InstallMainScene(Container& scene) {
     objects.Add<ScreenSpawner>();
     objects.Add<VideoController>();
     objects.Add<TitleSceneController>();
-    objects.Add<UiGenericConfirmation>();
+    objects.Add<GenericConfirmations>();
     objects.Add<FullScreenBlocker>();
 
     // Each feature's InstallX(scene) stands here, in the order of the folders.

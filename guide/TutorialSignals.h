@@ -1,6 +1,11 @@
 #pragma once
 
+#include "app/screens/ScreenSignals.h"
 #include "engine/ui/Widgets.h"
+
+namespace Orvex {
+inline constexpr ScreenId<> kIntroTutorialScreen{"IntroTutorial"};
+}
 
 // What tutorials hear from the screens in which they take place, and ask of them.
 namespace Orvex::TutorialSignals {

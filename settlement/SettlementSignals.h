@@ -1,8 +1,34 @@
 #pragma once
 
+#include "app/screens/ScreenSignals.h"
 #include "settlement/board/SettlementModel.h"
+#include "world/objects/MapEntity.h"
 
 namespace Orvex {
+
+class OutpostSettlementPOI;
+
+// --- Screens of a settlement. Without a place on the map they enter the nearest one, or the player's own.
+inline constexpr ScreenId<MapEntity> kCommunityView{"SettlementViewUI"},
+    kGoldenView{"GoldenSettlementViewUI"}, kSoloView{"SoloSettlementViewUI"};
+
+// What the player would build, as far as that is known.
+struct ToBuild {
+    std::string CardId = {};
+    std::optional<HexVertIndex> plot = {};
+    bool isTownHall = false;
+};
+inline constexpr ScreenId<ToBuild> kBuildScreen{"SettlementViewUiBuildGrow"};
+// A tile, a plot with what stands on it, or an outpost.
+using InFocus = std::variant<HexFaceIndex, ToBuild, Ref<OutpostSettlementPOI>>;
+inline constexpr ScreenId<InFocus> kFocusedView{"SettlementViewUIFocused"};
+inline constexpr ScreenId<std::string> kBuildingDetails{"BuildDetailViewPanel"},  // the building's card
+    kQuickSelect{"BuildingContributionQuickSelect"};                              // a card to recommend
+inline constexpr ScreenId<HexVertIndex> kRemoveBuilding{"SettlementViewUiRemoveBuilding"};
+inline constexpr ScreenId<std::string> kRoadPoints{"RoadPointsView"};  // a settlement, or none for all
+inline constexpr ScreenId<> kDeckList{"SettlementViewUiDeckList"}, kDiceHarvest{"SettlementDiceHarvest"},
+    kMayorLeaderboard{"SettlementMayorLeaderboard"}, kHometownInfo{"GoldenSettlementInfo"},
+    kRoadView{"SettlementRoadView"}, kWorldRoadView{"WorldRoadView"}, kWorkshop{"Workshop"};
 
 // --- The record has changed. The tables are the live ones.
 struct SettlementPlotsUpdated {

@@ -4,6 +4,7 @@
 #include "guide/QuestChainController.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/WorldSignals.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
 
@@ -23,7 +24,7 @@ void QuestChainTutorialSpawner::OnQuestStarted(const QuestStarted& started) {
         Fire(ShrubTutorialDue{});
     } else if (has(RESOURCE_CENTER) && !_inventory->IsTutorialStepCompleted(RESOURCE_CENTER)) {
         _chain->DisableTutorialStep(RESOURCE_CENTER);
-        Fire(OpenScreenSignal{"ResourceCenterTutorial"});
+        Fire(OpenScreenSignal{kResourceCenterTutorial});
     }
     if (_chain->CanTutorialStepStart(TRADE_WITH_FRIEND)) _chain->StartTutorialStep(TRADE_WITH_FRIEND);
 }

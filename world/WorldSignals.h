@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "economy/EconomySignals.h"
 #include "engine/core/Owner.h"
 #include "guide/Tutorial.h"
 #include "runtime/math/LatLng.h"
@@ -17,6 +18,14 @@ enum ResourceType : int;
 
 // What happens in the world around the player.
 namespace Orvex {
+
+// Screens about a place.
+inline constexpr ScreenId<PlaceEntity> kPoiInteraction{"PoiInteractionUi"},
+    kTotemInteraction{"TotemInteractionUi"}, kResourceCenter{"ResourceCenter"},
+    kFogOfWarDiscovered{"FogOfWarDiscovered"}, kFabledHarvestJoin{"FabledHarvestJoinViewUI"};
+// The map through the eyes of the totem.
+inline constexpr ScreenId<> kTotemWorld{"TotemWorld"};
+inline constexpr ScreenId<> kResourceCenterTutorial{"ResourceCenterTutorial"};
 
 struct SeasonSwitched {};
 

@@ -42,7 +42,7 @@ using Corvane::Platform::Auth::AuthResult;
 using enum UiState;
 using enum LoginFlowType;
 
-static const ShownBy<LoginManager> kLogin{"Login"};
+static const ShownBy<LoginManager> kRow{"Login", {.music = MusicStates::MainMenu}};
 static constexpr const char *kClosed = "This account has been closed.",
                             *kSuspended = "This account is suspended for now.";
 
@@ -411,7 +411,7 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
     _texts->DownloadTableForCurrentLanguage();
     _world->Create();
     _fadeSeconds = 1;
-    OpenScreen("WorldView");
+    Open(kWorldView);
     Report("PREFLIGHT_LOAD_WORLD_SCENE_SUCCESS");
     Report("PREFLIGHT_MIMEO_START");
     Fire(MimeoAuthReadySignal{});

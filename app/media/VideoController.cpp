@@ -7,7 +7,8 @@
 
 namespace Orvex {
 
-static const ShownBy<> kVideo{"Video"};
+static constexpr ScreenId<> kVideo{"Video"};
+static const ShownBy<> kRow{kVideo, {.behind = Behind::World}};
 
 static Tween FadeFrom(float from, Graphic& part, float to) {
     KillTweensOf(&part);
@@ -66,7 +67,7 @@ void VideoControllerVideo::Init(bool forcePlay) {
         AllowTemporaryButton = false;
         AllowClose = AllowPause = AllowScrub = true;
     }
-    Fire(OpenScreenSignal{"Video"});
+    Fire(OpenScreenSignal{kVideo});
 }
 
 void VideoControllerVideo::OnStart() {
@@ -108,7 +109,7 @@ void VideoControllerVideo::Flash(Slot<Picture>& icon, float background) {
 void VideoControllerVideo::FinishVideo() {
     if (DispatchSignal == VideoType::NONE || std::exchange(_complete, true)) return;
     Fire(EndVideoSignal{DispatchSignal});
-    Fire(GoBackScreenSignal{"Video"});
+    Fire(GoBackScreenSignal{kVideo});
     Host().Destroy();
 }
 

@@ -11,7 +11,7 @@
 
 namespace Orvex {
 
-static const ShownBy<> kWarningView{"WarningView", ScreenEntry::Visible};
+static const ShownBy<> kRow{kWarningView, {.behind = Behind::Screen, .hud = HudState::WorldView}};
 
 namespace {
 struct Notice {
@@ -81,14 +81,14 @@ void WarningUi::LearnMorePressed() {
 }
 
 void WarningUi::OnEnable() {
-    if (Type != WarningType::InternetConnection) Fire(OpenScreenSignal{"WarningView"});
+    if (Type != WarningType::InternetConnection) Fire(OpenScreenSignal{kWarningView});
     if (Type == WarningType::GpsSpoof) Loop().clock.scale = 0;
 }
 
 void WarningUi::OnDisable() {
     // One notice may follow another: only the first leads back.
-    if (Type != WarningType::InternetConnection && _screenHistory->CurrentScreenId() == "WarningView")
-        Fire(GoBackScreenSignal{"WarningView"});
+    if (Type != WarningType::InternetConnection && _screenHistory->CurrentScreenId() == kWarningView)
+        Fire(GoBackScreenSignal{kWarningView});
     if (Type == WarningType::GpsSpoof) Loop().clock.scale = 1;
 }
 

@@ -22,7 +22,7 @@ void WarningUiAndroidExit::OnFocus(bool focused) {
 void AndroidExitApp::OnCreate() { Ui::In(Scope()).input->BackPressed.Add(*this, &AndroidExitApp::OnBackKey); }
 
 void AndroidExitApp::OnBackKey() {
-    if (_screenHistoryManager->CurrentScreenId() == ScreenHistoryManager::kHome && !_androidExitWarning)
+    if (_screenHistoryManager->CurrentScreenId() == kWorldView && !_androidExitWarning)
         _androidExitWarning = Host().Create<WarningUiAndroidExit>();
 }
 

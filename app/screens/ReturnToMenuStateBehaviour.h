@@ -13,7 +13,7 @@ public:
 
     void OnCreate() override {
         Host().GetOrAdd<Animator>().stateExited.Add(*this, [this](const std::string& state, int) {
-            if (state == State) Fire(OpenScreenSignal{"WorldView"});
+            if (state == State) Fire(OpenScreenSignal{kWorldView});
         });
     }
 };

@@ -1,7 +1,5 @@
 #include "app/screens/Screen.h"
 
-#include "engine/core/Log.h"
-
 namespace Orvex {
 
 void Screen::OnJoin() {
@@ -13,6 +11,13 @@ void Screen::FadeTo(float alpha, std::function<void()> then) {
     _fade.Kill();
     _fade = Fade(*_group, alpha, _fadeSeconds);
     _fade.SetUnscaled().OnComplete(std::move(then));
+}
+
+void Screen::Enter(const OpenScreenSignal& signal) {
+    const bool isNew = signal.With.has_value() || !signal.CardId.empty();
+    if (std::exchange(_isOpen, true) && !isNew) return OnReturn();
+    _openedWith = signal.With.has_value() ? signal.With : signal.CardId;
+    OnOpen();
 }
 
 bool Screen::Appear() {
@@ -45,18 +50,6 @@ void Screen::Leave(bool replaced, std::function<void()> then) {
     _group->SetInteractable(false);
     _group->SetBlocksTouches(false);
     FadeTo(replaced ? _group->Alpha() : 0, std::move(then));
-}
-
-static std::map<std::string, const ScreenEntry*, std::less<>>& Entries() {
-    static std::map<std::string, const ScreenEntry*, std::less<>> entries;
-    return entries;
-}
-ScreenEntry::ScreenEntry(const char* id, Make make, Below below) : make(make), below(below) {
-    if (!Entries().emplace(id, this).second) Log::Error("two classes show the screen " + std::string(id));
-}
-const ScreenEntry* ScreenEntry::Find(std::string_view id) {
-    auto entry = Entries().find(id);
-    return entry == Entries().end() ? nullptr : entry->second;
 }
 
 }  // namespace Orvex

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/screens/ScreenSignals.h"
+#include "app/screens/ScreenEntry.h"
 #include "app/screens/TapLimiter.h"
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
@@ -8,7 +8,7 @@
 
 namespace Orvex {
 
-// What the player sees under a screen id. A new one takes a class
+// What the player sees under a name. A new one takes a class
 //   class DailyRecap : public Screen {
 //       Slot<Label> _title{this, "title"};
 //       Slot<Button> _claimButton{this, "claimButton"}, _backButton{this, "backButton"};
@@ -18,17 +18,24 @@ namespace Orvex {
 //           OnTap(_backButton, &DailyRecap::GoBack);
 //       }
 //   };
-//   static const ShownBy<DailyRecap> kDailyRecap{"DailyRecap"};
+// its row, which says all that belongs to it: what shows behind it, which buttons around it, which music
+//   static const ShownBy<DailyRecap> kRow{"DailyRecap", {.behind = Behind::Screen, .music = MusicStates::Dice}};
 // and, for its looks, content/layouts/progression/DailyRecap.json:
 //   {"style": "screen", "column": ["title title", "space", {"row": ["backButton", "claimButton primary"]}]}
-// `Fire(OpenScreenSignal{"DailyRecap"})` opens it. It fades in and out, stays hidden as it was while another
-// is open, and is destroyed when it leaves the history. Tweens, tasks and subscriptions end with it.
+// `Open("DailyRecap")` opens it from another screen, `Fire(OpenScreenSignal{"DailyRecap"})` from anywhere. It
+// fades in and out, stays hidden as it was while another is open, and is destroyed when it leaves the
+// history. Tweens, tasks and subscriptions end with it.
+//
+// One that is about something, such as a card or a player, is a ScreenFor that; see below.
 class Screen : public Component {
 public:
+    using OpensWith = void;
     const std::string& Id() const { return Host().Name(); }
 
-    // Whenever it is opened, also by going back to it; after OnCreate.
-    virtual void OnOpen(const OpenScreenSignal&) {}
+    // After OnCreate.
+    virtual void OnOpen() {}
+    // The player is back from another screen. Unless it says otherwise, it opens anew with the same.
+    virtual void OnReturn() { OnOpen(); }
     // The back key, while nothing lies in front.
     virtual void OnBackKey() { GoBack(); }
 
@@ -53,14 +60,22 @@ protected:
         OnTap(part, [self = static_cast<S*>(this), action] { return (self->*action)(); });
     }
 
-    void OpenScreen(std::string id) { Fire(OpenScreenSignal{std::move(id), Id()}); }
+    void Open(ScreenId<> screen) { Fire(OpenScreenSignal{screen, Id()}); }
+    template <class T>
+    void Open(ScreenId<T> screen, std::type_identity_t<T> what) {
+        OpenScreenSignal signal = screen.With(std::move(what));
+        signal.PrevScreen = Id();
+        Fire(signal);
+    }
     void Close() { Fire(CloseScreenSignal{Id()}); }
     void GoBack() { Fire(GoBackScreenSignal{Id()}); }
 
     float _fadeSeconds = 0.25f;
+    std::any _openedWith;
 
 private:
     friend class ScreenSpawner;
+    void Enter(const OpenScreenSignal& signal);
     // False if it was there already.
     bool Appear();
     // What lies behind it can't be seen once it is there.
@@ -74,32 +89,30 @@ private:
     Inject<TapLimiter> _taps;
     Ref<CanvasGroup> _group;
     Tween _fade;
-    bool _shown = false;
+    bool _shown = false, _isOpen = false;
 };
 
-// A line for each screen id, beside the class that shows it: `static const ShownBy<Settings>
-// kSettings{"Settings"};`. A feature that makes its screen in its own way says `ShownBy<>`.
-class ScreenEntry {
+// A screen that is about something. Its name says what that is, so that nobody can open it with anything else:
+//   inline constexpr ScreenId<HexVertIndex> kRemoveBuilding{"SettlementViewUiRemoveBuilding"};
+//   class RemoveBuildingView : public ScreenFor<HexVertIndex> {
+//       void OnOpen(const HexVertIndex& plot) override;
+//   };
+//   static const ShownBy<RemoveBuildingView> kRow{kRemoveBuilding};
+//   OnTap(_removeButton, [this] { Open(kRemoveBuilding, _plot); });
+template <class T>
+class ScreenFor : public Screen {
 public:
-    enum Below { Covered, Visible };  // the screen from which it was opened
+    using OpensWith = T;
+    // Opened by its name alone, it gets an empty one.
+    virtual void OnOpen(const T& what) = 0;
 
-    using Make = Screen& (*)(Node&);
-    ScreenEntry(const char* id, Make make, Below below);
-    static const ScreenEntry* Find(std::string_view id);
-
-    const Make make;
-    const Below below;
-};
-
-template <class T = void>
-struct ShownBy : ScreenEntry {
-    explicit ShownBy(const char* id, Below below = Covered)
-        : ScreenEntry(
-              id, [](Node& node) -> Screen& { return node.Add<T>(); }, below) {}
-};
-template <>
-struct ShownBy<void> : ScreenEntry {
-    explicit ShownBy(const char* id, Below below = Covered) : ScreenEntry(id, nullptr, below) {}
+private:
+    void OnOpen() final {
+        if (const T* what = std::any_cast<T>(&_openedWith)) return OnOpen(*what);
+        if constexpr (std::is_constructible_v<T, const std::string&>)
+            if (const auto* text = std::any_cast<std::string>(&_openedWith)) return OnOpen(T(*text));
+        OnOpen(T());
+    }
 };
 
 }  // namespace Orvex

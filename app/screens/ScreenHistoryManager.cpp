@@ -14,7 +14,7 @@ void ScreenHistoryManager::OnCreate() {
 }
 
 void ScreenHistoryManager::OnOpenScreen(const OpenScreenSignal& signal) {
-    if (signal.CloseCurrentScreen && !_history.empty() && _history.back() != kHome)
+    if (signal.CloseCurrentScreen && !_history.empty() && _history.back() != kWorldView)
         Fire(CloseScreenSignal{CurrentScreenId()});
     if (!_history.empty() && _history.back() == signal.Screen) return;
     double now = Loop().clock.realTime;

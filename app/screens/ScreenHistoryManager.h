@@ -11,11 +11,11 @@ class OrvexTelemetry;
 // before whatever else hears the signals of screens.
 class ScreenHistoryManager : public Service {
 public:
-    static constexpr const char* kHome = "WorldView";
-
     // Empty when none is open.
     std::string CurrentScreenId() const { return _history.empty() ? "" : _history.back(); }
     std::vector<std::string> ScreenHistory() const { return _history; }  // the oldest first
+    // Perhaps behind others.
+    bool IsOpen(std::string_view screen) const { return std::ranges::count(_history, screen); }
 
     void OnCreate() override;
 

@@ -7,12 +7,6 @@
 
 namespace Orvex {
 
-// "Game/Instructions" lies on "Game".
-static std::string_view Parent(std::string_view id) {
-    size_t slash = id.rfind('/');
-    return slash == id.npos ? "" : id.substr(0, slash);
-}
-
 void ScreenSpawner::OnJoin() { Host().GetOrAdd<Canvas>(); }
 
 void ScreenSpawner::OnCreate() {
@@ -30,7 +24,7 @@ void ScreenSpawner::OnUpdate() {
 
 void ScreenSpawner::OnOpenScreen(const OpenScreenSignal& signal) {
     std::string_view known = signal.Screen;
-    while (!known.empty() && !ScreenEntry::Find(known)) known = Parent(known);
+    while (!known.empty() && !ScreenEntry::Find(known)) known = ParentScreen(known);
     if (known.empty()) Log::Warning("nobody shows the screen \"" + signal.Screen + "\"");
     _opened.push_back(signal);
     _stale = true;
@@ -44,7 +38,7 @@ void ScreenSpawner::Refresh() {
         _stale = false;
         Log::Guard("the screens", [&] { Arrange(); });
         for (const OpenScreenSignal& signal : std::exchange(_opened, {}))
-            if (Screen* screen = Find(signal.Screen)) Log::Guard("OnOpen", [&] { screen->OnOpen(signal); });
+            if (Screen* screen = Find(signal.Screen)) Log::Guard("OnOpen", [&] { screen->Enter(signal); });
     }
     _refreshing = false;
 }
@@ -55,7 +49,7 @@ void ScreenSpawner::Arrange() {
     const auto history = _history->ScreenHistory();
     for (size_t i = history.size(); i-- > 0;) {
         bool covers = false;
-        for (std::string_view id = history[i]; !id.empty(); id = Parent(id)) {
+        for (std::string_view id = history[i]; !id.empty(); id = ParentScreen(id)) {
             const ScreenEntry* entry = ScreenEntry::Find(id);
             if (!entry) continue;
             if (entry->make && !Find(id)) {
@@ -68,7 +62,7 @@ void ScreenSpawner::Arrange() {
                     continue;
                 _open.push_back({screen, covered});
             }
-            covers |= entry->below == ScreenEntry::Covered;
+            covers |= !entry->Shows(Behind::Screen);
         }
         covered |= covers;
     }
@@ -76,7 +70,7 @@ void ScreenSpawner::Arrange() {
     bool replaced = false;  // what leaves stays in sight behind what comes
     for (size_t i = _open.size(); i-- > 0;)
         if (!_open[i].covered && _open[i].screen->Appear())
-            replaced |= ScreenEntry::Find(_open[i].screen->Id())->below == ScreenEntry::Covered &&
+            replaced |= !ScreenEntry::Of(_open[i].screen->Id()).Shows(Behind::Screen) &&
                         _open[i].screen->HidesOthers();
     for (const Open& open : _open)
         if (open.covered) open.screen->Hide(replaced);

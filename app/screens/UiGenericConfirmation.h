@@ -1,11 +1,12 @@
 #pragma once
 
-#include "engine/motion/Tween.h"
+#include "app/screens/Dialog.h"
+#include "engine/core/Flow.h"
 #include "engine/ui/Widgets.h"
 
 namespace Orvex {
 
-// Asks the player something, one question at a time.
+// Asks the player something, one question at a time. Who can wait for the answer says `Confirm`.
 struct GenericConfirmationSignal {
     std::string TitleText = {}, DescriptionText = {};
     std::string PrimaryButtonText = {};  // "Ok" when empty
@@ -16,29 +17,32 @@ struct GenericConfirmationSignal {
     Ref<const Owner> Asker = {};  // whose end takes the question back
 };
 
-// The dialog for these questions.
-class UiGenericConfirmation : public Component {
+// The dialog for these questions. True for the primary button.
+class UiGenericConfirmation : public Dialog {
 public:
-    void OnJoin() override;
-    void OnCreate() override;
-    void OnUpdate() override;
+    Task<bool> Run(GenericConfirmationSignal question);
 
-    float transitionDistance = 120;
-    float transitionInDuration = 0.25f, transitionOutDuration = 0.2f;
-    Ease transitionInEase = Ease::OutCubic, transitionOutEase = Ease::OutQuad;
+private:
+    Slot<Label> _title{this, "title"}, _description{this, "description"};
+    Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
+};
+
+// Whether the player agrees: `if (!co_await Confirm(*this, "Sell it?", "It will be gone.", "Sell")) co_return;`
+Task<bool> Confirm(Scoped& asker, std::string title, std::string text = "", std::string yes = "",
+                   std::string no = "");
+
+// Puts the questions that come as signals.
+class GenericConfirmations : public Component {
+public:
+    void OnCreate() override { On(&GenericConfirmations::OnConfirmationSignal); }
+    void OnUpdate() override;
 
 private:
     void OnConfirmationSignal(const GenericConfirmationSignal& signal);
-    void Answer(std::function<void()> GenericConfirmationSignal::*callback);
-    void Close();
+    Task<> Put(GenericConfirmationSignal signal);
 
-    Slot<Element> _contentTransform{this, "contentTransform"};
-    Slot<Label> _title{this, "title"}, _description{this, "description"};
-    Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
-
-    Ref<CanvasGroup> _group;
-    Tween _fade, _slide;
-    std::optional<GenericConfirmationSignal> _activeSignal;
+    Flow _question;
+    Ref<const Owner> _asker;
     bool _hasAsker = false;
 };
 

@@ -10,20 +10,20 @@
 namespace Orvex {
 
 // Or the screen that was there before it.
-static const ScreenEntry kSettings{
-    "Settings",
+static const ScreenEntry kRow{
+    kSettings,
     [](Node& node) -> Screen& {
         if (node.Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::SETTINGS_V2))
             return node.Add<SettingsController_V2>();
         return node.Add<SettingsUiController>();
     },
-    ScreenEntry::Covered};
+    {.title = "Settings", .icon = "settings"}};
 
 void SettingsController_V2::OnCreate() {
     SettingsScreen::OnCreate();
     _version->SetText(std::string("v") + BuildConfig::BUILD_VERSION_NAME + "." +
                       BuildConfig::BUILD_VERSION_NUMBER);
-    OnTap(_notifications, [this] { OpenScreen("Settings/Notifications"); });
+    OnTap(_notifications, [this] { Open("Settings/Notifications"); });
     OnTap(_getSupport, [this] { _helpDesk->ShowSupport(); });
 
     const bool isGerman = _texts->Language() == "German";

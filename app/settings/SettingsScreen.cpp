@@ -10,8 +10,8 @@ namespace Orvex {
 
 void SettingsScreen::OnCreate() {
     OnTap(_closeButton, &SettingsScreen::GoBack);
-    OnTap(_nicknameButton, [this] { OpenScreen("NameSelector"); });
-    OnTap(_licensing, [this] { OpenScreen("Settings/Licensing"); });
+    OnTap(_nicknameButton, [this] { Open("NameSelector"); });
+    OnTap(_licensing, [this] { Open("Settings/Licensing"); });
     OnTap(_logoutButton, [this] { _logout->Logout(); });
     OpenPage(_termsOfService, _gameMaster->TermsOfServiceUrl());
     OpenPage(_privacy, _gameMaster->PrivacyPolicyUrl());
@@ -22,7 +22,7 @@ void SettingsScreen::OpenPage(Slot<Button>& button, std::string url) {
 }
 
 // Also on the way back from choosing another name.
-void SettingsScreen::OnOpen(const OpenScreenSignal&) {
+void SettingsScreen::OnOpen() {
     if (_players->HasNickname())
         _nickname->SetText(_players->Player().nickname());
     else

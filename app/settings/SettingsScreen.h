@@ -17,7 +17,7 @@ class SettingsLogout;
 class SettingsScreen : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal&) override;
+    void OnOpen() override;
 
 protected:
     void OpenPage(Slot<Button>& button, std::string url);

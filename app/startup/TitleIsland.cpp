@@ -81,7 +81,7 @@ Mesh Island() {
 
 void TitleIsland::OnCreate() {
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
-        if (signal.Screen == ScreenHistoryManager::kHome) Host().Destroy();
+        if (signal.Screen == kWorldView) Host().Destroy();
     });
     auto& camera = Host().Create<Camera>();
     _camera = camera;

@@ -1,7 +1,6 @@
 #include "avatar/creation/CharacterCreation.h"
 
 #include "avatar/AvatarLook.h"
-#include "avatar/AvatarSignals.h"
 #include "avatar/NewGame.h"
 #include "avatar/ProfileTextureGenerator.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -17,7 +16,8 @@ namespace Orvex {
 using Gmt::ClothingProto;
 using Channel = AvatarContainer::Channel;
 
-static const ShownBy<CharacterCreation> kCharacterCreation{"CharacterCreation"};
+static const ShownBy<CharacterCreation> kRow{kCharacterCreation,
+                                             {.behind = Behind::Sun | Behind::Map | Behind::Objects}};
 
 void CharacterCreation::OnCreate() {
     _pictures = Host().Add<ProfileTextureGenerator>();
@@ -61,9 +61,8 @@ void CharacterCreation::OnCreate() {
     });
 }
 
-void CharacterCreation::OnOpen(const OpenScreenSignal& signal) {
-    if (_currentAvatar->CharacterContainer()) return;
-    _tutorial = signal.SubScreen == "Tutorial";
+void CharacterCreation::OnOpen(const Choosing& when) {
+    _tutorial = when == Choosing::FirstTime;
     _closeButton->Show(!_tutorial);
     const NewGame::Data& chosen = _newGame->LoadData();
     _faction = chosen.Faction ? chosen.Faction : _playerApi->PlayerFaction();
@@ -224,7 +223,7 @@ Task<> CharacterCreation::Save() {
     Fire(CharacterCreationSaved{});
     _confirmPanel->Slide(false);
     if (_tutorial)
-        Fire(OpenScreenSignal{.Screen = "NameSelector", .PrevScreen = Id(), .SubScreen = "Tutorial"});
+        Open(kNameSelector, Choosing::FirstTime);
     else
         GoBack();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "avatar/AvatarSignals.h"
 #include "avatar/CustomUiAvatar.h"
 #include "avatar/creation/BodyShapePanel.h"
 #include "avatar/creation/CharacterCreationCamera.h"
@@ -17,12 +18,12 @@ class OrvexTelemetry;
 class PlayerApi;
 class ProfileTextureGenerator;
 
-// The player chooses what their figure looks like. `OpenScreenSignal{"CharacterCreation"}` changes it;
-// newcomers come with the sub-screen "Tutorial": they can't leave without a look and, after it, a name.
-class CharacterCreation : public Screen {
+// The player chooses what their figure looks like.
+class CharacterCreation : public ScreenFor<Choosing> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const Choosing& when) override;
+    void OnReturn() override {}
     void OnBackKey() override;
 
 private:

@@ -1,6 +1,5 @@
 #include "avatar/creation/NameSelector.h"
 
-#include "avatar/AvatarSignals.h"
 #include "avatar/NewGame.h"
 #include "avatar/creation/NicknameRules.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -9,15 +8,16 @@
 
 namespace Orvex {
 
-static const ShownBy<NameSelector> kNameSelector{"NameSelector", ScreenEntry::Visible};
+static const ShownBy<NameSelector> kRow{
+    kNameSelector, {.behind = Behind::Screen, .title = "Name", .icon = "person"}};
 
 void NameSelector::OnCreate() {
     OnTap(_saveButton, &NameSelector::Save);
     OnTap(_cancelButton, &NameSelector::GoBack);
 }
 
-void NameSelector::OnOpen(const OpenScreenSignal& signal) {
-    _tutorial = signal.SubScreen == "Tutorial";
+void NameSelector::OnOpen(const Choosing& when) {
+    _tutorial = when == Choosing::FirstTime;
     _inventoryApi->AddPlayerCompletedTutorialStep("INTRO_TUTORIAL_NAME_START");
     _initialName = _playerApi->Player().nickname();
     _inputField->SetValue(_playerApi->HasNickname() ? _initialName : "");

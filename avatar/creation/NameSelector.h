@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "avatar/AvatarSignals.h"
 
 namespace Orvex {
 
@@ -8,12 +9,11 @@ class InventoryApi;
 class NewGame;
 class PlayerApi;
 
-// The player chooses a nickname. `OpenScreenSignal{"NameSelector"}` changes the present one; newcomers come
-// with the sub-screen "Tutorial": one field, and no way back without a name.
-class NameSelector : public Screen {
+// The player chooses a nickname. For newcomers there is one field, and no way back without a name.
+class NameSelector : public ScreenFor<Choosing> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const Choosing& when) override;
     void OnBackKey() override;
 
 private:

@@ -20,9 +20,8 @@ using StandIns::Player;
 struct CharacterCreationTest : testing::Test {
     PlayedGame game;
 
-    void Open(const std::string& subScreen = "") {
-        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(
-            OpenScreenSignal{.Screen = "CharacterCreation", .SubScreen = subScreen});
+    void Open(Choosing when = Choosing::Anew) {
+        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kCharacterCreation.With(when));
         game.WaitFor("randomButton");
         game.Run(0.5);
     }
@@ -148,7 +147,7 @@ TEST_F(CharacterCreationTest, ARefusedLookIsNotKept) {
 
 TEST_F(CharacterCreationTest, NewcomersGoOnWithTheirName) {
     game.LogIn();
-    Open("Tutorial");
+    Open(Choosing::FirstTime);
     EXPECT_FALSE(game.ui.Visible("closeButton"));
     game.ui.Back();
     game.Run(0.5);

@@ -1,6 +1,7 @@
 #include "economy/boosts/BoostBar.h"
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "economy/EconomySignals.h"
 #include "economy/cards/DevCardCollection.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -18,8 +19,7 @@ void BoostBar::OnCreate() {
             _telemetry->RecordLevel<BoostButtonResourceCenterClickedTelemetryProto>();
         else if (_telemetry)
             _telemetry->RecordLevel<BoostButtonWorldViewClickedTelemetryProto>();
-        Fire(OpenScreenSignal{
-            .Screen = "BoostScreenUI", .PrevScreen = _history->CurrentScreenId(), .With = _place});
+        Fire(kBoosts.With({.place = _place}));
     });
 }
 

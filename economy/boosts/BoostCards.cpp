@@ -15,9 +15,8 @@ using Card::CardProto;
 class BoostCards : public CardExhibition {
     std::string Title() const override { return "Boosts"; }
 
-    Task<bool> Prepare(const OpenScreenSignal& signal) override {
-        const auto* place = std::any_cast<PlaceEntity>(&signal.With);
-        _place = place ? *place : nullptr;
+    Task<bool> Prepare(const Showing& at) override {
+        _place = at.place;
         Task<bool> load = _offers->Load();
         _hasStore = co_await load;
         co_return true;
@@ -70,9 +69,7 @@ class BoostCards : public CardExhibition {
     }
     Task<BasePlatformApiResponse> Buy(const CardProto& card) {
         const std::string item = BoostKindOf(card.modifier_type()).storeItemId;
-        Fire(OpenScreenSignal{.Screen = item.empty() ? "IapShop" : "IapShopDetailView",
-                              .PrevScreen = Host().Name(),
-                              .CardId = item});
+        Fire(item.empty() ? OpenScreenSignal{kIapShop} : kIapShopDetail.With({item}));
         co_return BasePlatformApiResponse();
     }
     std::string Farewell() const override { return Text("The boost is running."); }
@@ -83,6 +80,6 @@ class BoostCards : public CardExhibition {
     PlaceEntity _place;
     bool _hasStore = false;
 };
-static const ExhibitedIn<BoostCards> kBoostScreenUI{"BoostScreenUI"};
+static const ExhibitedIn<BoostCards> kRow{kBoosts, {.behind = Behind::World}};
 
 }  // namespace Orvex

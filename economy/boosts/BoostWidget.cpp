@@ -1,6 +1,6 @@
 #include "economy/boosts/BoostWidget.h"
 
-#include "app/screens/ScreenSignals.h"
+#include "economy/EconomySignals.h"
 #include "economy/cards/CardDeals.h"
 #include "economy/cards/CardText.h"
 #include "economy/cards/CardView.h"
@@ -41,9 +41,8 @@ void BoostInfoPanel::Show(const Card::CardProto& card) {
 void BoostWidget::OnCreate() {
     _info->Host().SetActive(false);
     _useButton->Clicked.Add(*this, &BoostWidget::Use);
-    _purchaseButton->Clicked.Add(*this, [this] {
-        Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .CardId = BoostKindOf(_type).storeItemId});
-    });
+    _purchaseButton->Clicked.Add(
+        *this, [this] { Fire(kIapShopDetail.With({BoostKindOf(_type).storeItemId})); });
     _face->Clicked.Add(*this, [this] {
         if (_info->Host().Active())
             _info->Host().SetActive(false);

@@ -1,11 +1,13 @@
 #include "economy/boosts/ChitFlipperPlacementScreen.h"
 
+#include "economy/EconomySignals.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {
 
-static const ShownBy<ChitFlipperPlacementScreen> kScreen{"ChitFlipperPlacementScreen", ScreenEntry::Visible};
+static const ShownBy<ChitFlipperPlacementScreen> kRow{kChitFlipperPlacement,
+                                                        {.behind = Behind::Screen}};
 
 void ChitFlipperPlacementScreen::OnCreate() {
     _message->SetTextKey("8016811FB4FD2A25572A14BF5458DC8D");

@@ -9,7 +9,7 @@ namespace Orvex {
 void PlayerBoostEffectsController::OnCreate() {
     On<InventoryApiUpdatedSignal>(&PlayerBoostEffectsController::Refresh);
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
-        _isOnMap = signal.Screen == ScreenHistoryManager::kHome;
+        _isOnMap = signal.Screen == kWorldView;
         Refresh();
     });
 }

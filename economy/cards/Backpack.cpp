@@ -25,7 +25,7 @@ namespace Orvex {
 
 using Card::CardProto;
 
-static const ShownBy<Backpack> kBackpack{"DevCardInventory"};
+static const ShownBy<Backpack> kRow{kBackpack};
 
 struct Backpack::Section {
     Tab tab;
@@ -70,10 +70,9 @@ void Backpack::OnCreate() {
     _sort->SetUp("Orv.Sort.Cards", {"ABC", "RARITY", "DATE", "BEST"}, [this](int) { Refresh(); });
 }
 
-void Backpack::OnOpen(const OpenScreenSignal& signal) {
-    if (const auto* restriction = std::any_cast<BuildingRestriction>(&signal.With))
-        _restriction = *restriction;
-    const std::string name = ToLower(signal.CardId);
+void Backpack::OnOpen(const BackpackPage& page) {
+    _restriction = page.restriction;
+    const std::string name = ToLower(page.CardId);
     const std::pair<const char*, Toggle*> tabs[] = {{"buildings", _buildingsToggle.Get()},
                                                     {"games", _gamesToggle.Get()},
                                                     {"special", _specialToggle.Get()},
@@ -81,6 +80,10 @@ void Backpack::OnOpen(const OpenScreenSignal& signal) {
     for (const auto& [known, toggle] : tabs)
         if (name == known) toggle->SetOn(true);
     if (_restriction) Refresh();
+    OnReturn();
+}
+
+void Backpack::OnReturn() {
     _inventory->RequestInventoryAndPoiCollection();  // quietly, should that bring anything new
     if (!Tutorial::IsRunning() && !_inventoryManager->IsTutorialStepCompleted("BACKPACK_TUTORIAL"))
         Fire(BackpackTutorialDue{});
@@ -218,9 +221,7 @@ void Backpack::ShowGoods() {
         row.progress->SetValue(float(rest) / kPiecesPerCard);
         row.face->Clicked.Clear();
         if (IsTicket(good))
-            row.face->Clicked.Add(*this, [this, id = EnumText(good.type)] {
-                Fire(OpenScreenSignal{.Screen = "TicketFocusedView", .PrevScreen = Id(), .CardId = id});
-            });
+            row.face->Clicked.Add(*this, [this, id = EnumText(good.type)] { Open(kTickets, {id}); });
     });
 }
 
@@ -280,7 +281,7 @@ void Backpack::ShowTip() {
 
 void Backpack::BuyRoom() {
     static constexpr const char* kItems[] = {"74085607", "abb8f050", "74085607", "84013af5"};
-    Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .PrevScreen = Id(), .CardId = kItems[_tab]});
+    Open(kIapShopDetail, {kItems[_tab]});
 }
 
 void Backpack::Fill(CardView& view, const CardStack& stack) {
@@ -305,7 +306,7 @@ void Backpack::Fill(CardView& view, const CardStack& stack) {
     // Views are lent to other cards later: they say themselves which one they show.
     view.frame->Clicked.Add(*this, [this, &view] {
         if (const CardProto* card = _cards->GetCardProtoById(view.CardId()))
-            _choosing ? Choose(*card) : Open(*card);
+            _choosing ? Choose(*card) : Look(*card);
     });
     view.frame->Host().Add<LongPressGesture>().LongPressed.Add(*this, [this, &view] {
         const CardProto* card = _cards->GetCardProtoById(view.CardId());
@@ -315,14 +316,14 @@ void Backpack::Fill(CardView& view, const CardStack& stack) {
     });
 }
 
-void Backpack::Open(const CardProto& card) {
+void Backpack::Look(const CardProto& card) {
     const auto offered = _crafting->CurrentResearchableCardIds();
     const bool isOffered = std::ranges::count(offered, card.id());
-    OpenScreenSignal signal{.PrevScreen = Id(), .CardId = card.id()};
-    signal.Screen = isOffered ? "ResearchCardView" : IsCrafted(card) ? "CraftCardView" : "DevCardDetailView";
-    if (isOffered) signal.With = offered;
     _settings->SetInt(card.id() + ".touched", 1);
-    Fire(signal);
+    if (isOffered)
+        Open(kResearchCards, {.CardId = card.id(), .only = offered});
+    else
+        Open(IsCrafted(card) ? kCraftCards : kHeldCards, {card.id()});
     if (card.type() == Card::PERSONAL_SETTLEMENT &&
         !_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
         Fire(PlacementTutorialDue{});

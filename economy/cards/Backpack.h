@@ -30,14 +30,19 @@ public:
     Slot<ProgressBar> progress{this, "progress"};
 };
 
-// Everything that the player holds. `CardId` may name a tab, `With` a BuildingRestriction. A long press on a
-// card begins to choose some for salvage.
-class Backpack : public Screen {
+struct BackpackPage {
+    std::string CardId = {};                             // the name of a tab
+    std::optional<BuildingRestriction> restriction = {};  // cards that don't keep to it can't be chosen
+};
+
+// Everything that the player holds. A long press on a card begins to choose some for salvage.
+class Backpack : public ScreenFor<BackpackPage> {
 public:
     enum Tab { Buildings, Games, Special, Goods };
 
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const BackpackPage& page) override;
+    void OnReturn() override;
     void OnEnable() override;
     void OnBackKey() override;
 
@@ -57,7 +62,7 @@ private:
     void ShowTip();
     void BuyRoom();
     void Fill(CardView& view, const CardStack& stack);
-    void Open(const Card::CardProto& card);
+    void Look(const Card::CardProto& card);
     void SetChoosing(bool choosing, bool confirmed = false);
     void Choose(const Card::CardProto& card);
     void ShowChosen();

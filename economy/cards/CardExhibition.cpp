@@ -55,9 +55,8 @@ CardDeals::Celebrate CardExhibition::OnMiddle(Task<> (*play)(CardView& view)) co
     };
 }
 
-Task<bool> BuildingExhibition::Prepare(const OpenScreenSignal& signal) {
-    const auto* only = std::any_cast<std::vector<std::string>>(&signal.With);
-    _only = only ? *only : std::vector<std::string>();
+Task<bool> BuildingExhibition::Prepare(const Showing& at) {
+    _only = at.only;
     co_return true;
 }
 

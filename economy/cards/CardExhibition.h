@@ -43,11 +43,10 @@ protected:
     Inject<PlayerInventoryUpdate> _inventory;
 };
 
-// Cards that become buildings, with what these do. `With` may be a list of ids; then only those are shown, in
-// that order.
+// Cards that become buildings, with what these do.
 class BuildingExhibition : public CardExhibition {
 public:
-    Task<bool> Prepare(const OpenScreenSignal& signal) override;
+    Task<bool> Prepare(const Showing& at) override;
     std::vector<std::string> Gather(const std::string& id) override;
     Exhibit Tell(const std::string& id) override;
 

@@ -53,6 +53,6 @@ class CraftCards : public BuildingExhibition {
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
 };
-static const ExhibitedIn<CraftCards> kCraftCardView{"CraftCardView"};
+static const ExhibitedIn<CraftCards> kRow{kCraftCards};
 
 }  // namespace Orvex

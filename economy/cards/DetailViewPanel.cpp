@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardExhibition.h"
 #include "economy/cards/CardText.h"
@@ -18,7 +19,7 @@ namespace Orvex {
 
 using Card::CardProto;
 
-static const ShownBy<DetailViewPanel> kDetailViewPanel{"DetailViewPanel", ScreenEntry::Visible};
+static const ShownBy<DetailViewPanel> kRow{kCardDetails, {.behind = Behind::Screen}};
 
 static Color ColorOf(int rarity) {
     static constexpr Color kColors[] = {{0.45f, 0.39f, 0.34f, 1},
@@ -45,11 +46,11 @@ std::pair<std::string, std::string> DetailViewPanel::TwoLines(const std::string&
 
 void DetailViewPanel::OnCreate() { OnTap(_confirmButton, &DetailViewPanel::Leave); }
 
-void DetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
-    if (const CardProto* card = _cards->FindCard(signal.CardId))
+void DetailViewPanel::OnOpen(const std::string& id) {
+    if (const CardProto* card = _cards->FindCard(id))
         Fill(*card);
     else
-        Log::Error("Cannot display card ID [" + signal.CardId + "]");
+        Log::Error("Cannot display card ID [" + id + "]");
     Appear();
 }
 

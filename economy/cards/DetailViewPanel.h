@@ -14,11 +14,11 @@ class GameMasterTemplateUpdate;
 struct DetailViewPanelClosed {};
 
 // Tells all about one card, on a sheet in the colour of its rarity: what it is good for, what it takes, and
-// some tips. `CardId` is the card, or its building.
-class DetailViewPanel : public Screen {
+// some tips.
+class DetailViewPanel : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const std::string& id) override;
     void OnBackKey() override { Leave(); }
     void OnDestroy() override { Fire(DetailViewPanelClosed{}); }
 

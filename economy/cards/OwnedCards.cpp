@@ -27,9 +27,8 @@ static Card::CardType FamilyOf(const CardProto& card) {
 class OwnedCards : public CardExhibition {
     std::string Title() const override { return "Your cards"; }
 
-    Task<bool> Prepare(const OpenScreenSignal& signal) override {
-        const auto* place = std::any_cast<PlaceEntity>(&signal.With);
-        _place = place ? *place : nullptr;
+    Task<bool> Prepare(const Showing& at) override {
+        _place = at.place;
         co_return true;
     }
 
@@ -119,7 +118,7 @@ class OwnedCards : public CardExhibition {
     // Whoever takes it may open a screen of its own; what is placed needs the map.
     Task<BasePlatformApiResponse> HandOver(CardUse use, const CardItemProto& card) {
         Fire(CloseScreenSignal{Host().Name()});
-        if (use == CardUse::Place) Fire(CloseScreenSignal{"DevCardInventory"});
+        if (use == CardUse::Place) Fire(CloseScreenSignal{kBackpack});
         CardTaker::Of(use).Take(*this, card);
         co_return BasePlatformApiResponse();
     }
@@ -137,6 +136,6 @@ class OwnedCards : public CardExhibition {
     Inject<TreasureMaps> _maps;
     PlaceEntity _place;
 };
-static const ExhibitedIn<OwnedCards> kDevCardDetailView{"DevCardDetailView"};
+static const ExhibitedIn<OwnedCards> kRow{kHeldCards};
 
 }  // namespace Orvex

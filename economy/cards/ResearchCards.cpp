@@ -127,6 +127,7 @@ class ResearchCards : public BuildingExhibition {
     Inject<QuestChainController> _chain;
     std::vector<std::string> _offered, _before;
 };
-static const ExhibitedIn<ResearchCards> kResearchCardView{"ResearchCardView"};
+static const ExhibitedIn<ResearchCards> kRow{kResearchCards,
+                                             {.behind = Behind::Sun, .music = std::nullopt}};
 
 }  // namespace Orvex

@@ -48,6 +48,6 @@ class Tickets : public Exhibition {
 
     Inject<PlayerInventoryUpdate> _inventory;
 };
-static const ExhibitedIn<Tickets> kTicketFocusedView{"TicketFocusedView"};
+static const ExhibitedIn<Tickets> kRow{kTickets};
 
 }  // namespace Orvex

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/Deals.h"
+#include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
@@ -13,35 +14,25 @@
 
 namespace Orvex {
 
-static const ShownBy<LostRewards> kLostRewards{"LostRewards", ScreenEntry::Visible};
+static const ShownBy<LostRewards> kRow{kLostRewards, {.behind = Behind::Screen}};
 
 void LostRewards::OnCreate() {
     OnTap(_closeButton, &LostRewards::GoBack);
     OnTap(_salvageButton, [this] { return Collect(true); });
-    OnTap(_inventoryButton, [this] { LeaveTo({"DevCardInventory", Id()}); });
-    OnTap(_cardRoomButton, [this] { LeaveTo({"IapShopDetailView", Id(), "74085607"}); });
-    OnTap(_resourceRoomButton, [this] { LeaveTo({"IapShopDetailView", Id(), "84013af5"}); });
+    OnTap(_inventoryButton, [this] { _isAway = true, Open(kBackpack); });
+    OnTap(_cardRoomButton, [this] { _isAway = true, Open(kIapShopDetail, {"74085607"}); });
+    OnTap(_resourceRoomButton, [this] { _isAway = true, Open(kIapShopDetail, {"84013af5"}); });
     On<InventoryApiUpdatedSignal>(&LostRewards::Refresh);
 }
 
 // Not over a game that runs.
-void LostRewards::OnOpen(const OpenScreenSignal&) {
-    static constexpr std::string_view kBusy[] = {"DailyDiceToss",
-                                                 "SettlementDiceHarvest",
-                                                 "DailyDiceToss/Instructions",
-                                                 "DiceTossGame/Instructions",
-                                                 "SettlementViewUiBuildGrow",
-                                                 "PlaceGoldenSettlement"};
+void LostRewards::OnOpen() {
     const auto history = _history->ScreenHistory();
     const auto self = std::ranges::find(history, Id());
-    if (self != history.begin() && std::ranges::count(kBusy, *std::prev(self))) return Close();
+    if (self != history.begin() && ScreenEntry::Of(*std::prev(self)).isBusy) return Close();
     Refresh();
 }
 
-void LostRewards::LeaveTo(const OpenScreenSignal& signal) {
-    _isAway = true;
-    Fire(signal);
-}
 void LostRewards::OnEnable() {
     if (std::exchange(_isAway, false)) Collect(false);
 }

@@ -20,12 +20,11 @@ class ScreenHistoryManager;
 class LostRewards : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
     void OnEnable() override;
 
 private:
     void Refresh();
-    void LeaveTo(const OpenScreenSignal& signal);
     Task<> Collect(bool salvage);
 
     Slot<Grid> _rewards{this, "rewards"};

@@ -21,7 +21,7 @@ static constexpr const char *kTicket = "471320aa_fab1freev2", *kCleared = "Iap_N
 void IapNotificationController::OnCreate() {
     _notificationPip->Hide();
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
-        if (signal.Screen == ScreenHistoryManager::kHome && TicketPipFeatureAllowed()) CheckStore();
+        if (signal.Screen == kWorldView && TicketPipFeatureAllowed()) CheckStore();
     });
     On<IAPScreenOpenedSignal>([this] {
         if (!TicketPipFeatureAllowed() || !_notificationPip->Host().Active()) return;

@@ -1,6 +1,7 @@
 #include "economy/shop/IapShop.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
@@ -22,7 +23,7 @@ namespace Orvex {
 
 using Npc::StoreItemProto;
 
-static const ShownBy<IapShop> kIapShop{"IapShop"};
+static const ShownBy<IapShop> kRow{kIapShop, {.behind = Behind::Map | Behind::Objects}};
 
 // As the server wants it; what is no colour changes nothing.
 static void Paint(Graphic& part, const std::string& fill, const std::string& text) {
@@ -36,9 +37,9 @@ void IapShop::OnCreate() {
     DelayedCall(*this, kRefreshInterval, [this] { Load(true); }).SetUnscaled().SetLoops(-1);
 }
 
-void IapShop::OnOpen(const OpenScreenSignal& signal) {
-    if (!_shown.empty() && signal.IapSkuId.empty()) return;  // back from an offer
-    _from = signal.PrevScreen;
+void IapShop::OnOpen(const ShopLink& link) {
+    const auto screens = _history->ScreenHistory();
+    if (screens.size() > 1) _from = screens[screens.size() - 2];
     if (_telemetry) _telemetry->RecordShopEvent(true, _from);
     Fire(IAPScreenOpenedSignal{});
     _shown = _layout->Read();
@@ -58,7 +59,7 @@ void IapShop::OnOpen(const OpenScreenSignal& signal) {
     else
         _face->ShowLoading();
     _inventory->RequestInventoryAndPoiCollection();
-    Follow(signal.IapSkuId);
+    Follow(link.IapSkuId);
 }
 
 void IapShop::OnEnable() {
@@ -108,7 +109,7 @@ Task<> IapShop::Follow(std::string link) {
     co_await EndOfFrame();  // once all have their places
     if (section > 0) _scroll->ScrollToTop(*_sections->Host().Children()[size_t(section)]->AsRect());
     if (_offers->Find(link))
-        Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .PrevScreen = Id(), .CardId = link});
+        Open(kIapShopDetail, {link});
     if (link == "General:Totems" && _inventory->Balances().totem() >= _gameMaster->CapLimitTotemTokens())
         RefuseTotems();
 }
@@ -190,9 +191,7 @@ void IapShop::Fill(ShopRow& row, const StoreOffers::Offer& offer) {
                                       : _texts->Text(isTaken ? "Claimed" : "Free"));
     for (Button* button : {row.buyButton.Get(), row.face.Get()}) {
         button->Clicked.Clear();
-        button->Clicked.Add(*this, [this, id = offer.item->id()] {
-            Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .PrevScreen = Id(), .CardId = id});
-        });
+        button->Clicked.Add(*this, [this, id = offer.item->id()] { Open(kIapShopDetail, {id}); });
     }
 }
 

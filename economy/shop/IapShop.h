@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/ListFace.h"
+#include "economy/EconomySignals.h"
 #include "economy/shop/StoreOffers.h"
 
 namespace Orvex::PlatformAPI {
@@ -12,6 +13,7 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class OrvexTelemetry;
+class ScreenHistoryManager;
 
 // An offer: wide with a line of text, or a tile beside others.
 class ShopRow : public Component {
@@ -31,12 +33,12 @@ public:
     Slot<Grid> tiles{this, "tiles"};
 };
 
-// Tabs, sections and offers as the game's settings lay them out. `IapSkuId` leads to a tab and a section
-// ("general:minigames"), to one of both ("Totems"), or to an item, which opens at once.
-class IapShop : public Screen {
+// Tabs, sections and offers as the game's settings lay them out.
+class IapShop : public ScreenFor<ShopLink> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const ShopLink& link) override;
+    void OnReturn() override {}
     void OnEnable() override;
     void OnDestroy() override;
 
@@ -59,6 +61,7 @@ private:
     Inject<OrvexTelemetry> _telemetry{Need::Optional};
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<ScreenHistoryManager> _history;
     Inject<ShopLayout> _layout;
     Inject<StoreOffers> _offers;
 

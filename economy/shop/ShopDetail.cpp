@@ -42,15 +42,15 @@ static constexpr Space kSpaces[] = {
 
 using ItemEvent = OrvexTelemetry::ShopItemEventType;
 
-// The offers of a section, one by one. `CardId` is the item, `SubScreen` whose goods it is one of.
+// The offers of a section, one by one.
 class ShopDetail : public Exhibition {
     std::string Title() const override { return "Shop"; }
 
-    Task<bool> Prepare(const OpenScreenSignal& signal) override {
-        _npcId = signal.SubScreen;
+    Task<bool> Prepare(const Showing& at) override {
+        _npcId = at.npcId;
         Task<bool> load = _offers->Load();
         const bool isLoaded = co_await load;
-        _shown = signal.CardId;
+        _shown = at.CardId;
         Record(_shown, ItemEvent::Enter);
         co_return isLoaded;
     }
@@ -173,6 +173,6 @@ class ShopDetail : public Exhibition {
     std::string _npcId, _shown;
     bool _hasBought = false;
 };
-static const ExhibitedIn<ShopDetail> kIapShopDetailView{"IapShopDetailView"};
+static const ExhibitedIn<ShopDetail> kRow{kIapShopDetail, {.behind = Behind::Map | Behind::Objects}};
 
 }  // namespace Orvex

@@ -199,7 +199,7 @@ TEST_F(CardsTest, PlacesHaveBoostsOfTheirOwn) {
     ASSERT_TRUE(center && settlement);
     for (const auto& [place, card] : {std::pair(center, "f0e24468"), std::pair(settlement, "7bc80fce")}) {
         const int held = CountHeld(card);
-        Open({.Screen = "BoostScreenUI", .With = place});
+        Open(kBoosts.With({.place = place}));
         Tap("actionButton", 3);
         EXPECT_EQ(CountHeld(card), held - 1) << card;
         EXPECT_FALSE(game.ui.Visible("actionButton")) << "back at the place";

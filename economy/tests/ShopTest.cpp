@@ -34,7 +34,7 @@ TEST_F(ShopTest, EachKindOfItemIsBought) {
     EXPECT_EQ(CountHeld("dice-grain"), games + 1);
 
     // Somebody on the map sells it.
-    Open({.Screen = "IapShopDetailView", .CardId = "bread-basket", .SubScreen = "nobody"});
+    Open(kIapShopDetail.With({.CardId = "bread-basket", .npcId = "nobody"}));
     Tap("actionButton", 3);
     EXPECT_THAT(game.ui.Read("notice"), testing::HasSubstr("NPC_NOT_FOUND"));
     EXPECT_EQ(Balances().gold(), gold - 28);
@@ -59,11 +59,11 @@ TEST_F(ShopTest, WhatCanNotBePaidOrIsSoldOutCanNotBeBought) {
 }
 
 TEST_F(ShopTest, LinksLeadToSectionsAndItems) {
-    Open({.Screen = "IapShop", .IapSkuId = "boosts"});
+    Open(kIapShop.With({"boosts"}));
     EXPECT_EQ(game.ui.Read("header"), "For you");
     game.ui.Press("backButton");
     game.Run(1);
-    Open({.Screen = "IapShop", .IapSkuId = "totems-5"});
+    Open(kIapShop.With({"totems-5"}));
     EXPECT_EQ(game.ui.Read("title"), "5 Totem Tokens");
     game.ui.Press("backButton");
     game.Run(2);

@@ -1,16 +1,14 @@
 #pragma once
 
 #include "engine/audio/Audio.h"
-#include "engine/text/EnumNames.h"
 #include "runtime/media/AudioEvents.h"
+#include "runtime/media/MusicStates.h"
 
 namespace Orvex::Inventory {
 class RewardsProto;
 }
 
 namespace Orvex {
-
-NAMED_ENUM(MusicStates, int32_t, Dice, MainMenu, MapMusic, Settlement, Trade, None)
 
 // All sound of the game, by the names in AudioEvents. Lives as long as the program.
 class SoundManager : public Service {

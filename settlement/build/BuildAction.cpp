@@ -184,8 +184,7 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
     if (!opensResults) co_return true;
     const BuildingResult result{
         .building = deed.building, .level = level, .plot = deed.plot, .points = points.count};
-    Fire(OpenScreenSignal{
-        .Screen = "SettlementViewUiBuildResults", .PrevScreen = "SettlementViewUiBuildGrow", .With = result});
+    Fire(kBuildResults.With(result));
     co_return true;
 }
 

@@ -9,18 +9,19 @@
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/settlements/BuildingApi.h"
+#include "settlement/SettlementSignals.h"
 
 namespace Orvex {
 
-static const ShownBy<BuildDetailViewPanel> kDetails{"BuildDetailViewPanel", ScreenEntry::Visible};
+static const ShownBy<BuildDetailViewPanel> kRow{kBuildingDetails, {.behind = Behind::Screen}};
 
 void BuildDetailViewPanel::OnCreate() { OnTap(_confirmButton, &BuildDetailViewPanel::GoBack); }
 
-void BuildDetailViewPanel::OnOpen(const OpenScreenSignal& signal) {
-    const Card::CardProto* card = _cards->FindCard(signal.CardId);
+void BuildDetailViewPanel::OnOpen(const std::string& cardId) {
+    const Card::CardProto* card = _cards->FindCard(cardId);
     const auto* building = card ? _buildings->GetBuildingProto(card->building_id()) : nullptr;
     if (!building) {
-        Log::Error("Cannot display card ID [" + signal.CardId +
+        Log::Error("Cannot display card ID [" + cardId +
                    "] in Building Detail View because it does not have a building ID");
         return GoBack();
     }

@@ -13,10 +13,10 @@ class DevCardCollection;
 
 // Explains a building: how it looks, what it does and what each level costs. Opened with the CardId of its
 // card, or with the building's own id.
-class BuildDetailViewPanel : public Screen {
+class BuildDetailViewPanel : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const std::string& cardId) override;
 
 private:
     Slot<Label> _title{this, "title"}, _rarity{this, "rarity"}, _held{this, "held"}, _tips{this, "tips"};

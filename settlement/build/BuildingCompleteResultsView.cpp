@@ -14,17 +14,16 @@
 
 namespace Orvex {
 
-static const ShownBy<BuildingCompleteResultsView> kResults{"SettlementViewUiBuildResults"};
+static const ShownBy<BuildingCompleteResultsView> kRow{kBuildResults};
 
 void BuildingCompleteResultsView::OnCreate() {
     OnTap(_continueButton, &BuildingCompleteResultsView::Continue);
 }
 
-void BuildingCompleteResultsView::OnOpen(const OpenScreenSignal& signal) {
-    const auto* result = std::any_cast<BuildingResult>(&signal.With);
-    const auto* building = result ? _buildings->GetBuildingProto(result->building) : nullptr;
+void BuildingCompleteResultsView::OnOpen(const BuildingResult& result) {
+    const auto* building = _buildings->GetBuildingProto(result.building);
     if (!building) return GoBack();
-    _result = *result;
+    _result = result;
     _isTownHall = building->id() == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
     const int level = _result.level;
     const std::string& title = building->title_loc_key();

@@ -29,12 +29,14 @@ struct BuildingResult {
     int points = 0;     // victory points that it brought
 };
 
-// Celebrates it and tells what it is good for. Opened with a BuildingResult. What else changes in the
-// settlement shows when the player goes on.
-class BuildingCompleteResultsView : public Screen {
+inline constexpr ScreenId<BuildingResult> kBuildResults{"SettlementViewUiBuildResults"};
+
+// Celebrates it and tells what it is good for. What else changes in the settlement shows when the player goes
+// on.
+class BuildingCompleteResultsView : public ScreenFor<BuildingResult> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const BuildingResult& result) override;
     void OnDestroy() override;
 
 private:

@@ -12,10 +12,12 @@
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/BuildingTrackerApi.h"
 #include "settlement/board/Hex.h"
+#include "world/hud/HudSignals.h"
 
 namespace Orvex {
 
-static const ShownBy<BuildingTrackerController> kBuildingTracker{"BuildingTracker"};
+static const ShownBy<BuildingTrackerController> kRow{kBuildingTracker,
+                                                     {.title = "Building sites", .icon = "hammer"}};
 
 void BuildingTrackerController::OnCreate() {
     OnTap(_closeButton, &BuildingTrackerController::GoBack);
@@ -24,7 +26,7 @@ void BuildingTrackerController::OnCreate() {
     _editDoneButton->Hide();
 }
 
-void BuildingTrackerController::OnOpen(const OpenScreenSignal&) { GetTrackedBuildings(); }
+void BuildingTrackerController::OnOpen() { GetTrackedBuildings(); }
 
 Task<> BuildingTrackerController::GetTrackedBuildings() {
     _loading->Show();

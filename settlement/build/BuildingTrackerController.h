@@ -58,7 +58,7 @@ public:
 class BuildingTrackerController : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
 
 private:
     Task<> GetTrackedBuildings();

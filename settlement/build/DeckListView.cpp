@@ -10,11 +10,12 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/build/CardProspects.h"
 
 namespace Orvex {
 
-static const ShownBy<DeckListView> kDeckList{"SettlementViewUiDeckList"};
+static const ShownBy<DeckListView> kRow{kDeckList};
 
 using Card::CardProto;
 
@@ -33,7 +34,7 @@ void DeckListView::OnCreate() {
     _hintAway = _wendraModal->Transform().AnchoredPosition();
 }
 
-void DeckListView::OnOpen(const OpenScreenSignal&) {
+void DeckListView::OnOpen() {
     _title->SetTextKey(_model->Type() == SettlementType::Golden ? "A8B139A1DA39158EB62852D3D676E6C1"
                                                                 : "19674D63311D5E911C9CC3ACB6F5E522");
     CreateContainers();

@@ -35,7 +35,7 @@ public:
 class DeckListView : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
 
 private:
     Task<> Refresh();

@@ -3,10 +3,11 @@
 #include "economy/cards/CardView.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
+#include "settlement/SettlementSignals.h"
 
 namespace Orvex {
 
-static const ShownBy<RemoveBuildingView> kRemoveBuilding{"SettlementViewUiRemoveBuilding"};
+static const ShownBy<RemoveBuildingView> kRow{kRemoveBuilding};
 
 void RemoveBuildingView::OnCreate() {
     OnTap(_closeButton, &RemoveBuildingView::Leave);
@@ -14,11 +15,10 @@ void RemoveBuildingView::OnCreate() {
     _refund->Hide();
 }
 
-void RemoveBuildingView::OnOpen(const OpenScreenSignal& signal) {
-    const auto* plot = std::any_cast<HexVertIndex>(&signal.With);
-    const Card::CardProto* card = plot ? _list->GetCardProtoFromBuildPlotMatchingVertIndex(*plot) : nullptr;
+void RemoveBuildingView::OnOpen(const HexVertIndex& plot) {
+    const Card::CardProto* card = _list->GetCardProtoFromBuildPlotMatchingVertIndex(plot);
     if (!card) return GoBack();
-    _plot = *plot;
+    _plot = plot;
     _card->Show(*card);
 }
 

@@ -9,11 +9,11 @@ class BuildingCardSuggestionList;
 class CardView;
 class SettlementActions;
 
-// Asks whether a building shall go. Its card comes back. Opened with the building's HexVertIndex.
-class RemoveBuildingView : public Screen {
+// Asks whether a building shall go. Its card comes back.
+class RemoveBuildingView : public ScreenFor<HexVertIndex> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const HexVertIndex& plot) override;
     void OnBackKey() override { Leave(); }
 
 private:

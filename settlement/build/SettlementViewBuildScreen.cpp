@@ -1,5 +1,6 @@
 #include "settlement/build/SettlementViewBuildScreen.h"
 
+#include "economy/EconomySignals.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
 #include "guide/ModuleSpawner.h"
@@ -18,10 +19,12 @@
 #include "settlement/build/DeckListView.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "world/hud/HudSignals.h"
 
 namespace Orvex {
 
-static const ShownBy<SettlementViewBuildScreen> kBuildScreen{"SettlementViewUiBuildGrow"};
+static const ShownBy<SettlementViewBuildScreen> kRow{
+    kBuildScreen, {.behind = Behind::World, .music = MusicStates::Settlement, .isBusy = true}};
 
 using Card::CardProto;
 using enum ConfirmButtonState;
@@ -38,10 +41,8 @@ void SettlementViewBuildScreen::OnCreate() {
         GoToCard(_prospects->TownHallCard());
     });
     OnTap(_removeButton, &SettlementViewBuildScreen::RemoveBuilding);
-    OnTap(_filterButton, [this] { OpenScreen("SettlementViewUiDeckList"); });
-    OnTap(_achievementsButton, [this] {
-        Fire(OpenScreenSignal{.Screen = "PlayerProfile", .PrevScreen = Id(), .CardId = "Achievements"});
-    });
+    OnTap(_filterButton, [this] { Open(kDeckList); });
+    OnTap(_achievementsButton, [this] { Open(kPlayerProfile, "Achievements"); });
     _carousel->Centered.Add(*this, [this](int index) {
         ShowCard();
         if (index != 0) Fire(TutorialSignals::CarouselSwiped{});
@@ -64,23 +65,28 @@ void SettlementViewBuildScreen::OnCreate() {
     On<InventoryApiUpdatedSignal>([this] { UpdateStackCounts(); });
 }
 
-void SettlementViewBuildScreen::OnOpen(const OpenScreenSignal& signal) {
+void SettlementViewBuildScreen::OnOpen(const ToBuild& what) {
+    _card = what.CardId;
+    const CardProto* built =
+        what.plot ? _list->GetCardProtoFromBuildPlotMatchingVertIndex(*what.plot) : nullptr;
+    const CardProto* hall = what.isTownHall ? _prospects->TownHallCard() : nullptr;
+    if (built || hall)
+        _card = (built ? built : hall)->id();
+    else
+        _plot = what.plot;
+    ShowCards(_card);
+    if (_plot && what.CardId.empty()) GoToCardFor(*_plot);
+    if (_prospects->IsSoloSettlementComplete()) Show(View::Complete);
+}
+
+void SettlementViewBuildScreen::OnReturn() {
     const bool hasSeenResults = _view == View::Empty && !_card.empty();
     if (_model->IsIntroTutorial() && hasSeenResults) {
         EndPlaying();
         return;
     }
-    if (!signal.CardId.empty()) _card = signal.CardId;
-    if (const auto* plot = std::any_cast<HexVertIndex>(&signal.With)) {
-        if (const CardProto* built = _list->GetCardProtoFromBuildPlotMatchingVertIndex(*plot))
-            _card = built->id();
-        else
-            _plot = *plot;
-    }
-    const CardProto* hall = _prospects->TownHallCard();
-    if (hall && signal.With.type() == typeid(HexFaceIndex)) _card = hall->id();
     ShowCards(_card);
-    if (_plot && signal.CardId.empty()) GoToCardFor(*_plot);
+    if (_plot) GoToCardFor(*_plot);
     if (_prospects->IsSoloSettlementComplete()) Show(View::Complete);
 }
 
@@ -174,7 +180,7 @@ void SettlementViewBuildScreen::ShowCard() {
     _description->Host().SetActive(card);
     _buttons->Host().SetActive(card);
     _noCards->Element::Show(!card && !_hidesNoCards);
-    _achievementsButton->Show(!card && ScreenEntry::Find("PlayerProfile"));
+    _achievementsButton->Show(!card && CanOpen(*this, kPlayerProfile));
     _removeButton->Hide();
     if (!card) return;
     _card = card->id();
@@ -227,14 +233,10 @@ void SettlementViewBuildScreen::Highlight() {
 
 // --- What the player does
 
-void SettlementViewBuildScreen::OpenFor(const CardProto& card, const char* screen) {
-    Fire(OpenScreenSignal{.Screen = screen, .PrevScreen = Id(), .CardId = card.id()});
-}
-
 // One at the side comes to the middle; the one there tells more about itself.
 void SettlementViewBuildScreen::TapCard(int index) {
     if (index != _carousel->Current()) return _carousel->GlideTo(index);
-    if (const CardProto* card = Current()) OpenFor(*card, "BuildDetailViewPanel");
+    if (const CardProto* card = Current()) Open(kBuildingDetails, card->id());
 }
 
 void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {
@@ -248,9 +250,9 @@ void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {
     if (isStep) Fire(TutorialSignals::BuildScreenConfirmButtonPressed{});
     switch (state) {
         case Craft:
-            return OpenFor(*card, "CraftCardView");
+            return Open(kCraftCards, {card->id()});
         case Unlock:
-            return OpenFor(*card, "ResearchCardView");
+            return Open(kResearchCards, {card->id()});
         case ConfirmButtonState::Build:
             if (isIntro) Fire(TutorialSignals::BuildPlotTapped{});
             if (isIntro || hasPlot)
@@ -307,9 +309,7 @@ Task<> SettlementViewBuildScreen::Contribute() {
 void SettlementViewBuildScreen::RemoveBuilding() {
     const CardProto* card = Current();
     if (const Rpc::BuildPlotProto* plot = card ? _prospects->PlotOf(*card) : nullptr)
-        Fire(OpenScreenSignal{.Screen = "SettlementViewUiRemoveBuilding",
-                              .PrevScreen = Id(),
-                              .With = HexVertIndex(plot->index())});
+        Open(kRemoveBuilding, plot->index());
 }
 
 // Once: what stands at home can be taken down again.

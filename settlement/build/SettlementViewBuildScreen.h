@@ -20,12 +20,12 @@ class QuestChainController;
 class SuggestionAi;
 
 // The player's building cards over the settlement. A card becomes a building on a free plot, or brings one
-// that stands closer to its next level. Opened with the id of a card, or with what was tapped: the
-// HexVertIndex of a plot, or the town hall's HexFaceIndex.
-class SettlementViewBuildScreen : public Screen {
+// that stands closer to its next level.
+class SettlementViewBuildScreen : public ScreenFor<ToBuild> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const ToBuild& what) override;
+    void OnReturn() override;
     void OnBackKey() override { Back(); }
 
 private:
@@ -41,7 +41,6 @@ private:
     void Confirm(ConfirmButtonState state);
     void Back();
     void TapCard(int index);
-    void OpenFor(const Card::CardProto& card, const char* screen);
     void RemoveBuilding();
     Task<> TeachRemoving();
     Task<> EndPlaying();

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Screen.h"
+#include "avatar/AvatarSignals.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "runtime/math/NumberUtils.h"
@@ -9,15 +10,13 @@
 
 namespace Orvex {
 
-static constexpr const char* kPlayerInfo = "PlayerInfo";
-
 void ContributorRow::OnCreate() {
-    _profileGroup->SetInteractable(ScreenEntry::Find(kPlayerInfo));
+    _profileGroup->SetInteractable(CanOpen(*this, kPlayerInfo));
     _profileButton->Clicked.Add(*this, [this] { ShowUser(); });
 }
 
 void ContributorRow::ShowUser() {
-    if (_player) Fire(OpenScreenSignal{.Screen = kPlayerInfo, .With = _player});
+    if (_player) Fire(kPlayerInfo.With(_player->player_id()));
 }
 
 void ContributorRow::ShowPlayer(const PlayerContribution& contribution, bool isFriend) {

@@ -9,6 +9,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/settlements/SettlementApi.h"
 #include "services/social/SocialApi.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/board/SettlementModel.h"
 #include "settlement/council/ContributorRows.h"
 #include "settlement/council/SettlementHistory.h"
@@ -16,14 +17,14 @@
 namespace Orvex {
 
 // The short form is for when the server tells no contributions.
-static const ScreenEntry kBoard{
-    "SettlementMayorLeaderboard",
+static const ScreenEntry kRow{
+    kMayorLeaderboard,
     [](Node& node) -> Screen& {
         if (node.Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::MAYOR_LEADERBOARD))
             return node.Add<MayorLeaderboardUi>();
         return node.Add<SettlementHistory>();
     },
-    ScreenEntry::Covered};
+    {.behind = Behind::World}};
 
 void MayorLeaderboardUi::OnCreate() {
     CouncilBoard::OnCreate();
@@ -34,7 +35,7 @@ void MayorLeaderboardUi::OnCreate() {
     LoadPicture();
 }
 
-void MayorLeaderboardUi::OnOpen(const OpenScreenSignal&) { Load(); }
+void MayorLeaderboardUi::OnOpen() { Load(); }
 
 void MayorLeaderboardUi::OnBackKey() {
     if (_historyGroup->Host().Active()) return _historyGroup->Hide();

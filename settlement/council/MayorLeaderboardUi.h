@@ -21,7 +21,7 @@ class SocialApi;
 class MayorLeaderboardUi : public CouncilBoard {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
     void OnBackKey() override;
     void OnUpdate() override;
 

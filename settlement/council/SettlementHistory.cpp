@@ -49,7 +49,7 @@ void SettlementHistory::OnCreate() {
     On<CouncilLoaded>([this] { ShowSeats(); });
 }
 
-void SettlementHistory::OnOpen(const OpenScreenSignal&) {
+void SettlementHistory::OnOpen() {
     ShowSeats();
     LoadRanks();
     LogContributions();

@@ -43,7 +43,7 @@ private:
 class SettlementHistory : public CouncilBoard {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
 
 private:
     void ShowSeats();

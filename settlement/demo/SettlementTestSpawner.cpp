@@ -8,6 +8,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/data/Mappings.h"
 #include "runtime/math/Random.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/demo/HexGridTemporaryArrayGenerator.h"
 #include "settlement/harvest/SettlementHexChitUi.h"
@@ -20,7 +21,7 @@
 
 namespace Orvex {
 
-static const ShownBy<SettlementTestSpawner> kSpawner{"SettlementTestSpawner", ScreenEntry::Visible};
+static const ShownBy<SettlementTestSpawner> kRow{"SettlementTestSpawner", {.behind = Behind::Screen}};
 
 static constexpr int kLevels = 5;
 
@@ -111,7 +112,7 @@ Task<> SettlementTestSpawner::Spawn(int level) {
         std::max(level, 1) + 1);
     Build(town, Scope().Get<BuildingMappings>());
     co_await _objects->Show(entity);
-    Fire(OpenScreenSignal{.Screen = "SettlementViewUI", .PrevScreen = Id(), .With = MapEntity(entity)});
+    Open(kCommunityView, entity);
     co_await Until([this] { return _scene->IsOpen(); });
     StandOutposts(std::max(level, 1) + 2);
 }

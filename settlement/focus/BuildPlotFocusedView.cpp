@@ -21,11 +21,9 @@ void BuildPlotFocusedView::OnCreate() {
     On(&BuildPlotFocusedView::OnQuickSelectBuild);
 }
 
-void BuildPlotFocusedView::OnOpen(const OpenScreenSignal& signal) {
-    const auto* plot = std::any_cast<HexVertIndex>(&signal.With);
-    if (!plot) return SetUsable(true);
-    _index = *plot;
-    Initialize(signal.CardId);
+void BuildPlotFocusedView::OnOpen(const InFocus& plot) {
+    _index = *std::get<ToBuild>(plot).plot;
+    Initialize(std::get<ToBuild>(plot).CardId);
 }
 
 void BuildPlotFocusedView::OnDestroy() {
@@ -125,7 +123,7 @@ void BuildPlotFocusedView::OnNavigate(bool isLeft) {
 
 void BuildPlotFocusedView::OnQuickSelectClicked() {
     SetUsable(false);
-    Fire(OpenScreenSignal{.Screen = "BuildingContributionQuickSelect", .PrevScreen = Id()});
+    Open(kQuickSelect);
 }
 void BuildPlotFocusedView::OnQuickSelectBuild(const QuickSelectBuild& signal) {
     const auto chosen =

@@ -6,11 +6,11 @@
 namespace Orvex {
 
 // The panel of a free plot. The player pages through the cards, sees each as a building on the plot, puts one
-// in and builds; at home that costs gold. Opened with the HexVertIndex of the plot.
+// in and builds; at home that costs gold.
 class BuildPlotFocusedView : public BuildingPanel {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const InFocus& plot) override;
     void OnDestroy() override;
 
 private:

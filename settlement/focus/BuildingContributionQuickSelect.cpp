@@ -9,13 +9,13 @@
 #include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingCardSuggestionList.h"
+#include "settlement/SettlementSignals.h"
 
 namespace Orvex {
 
 using Card::CardProto;
 
-static const ShownBy<BuildingContributionQuickSelect> kQuickSelect{"BuildingContributionQuickSelect",
-                                                                   ScreenEntry::Visible};
+static const ShownBy<BuildingContributionQuickSelect> kRow{kQuickSelect, {.behind = Behind::Screen}};
 
 void BuildingContributionQuickSelect::OnCreate() {
     constexpr size_t kSlots = 6;
@@ -31,10 +31,6 @@ void BuildingContributionQuickSelect::OnCreate() {
     CreateCards();
 }
 
-void BuildingContributionQuickSelect::OnOpen(const OpenScreenSignal& signal) {
-    if (!signal.CardId.empty()) RecommendCard(signal.CardId);
-}
-
 void BuildingContributionQuickSelect::CreateCards() {
     _list->Refresh();
     const auto& suggested = _list->SuggestedCardProtos();
@@ -47,7 +43,7 @@ void BuildingContributionQuickSelect::CreateCards() {
 }
 
 // It comes first.
-void BuildingContributionQuickSelect::RecommendCard(const std::string& suggestedCardId) {
+void BuildingContributionQuickSelect::OnOpen(const std::string& suggestedCardId) {
     const auto slot = std::ranges::find_if(
         _slots, [&](auto* slot) { return slot->Card() && slot->Card()->id() == suggestedCardId; });
     if (slot == _slots.end()) return;

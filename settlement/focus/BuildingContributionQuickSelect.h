@@ -14,16 +14,14 @@ struct QuickSelectBuild {
     const Card::CardProto& Card;
 };
 
-// The cards that fit the open settlement, side by side, to choose one for a plot in one tap. Opened with the
-// id of a card that it recommends, or without.
-class BuildingContributionQuickSelect : public Screen {
+// The cards that fit the open settlement, side by side, to choose one for a plot in one tap.
+class BuildingContributionQuickSelect : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const std::string& suggestedCardId) override;
 
 private:
     void CreateCards();
-    void RecommendCard(const std::string& suggestedCardId);
     bool HasResourceRequirements(const Card::CardProto& card) const;
     void OnCardSelected(ContributionBuildingCard& selected);
     void OnBuildClicked();

@@ -21,18 +21,14 @@ namespace Orvex {
 void BuildingFocusedView::OnCreate() {
     BuildingPanel::OnCreate();
     OnTap(_trackButton, &BuildingFocusedView::TrackBuilding);
-    OnTap(_destroyButton, [this] {
-        Fire(
-            OpenScreenSignal{.Screen = "SettlementViewUiRemoveBuilding", .PrevScreen = Id(), .With = _index});
-    });
+    OnTap(_destroyButton, [this] { Open(kRemoveBuilding, _index); });
 }
 
-void BuildingFocusedView::OnOpen(const OpenScreenSignal& signal) {
-    const auto* plot = std::any_cast<HexVertIndex>(&signal.With);
-    if (plot) _index = *plot;
-    if (!Plot()) return GoBack();
-    plot ? Initialize() : SetUsable(true);
+void BuildingFocusedView::OnOpen(const InFocus& plot) {
+    _index = *std::get<ToBuild>(plot).plot;
+    Plot() ? Initialize() : GoBack();
 }
+void BuildingFocusedView::OnReturn() { Plot() ? SetUsable(true) : GoBack(); }
 
 const Rpc::BuildPlotProto* BuildingFocusedView::Plot() const {
     const auto* plot = _model->Plot(_index);

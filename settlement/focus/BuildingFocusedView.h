@@ -14,7 +14,8 @@ namespace Orvex {
 class BuildingFocusedView : public BuildingPanel {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const InFocus& plot) override;
+    void OnReturn() override;
 
 private:
     void Initialize();

@@ -46,7 +46,7 @@ void BuildingPanel::OnPurchase() {
 void BuildingPanel::OnInfoClicked() {
     if (!Card()) return;
     SetUsable(false);
-    Fire(OpenScreenSignal{.Screen = "BuildDetailViewPanel", .PrevScreen = Id(), .CardId = Card()->id()});
+    Open(kBuildingDetails, Card()->id());
 }
 
 }  // namespace Orvex

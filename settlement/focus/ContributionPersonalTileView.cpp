@@ -11,16 +11,15 @@
 
 namespace Orvex {
 
-static const ShownBy<ContributionPersonalTileView> kTileView{"ContributionPersonalTileView",
-                                                             ScreenEntry::Visible};
+static const ShownBy<ContributionPersonalTileView> kRow{"ContributionPersonalTileView", {.behind = Behind::Screen}};
 
 void ContributionPersonalTileView::OnCreate() {
     OnTap(_closeButton, &ContributionPersonalTileView::Leave);
     OnTap(_confirmContributionButton, &ContributionPersonalTileView::Leave);
 }
 
-void ContributionPersonalTileView::OnOpen(const OpenScreenSignal& signal) {
-    _uid = signal.CardId.empty() ? _model->PoiId() : signal.CardId;
+void ContributionPersonalTileView::OnOpen(const std::string& placeId) {
+    _uid = placeId.empty() ? _model->PoiId() : placeId;
     Begin();
 }
 

@@ -15,10 +15,10 @@ class SettlementModel;
 
 // Sets the player's gold beside the price of a tile of his own town. It closes when the player walks away
 // from that place: the one whose id it is opened with, else the open settlement.
-class ContributionPersonalTileView : public Screen {
+class ContributionPersonalTileView : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const std::string& placeId) override;
     void OnBackKey() override { Leave(); }
     void OnUpdate() override;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/focus/CardSwiperController.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/hud/Toaster.h"
@@ -20,9 +21,10 @@ class SettlementScene;
 
 // The panel of one thing in the open settlement, over which it lies. The player may put cards into it; full,
 // they are collected and sent. The board beside it takes no touches.
-class FocusedView : public Screen {
+class FocusedView : public ScreenFor<InFocus> {
 public:
     void OnCreate() override;
+    void OnReturn() override { SetUsable(true); }
     void OnStart() override { PlayShow(); }
     void OnBackKey() override;
     void OnDestroy() override;

@@ -10,11 +10,9 @@
 
 namespace Orvex {
 
-static constexpr const char* kScreen = "SettlementViewUIFocused";
-
-static const ScreenEntry kFocused{
-    kScreen, [](Node& node) -> Screen& { return node.Scope().Get<FocusedViewManager>().Make(node); },
-    ScreenEntry::Covered};
+static const ScreenEntry kRow{
+    kFocusedView, [](Node& node) -> Screen& { return node.Scope().Get<FocusedViewManager>().Make(node); },
+    {.behind = Behind::World, .music = MusicStates::Settlement}};
 
 void FocusedViewManager::OnCreate() {
     On<OutpostSelected>([this](const OutpostSelected& signal) { Open(FocusType::Outpost, signal.Outpost); });
@@ -23,13 +21,13 @@ void FocusedViewManager::OnCreate() {
 void FocusedViewManager::Focus(const HexVertIndex& vertex) {
     const Rpc::BuildPlotProto* plot = _model->Plot(vertex);
     const bool isBuilt = plot && !plot->building_id().empty();
-    Open(isBuilt ? FocusType::Building : FocusType::BuildPlot, vertex);
+    Open(isBuilt ? FocusType::Building : FocusType::BuildPlot, ToBuild{.plot = vertex});
 }
 
-void FocusedViewManager::Open(FocusType type, std::any what) {
-    if (_history->CurrentScreenId() == kScreen || _model->Type() == SettlementType::Solo) return;
+void FocusedViewManager::Open(FocusType type, InFocus what) {
+    if (_history->CurrentScreenId() == kFocusedView || _model->Type() == SettlementType::Solo) return;
     _next = type;
-    Fire(OpenScreenSignal{.Screen = kScreen, .With = std::move(what)});
+    Fire(kFocusedView.With(std::move(what)));
 }
 
 Screen& FocusedViewManager::Make(Node& node) {

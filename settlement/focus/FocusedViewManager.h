@@ -22,7 +22,7 @@ public:
     void OnCreate() override;
 
 private:
-    void Open(FocusType type, std::any what);
+    void Open(FocusType type, InFocus what);
 
     Inject<ScreenHistoryManager> _history;
     Inject<SettlementModel> _model;

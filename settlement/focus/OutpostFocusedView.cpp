@@ -21,10 +21,8 @@ static constexpr const char* kBannerPlanted = "SETTLEMENT_BANNER_PLANTED";
 OutpostFocusedView::OutpostFocusedView() : _resources(std::make_unique<Resource::CurrencyProto>()) {}
 OutpostFocusedView::~OutpostFocusedView() = default;
 
-void OutpostFocusedView::OnOpen(const OpenScreenSignal& signal) {
-    const auto* outpost = std::any_cast<Ref<OutpostSettlementPOI>>(&signal.With);
-    if (!outpost) return SetUsable(true);
-    _outpost = *outpost;
+void OutpostFocusedView::OnOpen(const InFocus& outpost) {
+    _outpost = std::get<Ref<OutpostSettlementPOI>>(outpost);
     _outpost ? Initialize() : GoBack();
 }
 

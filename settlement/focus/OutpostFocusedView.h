@@ -31,7 +31,7 @@ public:
 
     OutpostFocusedView();
     ~OutpostFocusedView() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const InFocus& outpost) override;
     void OnDestroy() override;
 
 private:

@@ -1,6 +1,7 @@
 #include "settlement/focus/TileFocusedView.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
@@ -25,20 +26,15 @@ void TileFocusedView::OnCreate() {
     OnTap(_addButton, [this] { Choose(_contributions + 1); });
     OnTap(_contributeButton, &TileFocusedView::Contribute);
     OnTap(_goldButton, &TileFocusedView::Contribute);
-    OnTap(_getResourcesButton, [this] {
-        Fire(OpenScreenSignal{
-            .Screen = "GetResources", .PrevScreen = Id(), .With = HexTile::ContributionRecipe()});
-    });
+    OnTap(_getResourcesButton, [this] { Open(kGetResources, HexTile::ContributionRecipe()); });
     On<PlatformApiCurrencySignal>([this] {
         if (!_actions->Running()) ShowTile();
     });
     _toasterGrow->Closed.Add(*this, &TileFocusedView::GoBack);
 }
 
-void TileFocusedView::OnOpen(const OpenScreenSignal& signal) {
-    const auto* face = std::any_cast<HexFaceIndex>(&signal.With);
-    if (!face) return ShowTile();  // back from another screen
-    _face = *face;
+void TileFocusedView::OnOpen(const InFocus& tile) {
+    _face = std::get<HexFaceIndex>(tile);
     PurchasableTileOutline* outline = _scene->GetOutline(_face);
     if (!outline) return GoBack();
     FocusOn(outline->Host(), outline->RestingPlace());

@@ -16,11 +16,12 @@ class InventoryApi;
 class PlayerInventoryUpdate;
 
 // The panel of a tile that can be bought: with cards of each resource, in several gifts, or in a hometown
-// with gold. Opened with the tile's HexFaceIndex.
+// with gold.
 class TileFocusedView : public FocusedView {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const InFocus& tile) override;
+    void OnReturn() override { ShowTile(); }
     void OnDestroy() override;
 
 private:

@@ -10,6 +10,7 @@
 #include "settlement/harvest/RewardsSignals.h"
 #include "settlement/harvest/SettlementViewRewardsController.h"
 #include "world/effects/Celebrations.h"
+#include "world/hud/HudSignals.h"
 #include "world/hud/LimitNotification.h"
 
 namespace Orvex {
@@ -33,7 +34,7 @@ bool BuildingHarvest::HasRoom(const BoardBuilding& building) {
     const auto loot = EstimateLoot(*plan, _model->Plot(building.index)->level(),
                                    [this](const std::string& id) { return _harvests->FindLootPackage(id); });
     if (!LimitNotification::ShouldShow(Scope(), loot)) return true;
-    Fire(OpenScreenSignal{.Screen = "LimitNotification", .With = loot});
+    Fire(kLimitNotification.With(loot));
     return false;
 }
 

@@ -30,13 +30,13 @@ namespace Orvex {
 using Inventory::BuildingRewardsProto;
 using Inventory::RewardsProto;
 
-constexpr const char* kScreen = "SettlementDiceHarvest";
 constexpr float kIntro = 0.8f;
 constexpr BoardCamera::View kAbove{.pitch = 60, .low = {0.04f, 0.22f}, .high = {0.96f, 0.8f}};
-static const ShownBy<SettlementViewDiceController> kDiceController{kScreen};
+static const ShownBy<SettlementViewDiceController> kRow{
+    kDiceHarvest, {.behind = Behind::World, .music = MusicStates::Dice, .isBusy = true}};
 
 void SettlementDiceButton::OnCreate() {
-    On<SettlementDiceButtonSignal>([this] { Fire(OpenScreenSignal{kScreen}); });
+    On<SettlementDiceButtonSignal>([this] { Fire(OpenScreenSignal{kDiceHarvest}); });
 }
 
 // --- The way of one throw
@@ -51,7 +51,7 @@ void SettlementViewDiceController::OnCreate() {
     _goldPanel->Hide();
 }
 
-void SettlementViewDiceController::OnOpen(const OpenScreenSignal&) {
+void SettlementViewDiceController::OnOpen() {
     if (!_play.Running() && !_isScored && !_finished) _play = Play();
 }
 

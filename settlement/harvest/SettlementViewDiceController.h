@@ -31,7 +31,7 @@ public:
 class SettlementViewDiceController : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
     void OnBackKey() override { Skip(); }
     void OnUpdate() override;
     void OnDestroy() override;

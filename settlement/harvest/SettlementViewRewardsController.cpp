@@ -354,7 +354,8 @@ class SettlementSpecialBuildingHarvest : public Screen {
     }
     void OnBackKey() override {}
 };
-static const ShownBy<SettlementSpecialBuildingHarvest> kSpecial{"SettlementSpecialBuildingHarvest"};
+static constexpr ScreenId<> kSpecialHarvest{"SettlementSpecialBuildingHarvest"};
+static const ShownBy<SettlementSpecialBuildingHarvest> kRow{kSpecialHarvest, {.behind = Behind::World}};
 
 Task<> SettlementViewRewardsController::OpenTimedBuildingRewards(BuildingRewardsProto reward,
                                                                  RewardsProto all) {
@@ -370,7 +371,7 @@ Task<> SettlementViewRewardsController::OpenMeterBuildingRewards(BuildingRewards
 Task<> SettlementViewRewardsController::SpecialBuildingRewardsRoutine(TellOfBuilding tell,
                                                                       BuildingRewardsProto reward,
                                                                       RewardsProto all) {
-    Fire(OpenScreenSignal{"SettlementSpecialBuildingHarvest"});
+    Fire(OpenScreenSignal{kSpecialHarvest});
     SettlementViewRewardsCollectUi& panel = AddPanel();
     (panel.*tell)(*_model->Plot(_special->index), *PlanOf(_special->index), reward, all);
     co_await panel.Ask(false);

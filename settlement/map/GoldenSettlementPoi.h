@@ -16,7 +16,7 @@ public:
 
 protected:
     Form GetForm() override;
-    const char* Screen() const override { return "GoldenSettlementViewUI"; }
+    ScreenId<Orvex::MapEntity> Screen() const override { return kGoldenView; }
     void Enter() override;
     bool NeedsHand() override;
 

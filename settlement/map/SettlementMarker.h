@@ -1,5 +1,6 @@
 #pragma once
 
+#include "settlement/SettlementSignals.h"
 #include "world/objects/places/Place.h"
 
 namespace Orvex {
@@ -30,7 +31,7 @@ public:
     void OnDestroy() override;
 
 protected:
-    virtual const char* Screen() const = 0;
+    virtual ScreenId<Orvex::MapEntity> Screen() const = 0;
     // By the level of the town hall: what stands there may be that high.
     virtual int Level() const { return 1; }
     virtual bool IsLocalRegion() const { return true; }  // the region in which the player lives

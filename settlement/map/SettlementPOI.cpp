@@ -8,6 +8,7 @@
 #include "services/settlements/SettlementRules.h"
 #include "settlement/map/SettlementPoiActivityController.h"
 #include "settlement/map/SettlementPoiParticleSystem.h"
+#include "world/WorldSignals.h"
 #include "world/objects/FabledHarvests.h"
 #include "world/objects/places/BoostsVfxManager.h"
 #include "world/scene/GPSProvider.h"
@@ -66,7 +67,7 @@ void SettlementPOI::OnVisit(bool begins) {
 Task<> SettlementPOI::JoinFabledHarvest() {
     Fire(CloseScreenSignal{Screen()});
     co_await Until([this] { return CanBeTapped(); });
-    if (_fabledHarvests->CanEnter(_entity->static_object())) co_await OpenPanel("FabledHarvestJoinViewUI");
+    if (_fabledHarvests->CanEnter(_entity->static_object())) co_await OpenPanel(kFabledHarvestJoin);
 }
 
 }  // namespace Orvex

@@ -21,7 +21,7 @@ public:
 
 protected:
     Form GetForm() override;
-    const char* Screen() const override { return "SettlementViewUI"; }
+    ScreenId<Orvex::MapEntity> Screen() const override { return kCommunityView; }
     int Level() const override;
     bool IsLocalRegion() const override;
     void OnVisit(bool begins) override;

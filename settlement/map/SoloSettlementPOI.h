@@ -18,7 +18,7 @@ public:
 
 protected:
     Form GetForm() override;
-    const char* Screen() const override { return "SoloSettlementViewUI"; }
+    ScreenId<Orvex::MapEntity> Screen() const override { return kSoloView; }
     void Approach() override;
     bool NeedsHand() override;
 

@@ -7,11 +7,12 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/settlements/BuildingApi.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/Week.h"
 
 namespace Orvex {
 
-static const ShownBy<RoadPointsUi> kRoadPoints{"RoadPointsView", ScreenEntry::Visible};
+static const ShownBy<RoadPointsUi> kRow{kRoadPoints, {.behind = Behind::Screen}};
 
 void RoadPointsUi::OnCreate() {
     OnTap(_closeButton, &RoadPointsUi::GoBack);
@@ -19,7 +20,7 @@ void RoadPointsUi::OnCreate() {
                                               int64_t(_gameMaster->LargestRoadVp())));
     _standings->Host().GetOrAdd<CanvasGroup>().SetAlpha(0);
 }
-void RoadPointsUi::OnOpen(const OpenScreenSignal& signal) { UpdateScores(signal.CardId); }
+void RoadPointsUi::OnOpen(const std::string& settlementId) { UpdateScores(settlementId); }
 
 Task<> RoadPointsUi::UpdateScores(std::string settlementId) {
     const auto reply = _buildings->GetRoadCounts(settlementId, "", false);

@@ -12,11 +12,11 @@ namespace Orvex {
 class BuildingApi;
 class GameMasterTemplateUpdate;
 
-// How the factions stand in roads this week, at the settlement that the signal's CardId names or everywhere.
-class RoadPointsUi : public Screen {
+// How the factions stand in roads this week, at one settlement or everywhere.
+class RoadPointsUi : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const std::string& settlementId) override;
     void OnUpdate() override;
 
 private:

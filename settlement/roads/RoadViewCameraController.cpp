@@ -4,6 +4,7 @@
 #include "engine/ui/Tweens.h"
 #include "protocol/player/Feature.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "settlement/SettlementSignals.h"
 #include "world/camera/CameraOrbitController.h"
 
 namespace Orvex {
@@ -14,7 +15,7 @@ static constexpr glm::vec2 kOutside{-200, 0}, kInside{24, 0};
 void RoadViewConfirmationDialogue::OnCreate() {
     _confirmButton->Clicked.Add(*this, [this] {
         CloseDialogue();
-        Fire(OpenScreenSignal{"WorldRoadView"});
+        Fire(OpenScreenSignal{kWorldRoadView});
     });
     _confirmButton->Transform().SetAnchoredPosition(kOutside);
     _confirmButton->Hide();
@@ -41,7 +42,7 @@ void RoadViewCameraController::OnCreate() {
     canvas.Add<Canvas>().SetOrder(5);
     _dialogue = canvas.Create<RoadViewConfirmationDialogue>();
     On<OpenScreenSignal>(
-        [this](const OpenScreenSignal& signal) { _isWorldView = signal.Screen == "WorldView"; });
+        [this](const OpenScreenSignal& signal) { _isWorldView = signal.Screen == kWorldView; });
 }
 
 void RoadViewCameraController::OnUpdate() {

@@ -16,6 +16,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/SettlementRules.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/Week.h"
 #include "settlement/board/SettlementModel.h"
 #include "settlement/scene/FireworksCelebrate.h"
@@ -31,7 +32,8 @@ namespace Orvex {
 
 using Utils::Epoch;
 
-static const ShownBy<SettlementRoadView> kSettlement{"SettlementRoadView"}, kWorld{"WorldRoadView"};
+static const ShownBy<SettlementRoadView> kSettlement{kRoadView, {.behind = Behind::World}},
+    kWorld{kWorldRoadView, {.behind = Behind::World}};
 static constexpr const char* kViewedTutorial = "ViewedRoadTutorial";
 
 SettlementRoadView::SettlementRoadView()
@@ -42,10 +44,7 @@ SettlementRoadView::~SettlementRoadView() = default;
 
 void SettlementRoadView::OnCreate() {
     OnTap(_closeButton, &SettlementRoadView::ExitRoadView);
-    OnTap(_pointsButton, [this] {
-        Fire(OpenScreenSignal{
-            .Screen = "RoadPointsView", .PrevScreen = Id(), .CardId = IsWorldView() ? "" : _model->PoiId()});
-    });
+    OnTap(_pointsButton, [this] { Open(kRoadPoints, IsWorldView() ? "" : _model->PoiId()); });
     OnTap(_startButton, &SettlementRoadView::StartPressed);
     // A touch gives a card; a finger that moves on gives all it takes.
     for (Kind& kind : _kinds) {
@@ -67,7 +66,7 @@ void SettlementRoadView::OnCreate() {
                                         : "To begin construction or rebuild a decaying road.");
 }
 
-void SettlementRoadView::OnOpen(const OpenScreenSignal&) {
+void SettlementRoadView::OnOpen() {
     if (!std::exchange(_entered, true)) EnterRoadView();
 }
 

@@ -31,7 +31,7 @@ public:
     SettlementRoadView();
     ~SettlementRoadView() override;
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
     void OnBackKey() override { ExitRoadView(); }
     void OnDestroy() override { ShowSettlement(); }
     void OnUpdate() override;

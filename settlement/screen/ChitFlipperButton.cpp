@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "economy/Deals.h"
+#include "economy/EconomySignals.h"
 #include "economy/boosts/BoostKinds.h"
 #include "economy/boosts/ChitFlipperPlacementScreen.h"
 #include "economy/cards/DevCardCollection.h"
@@ -20,7 +21,7 @@ static const std::string kWildcard = "e15f6653";
 void ChitFlipperButton::OnCreate() {
     Clicked.Add(*this, [this] {
         Fire(ChitFlipperBoost{.Begin = true, .AsMayor = IsDueToMayor()});
-        Fire(OpenScreenSignal{"ChitFlipperPlacementScreen"});
+        Fire(OpenScreenSignal{kChitFlipperPlacement});
     });
     On(&ChitFlipperButton::OnBoost);
 }

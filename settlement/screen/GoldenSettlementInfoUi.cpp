@@ -1,4 +1,5 @@
 #include "app/screens/Screen.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/map/GoldenSettlementPoiPreviewer.h"
 
 namespace Orvex {
@@ -17,6 +18,6 @@ private:
     Inject<GoldenSettlementPoiPreviewer> _previewer;
 };
 
-static const ShownBy<GoldenSettlementInfoUi> kInfo{"GoldenSettlementInfo", ScreenEntry::Visible};
+static const ShownBy<GoldenSettlementInfoUi> kRow{kHometownInfo, {.behind = Behind::Screen}};
 
 }  // namespace Orvex

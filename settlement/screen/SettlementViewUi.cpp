@@ -45,10 +45,11 @@
 
 namespace Orvex {
 
-static const ShownBy<SettlementViewUi> kCommunity{"SettlementViewUI"}, kGolden{"GoldenSettlementViewUI"},
-    kSolo{"SoloSettlementViewUI"};
-static constexpr const char *kBuildScreen = "SettlementViewUiBuildGrow",
-                            *kFocusedScreen = "SettlementViewUIFocused";
+static constexpr ScreenRow kRow{.behind = Behind::World, .music = MusicStates::Settlement};
+static const ShownBy<SettlementViewUi> kGolden{kGoldenView, kRow}, kSolo{kSoloView, {.behind = Behind::World}},
+    kCommunity{
+        kCommunityView,
+        {.behind = Behind::World, .hud = HudState::SettlementView, .music = MusicStates::Settlement}};
 
 namespace {
 
@@ -69,7 +70,7 @@ constexpr struct {
 void SettlementViewUi::OnCreate() {
     OnTap(_exitButton, &SettlementViewUi::ExitSettlement);
     OnTap(_backButton, &SettlementViewUi::GoToMain);
-    OnTap(_buildButton, [this] { Build("", {}); });
+    OnTap(_buildButton, [this] { Build({}); });
     OnTap(_growButton, &SettlementViewUi::Grow);
     OnTap(_tradeButton, [this] { Fire(BankTradeSignal{}); });
     OnTap(_harvestDiceButton, &SettlementViewUi::HarvestDice);
@@ -81,15 +82,15 @@ void SettlementViewUi::OnCreate() {
     On(&SettlementViewUi::OnVertexSelected);
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
     On<SettlementTownHallUpdated>([this] { _scores->UpdateScores(); });
-    OnTap(_roadsButton, [this] { OpenScreen("SettlementRoadView"); });
+    OnTap(_roadsButton, [this] { Open(kRoadView); });
     OnTap(_infoButton, [this] {
         if (_model->Type() == SettlementType::Golden)
-            OpenScreen("GoldenSettlementInfo");
+            Open(kHometownInfo);
         else
             Fire(ShowPOIInfo{.Show = true, .ShowExpandedView = true});
     });
     OnTap(_collapseButton, [this] { SetCollapsed(!_isCollapsed); });
-    OnTap(_mayorButton, [this] { OpenScreen("SettlementMayorLeaderboard"); });
+    OnTap(_mayorButton, [this] { Open(kMayorLeaderboard); });
     OnTap(_totemExitButton, &SettlementViewUi::CloseSettlement);
     OnTap(_totemCancelButton, [this] { ChangeState(Main); });
     On<SettlementOutOfRange>([this] { _isFarAway = true; });
@@ -111,10 +112,14 @@ void SettlementViewUi::OnCreate() {
     ChangeState(Focused);
 }
 
-void SettlementViewUi::OnOpen(const OpenScreenSignal& signal) {
-    if (!_isReady)
-        Enter(signal);
-    else if (_scene->highlightMode == HighlightMode::Grow) {
+void SettlementViewUi::OnOpen(const MapEntity& place) {
+    if (_isReady) return GoToMain();
+    Enter(place);
+}
+
+void SettlementViewUi::OnReturn() {
+    if (!_isReady) return;
+    if (_scene->highlightMode == HighlightMode::Grow) {
         _actions->Refresh();  // back from a tile; others may have helped as well
         const Rpc::HexTileProto* tile = _model->Tile(_chosenTile);
         _scene->Outlines().size() > 1 || (tile && tile->purchased()) ? Grow() : GoToMain();
@@ -122,9 +127,9 @@ void SettlementViewUi::OnOpen(const OpenScreenSignal& signal) {
         GoToMain();
 }
 
-Task<> SettlementViewUi::Enter(OpenScreenSignal signal) {
+Task<> SettlementViewUi::Enter(MapEntity place) {
     _loading->Show();
-    const bool isThere = co_await Load(std::move(signal));
+    const bool isThere = co_await Load(std::move(place));
     _loading->Hide();
     if (!isThere) {
         GoBack();
@@ -174,27 +179,27 @@ void SettlementViewUi::BeginTutorials() {
     _introTown->Begin(*_buildButton, std::move(others));
 }
 
-// The record of the settlement that the signal means; false without one.
-Task<bool> SettlementViewUi::Load(OpenScreenSignal signal) {
+// The record of the settlement there; false without one.
+Task<bool> SettlementViewUi::Load(MapEntity place) {
     const Holdings& held = _inventory->Held();
-    if (Id() == "GoldenSettlementViewUI") {
+    if (Id() == kGoldenView) {
         const auto& golden = held.Get<Rpc::PersonalSettlementProto>();
-        _forcedOpen = !signal.With.has_value();
+        _forcedOpen = !place;
         if (!golden.id().empty()) _model->Replace(golden);
         co_return !golden.id().empty();
     }
-    if (Id() == "SoloSettlementViewUI") {
+    if (Id() == kSoloView) {
         const auto& solo = held.Get<Rpc::SoloSettlementProto>();
         if (!solo.id().empty()) _model->Replace(solo);
         co_return !solo.id().empty();
     }
-    std::string id = signal.CardId;
-    if (const auto* place = std::any_cast<MapEntity>(&signal.With); place && *place) {
-        id = (*place)->id();
+    std::string id;
+    if (place) {
+        id = place->id();
         _forcedOpen = id == kIntroTutorial;
-        _boosts->SetPlace(*place);
+        _boosts->SetPlace(place);
         // What the map knows will do at first.
-        if (const auto& known = (*place)->static_object(); known.settlement_info().initialized()) {
+        if (const auto& known = place->static_object(); known.settlement_info().initialized()) {
             _model->Replace(id, known);
             co_return true;
         }
@@ -223,9 +228,9 @@ void SettlementViewUi::FrameTotem() {
     _totemFrame = _effects->Front().Host().Create<TotemFrameOverlayUi>();
     _totemFrame->SetMode(Top);
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
-        constexpr std::string_view kWithout[] = {"DevCardInventory/WorldView", "SettlementDiceHarvest",
-                                                 "SettlementMayorLeaderboard", "IapShop"};
-        _totemFrame->SetMode(std::ranges::count(kWithout, signal.Screen) ? Off : Top);
+        const bool isInSight = ScreenEntry::Of(signal.Screen).Shows(Behind::Camera | Behind::Screen);
+        const bool isFramed = signal.Screen != kDiceHarvest && signal.Screen != kMayorLeaderboard;
+        _totemFrame->SetMode(isInSight && isFramed ? Top : Off);
     });
 }
 
@@ -328,26 +333,25 @@ bool SettlementViewUi::CanBuild() const {
     });
 }
 
-void SettlementViewUi::Build(const std::string& cardId, std::any selected) {
-    if (!ScreenEntry::Find(kBuildScreen) || (_introTown && !_introTown->CanBuild())) return;
+void SettlementViewUi::Build(ToBuild what) {
+    if (!CanOpen(*this, kBuildScreen) || (_introTown && !_introTown->CanBuild())) return;
     if (_tutorials->IsBuildingClosed()) return Notify("You will build here soon: other things come first");
     _scene->highlightMode = HighlightMode::Build;
     Fire(TutorialSignals::SettlementViewUiBuildGrowEntered{});
-    Fire(OpenScreenSignal{
-        .Screen = kBuildScreen, .PrevScreen = Id(), .CardId = cardId, .With = std::move(selected)});
+    Open(kBuildScreen, std::move(what));
 }
 
 void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
     if (!_isReady || !Host().Active()) return;
     if (signal.Face == HexFaceIndex())
-        return Build("", _model->Type() == SettlementType::Golden ? std::any() : signal.Face);
+        return Build({.isTownHall = _model->Type() != SettlementType::Golden});
     if (!_scene->GetOutline(signal.Face)) return;
     _chosenTile = signal.Face;
     _scene->highlightMode = HighlightMode::Grow;
-    Fire(OpenScreenSignal{.Screen = kFocusedScreen, .PrevScreen = Id(), .With = signal.Face});
+    Open(kFocusedView, signal.Face);
 }
 void SettlementViewUi::OnVertexSelected(const HexVertSelectedSignal& signal) {
-    if (_isReady && Host().Active()) Build(signal.SuggestedCardId, signal.Vertex);
+    if (_isReady && Host().Active()) Build({signal.SuggestedCardId, signal.Vertex});
 }
 
 // Whoever walks away can look, but no longer act; what they were doing closes.
@@ -359,7 +363,8 @@ void SettlementViewUi::CheckRange() {
     _isFarAway &= !inRange;
     if (std::exchange(_inRange, inRange) == inRange) return;
     if (!inRange)
-        for (const char* screen : {kBuildScreen, kFocusedScreen}) Fire(CloseScreenSignal{screen});
+        for (const ScreenId<> screen : {ScreenId<>(kBuildScreen), ScreenId<>(kFocusedView)})
+            Fire(CloseScreenSignal{screen});
     if (_state == BuildGrow && !inRange)
         GoToMain();
     else
@@ -417,7 +422,7 @@ void SettlementViewUi::ShowButtons() {
     };
     const bool isLearning =
         _model->Type() == SettlementType::Golden && _tutorials && _tutorials->IsTeaching();
-    _buildButton->Show((isLearning || isOpen(kind.build)) && ScreenEntry::Find(kBuildScreen));
+    _buildButton->Show((isLearning || isOpen(kind.build)) && CanOpen(*this, kBuildScreen));
     _buildButton->SetInteractable(CanBuild());
     _growButton->Show(isLearning || isOpen(kind.grow));
     _growButton->SetIcon(IsMaxLevel() ? "check" : "grow");

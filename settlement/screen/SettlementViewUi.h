@@ -39,10 +39,9 @@ class TotemsController;
 class VpBanner;
 struct IPoiDepletedTimer;
 
-// Lies over the open settlement. Opening the screen enters it: "SettlementViewUI" a faction's, named by the
-// signal's CardId or by a PlaceEntity as its With, else the nearest; "GoldenSettlementViewUI" the player's
-// hometown; "SoloSettlementViewUI" the player's first one.
-class SettlementViewUi : public Screen {
+// Lies over the open settlement. Opening the screen enters it: a faction's, the player's hometown or the
+// player's first one.
+class SettlementViewUi : public ScreenFor<MapEntity> {
 public:
     enum class State {
         Main,
@@ -66,18 +65,19 @@ public:
     void ChangeState(State state);
 
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const MapEntity& place) override;
+    void OnReturn() override;
     void OnBackKey() override;
     void OnDestroy() override;
 
 private:
-    Task<> Enter(OpenScreenSignal signal);
-    Task<bool> Load(OpenScreenSignal signal);
+    Task<> Enter(MapEntity place);
+    Task<bool> Load(MapEntity place);
     // Whoever is there through the totem is asked first.
     void ExitSettlement();
     Task<> CloseSettlement();
 
-    void Build(const std::string& cardId, std::any selected);
+    void Build(ToBuild what);
     void Grow();
     void GoToMain();
     void OnFaceSelected(const HexFaceSelectedSignal& signal);

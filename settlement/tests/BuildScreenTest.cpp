@@ -377,8 +377,7 @@ protected:
         const HexVertIndex plot = BoardRules::BuildableVerts(model).at(0);
         const Task<bool> built = Scope().Get<SettlementActions>().Build(plot, mill);
         game.WaitUntil([&] { return built.Done(); });
-        Scope().SignalsFor<OpenScreenSignal>().Fire(
-            OpenScreenSignal{.Screen = "SettlementViewUiBuildGrow", .With = plot});
+        Scope().SignalsFor<OpenScreenSignal>().Fire(kBuildScreen.With({.plot = plot}));
         game.Run(3);
     }
 

@@ -185,8 +185,7 @@ TEST_F(HarvestTest, DiceInTheAirAreGoneWithTheTown) {
     game.outside.plugin.Walk(1.5, 3);
     game.WaitUntil(isThere);
     game.outside.plugin.Walk(0, 0);
-    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(
-        OpenScreenSignal{.Screen = "SettlementViewUI", .CardId = kTown});
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kCommunityView.With(places.GetMapEntity(kTown)));
     ThrowDice();
     int aborted = 0;
     Owner ear;

@@ -49,7 +49,7 @@ TEST_F(WorkshopTest, IsHomeUntilTheMapIsOpen) {
 
     game.With([](Player& player) { player.Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW"); });
     Refresh();
-    game.WaitUntil([&] { return Screen() == ScreenHistoryManager::kHome; });
+    game.WaitUntil([&] { return Screen() == kWorldView; });
 }
 
 }  // namespace

@@ -4,8 +4,11 @@
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/cards/CardTakers.h"
+#include "guide/TutorialSignals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
+#include "settlement/SettlementSignals.h"
+#include "world/hud/HudSignals.h"
 
 namespace Orvex {
 
@@ -13,15 +16,15 @@ bool WorkshopSpawner::InsideWorkshop() const {
     return !_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
 }
 bool WorkshopSpawner::HasWayOut() const {
-    return IsHeard<DevCardTappedSignal<CardUse::Play>>(*this) && ScreenEntry::Find("QuestInbox");
+    return IsHeard<DevCardTappedSignal<CardUse::Play>>(*this) && CanOpen(*this, kQuestInbox);
 }
 
 void WorkshopSpawner::OnCreate() {
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
-        if (signal.Screen != ScreenHistoryManager::kHome || !InsideWorkshop() || !HasWayOut()) return;
+        if (signal.Screen != kWorldView || !InsideWorkshop() || !HasWayOut()) return;
         if (!_player->PlayerFaction()) return;  // whoever has none chooses it first
-        Fire(CloseScreenSignal{"IntroTutorial"});
-        Fire(OpenScreenSignal{"Workshop"});
+        Fire(CloseScreenSignal{kIntroTutorialScreen});
+        Fire(OpenScreenSignal{kWorkshop});
     });
 }
 

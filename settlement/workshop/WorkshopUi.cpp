@@ -15,6 +15,7 @@
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/workshop/WorkshopSignals.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/objects/OwnPlaces.h"
@@ -25,8 +26,8 @@ namespace Orvex {
 using namespace MainTutorialSteps;
 using Inventory::QuestStatusProto;
 
-static const ShownBy<WorkshopUi> kWorkshop{"Workshop"};
-static constexpr const char* kGpsUnlock = "GpsUnlock";
+static const ShownBy<WorkshopUi> kRow{kWorkshop, {.behind = Behind::World, .hud = HudState::Workshop}};
+static constexpr ScreenId<> kGpsUnlock{"GpsUnlock"};
 
 void WorkshopUi::OnJoin() {
     Screen::OnJoin();
@@ -59,7 +60,7 @@ void WorkshopUi::OnCreate() {
     DelayedCall(*this, 0.5f, [this] { CheckTutorials(); }).SetLoops(-1);
 }
 
-void WorkshopUi::OnOpen(const OpenScreenSignal&) {
+void WorkshopUi::OnOpen() {
     _hand.reset();
     _afterMinigame.Stop();
     if (LeaveIfMapIsOpen()) return;
@@ -126,9 +127,9 @@ void WorkshopUi::OnInventoryUpdated() {
 // --- The way to the map
 
 bool WorkshopUi::CheckGpsTutorial() {
-    if (!CanStart(GPS_UNLOCK) || !ScreenEntry::Find(kGpsUnlock)) return false;
+    if (!CanStart(GPS_UNLOCK) || !CanOpen(*this, kGpsUnlock)) return false;
     _chain->DisableTutorialStep(GPS_UNLOCK);
-    OpenScreen(kGpsUnlock);
+    Open(kGpsUnlock);
     return true;
 }
 

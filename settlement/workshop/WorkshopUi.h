@@ -30,7 +30,7 @@ class WorkshopUi : public Screen {
 public:
     void OnJoin() override;
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
     void OnBackKey() override {}
     void OnUpdate() override;
     void OnDestroy() override;

@@ -13,7 +13,9 @@
 
 namespace Orvex {
 
-static const ShownBy<IntroTutorialController> kIntroTutorialScreen{"IntroTutorial", ScreenEntry::Visible};
+static const ShownBy<IntroTutorialController> kRow{
+    kIntroTutorialScreen,
+    {.behind = Behind::Screen | Behind::Sun | Behind::Map | Behind::Camera}};
 
 Rpc::SettlementProto IntroTutorialController::GenerateTutorialSettlementProto(int level) {
     static constexpr std::pair<HexFaceIndex, Resource::ResourceType> kLand[] = {
@@ -56,12 +58,6 @@ void IntroTutorialController::OnCreate() {
 }
 void IntroTutorialController::OnDestroy() { Fire(FreezePlayerMovement{false}); }
 
-void IntroTutorialController::OnOpen(const OpenScreenSignal&) {
-    if (std::exchange(_hasBegun, true))
-        Leave();  // back from the town
-    else
-        VisitTown();
-}
 Task<> IntroTutorialController::Leave() {
     co_await NextFrame();  // first everybody hears that this screen is open
     Close();
@@ -74,7 +70,7 @@ Task<> IntroTutorialController::VisitTown() {
     place.set_title(_texts->Text("Your first town"));
     *place.mutable_settlement_info() = GenerateTutorialSettlementProto(1);
     Flow entered = Heard<TutorialSignals::DetectedTutorialStart>(*this);
-    Fire(OpenScreenSignal{.Screen = "SettlementViewUI", .PrevScreen = Id(), .With = MapEntity(entity)});
+    Open(kCommunityView, entity);
     co_await entered;
     Fire(SetTapEnabled{kIntroTutorial, true});
     Flow played = Heard<TutorialSignals::PlayCardAnimationComplete>(*this);

@@ -23,7 +23,8 @@ public:
     IntroTutorial::State& State() const { return *_state; }
 
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override { VisitTown(); }
+    void OnReturn() override { Leave(); }
     void OnDestroy() override;
 
 private:
@@ -34,7 +35,6 @@ private:
     Inject<IntroTutorial> _tutorial;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::shared_ptr<IntroTutorial::State> _state;
-    bool _hasBegun = false;
 };
 
 }  // namespace Orvex

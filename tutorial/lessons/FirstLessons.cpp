@@ -30,8 +30,7 @@ void FirstLessons::Begin(Lesson lesson) {
 
 Task<> FirstLessons::EndWithScreen(Flow lesson) {
     const std::string screen = _screens->CurrentScreenId();
-    const auto left = [this, &screen] { return !std::ranges::count(_screens->ScreenHistory(), screen); };
-    co_await Either(std::move(lesson), Until(left));
+    co_await Either(std::move(lesson), Until([this, &screen] { return !_screens->IsOpen(screen); }));
 }
 
 // --- Cards

@@ -17,7 +17,7 @@ namespace Orvex {
 
 using Faction::FactionColor;
 
-static const ShownBy<ChooseFactionUIController> kChooseFaction{"ChooseFaction"};
+static const ShownBy<ChooseFactionUIController> kRow{kChooseFaction};
 
 constexpr const char* kSelect = "63225F19FCCB18E7C709F1FA11BC738E";
 constexpr const char* kConfirm = "A9B685A9E8C2047D4B9FAAC6217D7B4A";

@@ -13,7 +13,7 @@ namespace Orvex {
 using namespace MainTutorialSteps;
 
 Task<> FirstSteps::Play() {
-    while (_screens->CurrentScreenId() != ScreenHistoryManager::kHome) co_await NextFrame();
+    while (_screens->CurrentScreenId() != kWorldView) co_await NextFrame();
     co_await Seconds(2);  // a look at the world first
     const auto knows = [this](const char* step) {
         return _chain->Version() == MainQuestVersion::Old || _inventory->IsTutorialStepCompleted(step);
@@ -24,15 +24,15 @@ Task<> FirstSteps::Play() {
     if (!knows(CORE_FTUE_NAME_CHOSEN)) {
         _chain->StartTutorialStep(AVATAR_CREATE);
         Flow named = Heard<NicknameSavedSignal>(*this);
-        Fire(OpenScreenSignal{.Screen = "CharacterCreation", .SubScreen = "Tutorial"});
+        Fire(kCharacterCreation.With(Choosing::FirstTime));
         co_await named;
         co_await NextFrame();  // that screen still leaves
         _chain->CompleteTutorialStep(CORE_FTUE_NAME_CHOSEN);
     }
     Flow chosen = Heard<FactionChosenSignal>(*this);
-    Fire(OpenScreenSignal{"ChooseFaction"});
+    Fire(OpenScreenSignal{kChooseFaction});
     co_await chosen;
-    Fire(CloseScreenSignal{"ChooseFaction"});
+    Fire(CloseScreenSignal{kChooseFaction});
     _chain->CompleteTutorialStep(CORE_FTUE_FACTION_CHOSEN);
     _chain->CompleteTutorialStep(CORE_FTUE);
 }

@@ -44,7 +44,7 @@ TEST_F(IntroTutorialTest, TheFirstCardIsPlayedOnThisDeviceAlone) {
     game.ui.Press("continueButton");
     game.WaitUntil([&] { return !Model().IsOpen(); });
     game.WaitFor("profileButton");  // the map with all that belongs to it
-    EXPECT_EQ(game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(), ScreenHistoryManager::kHome);
+    EXPECT_EQ(game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(), kWorldView);
 }
 
 TEST_F(IntroTutorialTest, NothingOpensAfterTheSecondBuilding) {

@@ -27,7 +27,7 @@ void CameraFocus::OnCreate() {
     On<ResourceCenterInteractionOpened>(lookAtPlace);
     On<ResourceCenterOpened>([this](const ResourceCenterOpened& signal) {
         if (signal.Transform)
-            Look(*signal.Transform, kResourceCenter, kHarvestDistance, YawOf(*signal.Transform) + 25);
+            Look(*signal.Transform, CameraOrbitPresets::kResourceCenter, kHarvestDistance, YawOf(*signal.Transform) + 25);
     });
     On<FogOfWarPOIOpened>([this](const FogOfWarPOIOpened& signal) {
         if (signal.Transform) Look(*signal.Transform, kFogOfWarOpened, kPlaceDistance, 20);
@@ -110,7 +110,7 @@ Task<> CameraFocus::ShowWhere(Ref<Node> place) {
     _orbit->ChangeState(CameraOrbitStates::NoControl);
     MoveCameraTarget(place->Position(), _orbit->DesiredDistance(), 1);
     co_await Seconds(3.5);
-    if (Scope().Get<ScreenHistoryManager>().CurrentScreenId() == ScreenHistoryManager::kHome)
+    if (Scope().Get<ScreenHistoryManager>().CurrentScreenId() == Orvex::kWorldView)
         ReturnToWorld(1);
 }
 
@@ -139,10 +139,10 @@ void CameraFocus::SetWorldViewControls() {
     _cameraReset = false;
     _orbit->SetCameraMode(OrbitMode::InteractionMode);
     _orbit->ChangeState(CameraOrbitStates::ZoomAndRotateOnly);
-    _orbit->settings = kWorldView;
+    _orbit->settings = CameraOrbitPresets::kWorldView;
     _orbit->orbitOrigin = {};
     const bool own = _map->IsCurrent(MapViewMode::FollowPlayer) || _map->IsCurrent(MapViewMode::CustomView);
-    _orbit->DesiredDistance() = kWorldView.MinDistance;
+    _orbit->DesiredDistance() = _orbit->settings.MinDistance;
     ResetCameraTarget(own ? _orbit->SavedDistance() : kTotemDistance, 2, true);
 }
 

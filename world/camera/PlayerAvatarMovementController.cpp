@@ -25,7 +25,8 @@
 
 namespace Orvex {
 
-static const ShownBy<> kRevealWorld{"RevealWorld"};  // the world without anything else
+// The world without anything else.
+static const ShownBy<> kRow{"RevealWorld", {.behind = Behind::Sun | Behind::Map | Behind::Camera}};
 static constexpr const char* kWalk = "PlayerGPSTween";
 
 void PlayerAvatarMovementController::OnJoin() {
@@ -96,7 +97,7 @@ Task<> PlayerAvatarMovementController::Parachute() {
     co_await Seconds(1);
     orbit.settings.YRotationMinLimit = low;
     orbit.settings.YRotationMaxLimit = high;
-    Fire(OpenScreenSignal{.Screen = "WorldView", .CloseCurrentScreen = true});
+    Fire(OpenScreenSignal{.Screen = kWorldView, .CloseCurrentScreen = true});
 }
 
 void PlayerAvatarMovementController::OnUpdate() {

@@ -1,5 +1,6 @@
 #include "world/effects/CollectibleUIVisuals.h"
 
+#include "app/screens/ScreenEntry.h"
 #include "app/widgets/FactionVisuals.h"
 #include "avatar/AvatarStudio.h"
 #include "engine/core/Euler.h"
@@ -122,7 +123,7 @@ Task<> CollectibleUIVisuals::Close() {
 }
 
 void CollectibleUIVisuals::OnOpenScreen(const OpenScreenSignal& signal) {
-    _isInWorkshop = signal.Screen == "Workshop";
+    _isInWorkshop = ScreenEntry::Of(signal.Screen).hud == HudState::Workshop;
     if (_curtain) _curtain->backpack->Show(!_isInWorkshop);
 }
 

@@ -3,6 +3,8 @@
 #include "app/features/ClientFeatureFlags.h"
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
+#include "avatar/AvatarSignals.h"
+#include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -21,13 +23,13 @@
 namespace Orvex {
 
 // The map itself is no screen of its own.
-static const ShownBy<> kWorldView{ScreenHistoryManager::kHome};
+static const ShownBy<> kRow{kWorldView, {.behind = Behind::World, .hud = HudState::WorldView}};
 
 namespace {
 
 // What shows in a state.
 enum HudPart : uint32_t {
-    kBackpack = 1,
+    kBag = 1,
     kProfile = 2,
     kRanking = 4,
     kShop = 8,
@@ -47,32 +49,19 @@ struct HudRow {
     uint32_t parts;  // with none, the whole of it leaves
 };
 constexpr HudRow kRows[] = {
-    {HudState::WorldView, kBackpack | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
+    {HudState::WorldView, kBag | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
                               kTotemProfile | kMap | kMenu | kBuildings | kHearthlight | kSidebar},
-    {HudState::WorldViewTotem, kBackpack | kProfile | kRanking | kJournal | kCompass | kResources |
+    {HudState::WorldViewTotem, kBag | kProfile | kRanking | kJournal | kCompass | kResources |
                                    kTotemProfile | kTotemTokens | kHearthlight},
     {HudState::TotemInteraction, kTotemTokens},
     {HudState::PoiInteraction, kTotemTokens},
-    {HudState::PersonalSettlementView, kBackpack | kResources},
+    {HudState::PersonalSettlementView, kBag | kResources},
     {HudState::QuestStatus, kResources},
-    {HudState::Workshop, kBackpack | kProfile | kShop | kSidebar},
-    {HudState::RewardsView, kBackpack},
+    {HudState::Workshop, kBag | kProfile | kShop | kSidebar},
+    {HudState::RewardsView, kBag},
     {HudState::SettlementView, 0},
     {HudState::FabledHarvest, 0},
     {HudState::Hidden, 0},
-};
-
-constexpr std::pair<std::string_view, HudState> kScreens[] = {
-    {"WorldView", HudState::WorldView},
-    {"TotemWorld", HudState::WorldViewTotem},
-    {"TotemInteractionUi", HudState::TotemInteraction},
-    {"PoiInteractionUi", HudState::PoiInteraction},
-    {"WarningView", HudState::WorldView},
-    {"SettlementViewUI", HudState::SettlementView},
-    {"QuestStatus", HudState::QuestStatus},
-    {"Workshop", HudState::Workshop},
-    {"WorldTutorialWithUi", HudState::WorldView},
-    {"FabledHarvestDiceGame", HudState::FabledHarvest},
 };
 
 constexpr const char* kTotemsIntro = "TOTEMS_INTRO";
@@ -82,33 +71,28 @@ constexpr const char* kFindSettlementIntro = "STRATEGY_FIND_COMMUNITY_SETTLEMENT
 
 }  // namespace
 
-// A way to another screen: the first one that somebody shows. Without any, its button stays away.
+// A way to another screen: the first one that can be opened. Without any, its button stays away.
 struct BottomLockupController::Way {
     HudPart part;
     Button& (*button)(BottomLockupController&);
-    std::array<const char*, 2> screens;
+    std::array<std::string_view, 2> screens;
 };
 const BottomLockupController::Way BottomLockupController::kWays[] = {
-    {kBackpack, [](auto& hud) -> Button& { return *hud._inventoryButton; }, {"DevCardInventory"}},
-    {kJournal, [](auto& hud) -> Button& { return *hud._notificationButton; }, {"QuestInbox", "Inbox"}},
+    {kBag, [](auto& hud) -> Button& { return *hud._inventoryButton; }, {kBackpack}},
+    {kJournal, [](auto& hud) -> Button& { return *hud._notificationButton; }, {kQuestInbox, kInbox}},
     {kProfile,
      [](auto& hud) -> Button& { return *hud._playerProfileButton; },
-     {"PlayerProfile", "CharacterCreation"}},
-    {kRanking, [](auto& hud) -> Button& { return *hud._rankingButton; }, {"SeasonStatus"}},
-    {kShop, [](auto& hud) -> Button& { return *hud._iapStoreButton; }, {"IapShop"}},
-    {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {"MapView"}},
-    {kMenu, [](auto& hud) -> Button& { return *hud._menuButton; }, {"SlideOut"}},
-    {kBuildings, [](auto& hud) -> Button& { return *hud._buildingsButton; }, {"BuildingTracker"}},
+     {kPlayerProfile, kCharacterCreation}},
+    {kRanking, [](auto& hud) -> Button& { return *hud._rankingButton; }, {kSeasonStatus}},
+    {kShop, [](auto& hud) -> Button& { return *hud._iapStoreButton; }, {kIapShop}},
+    {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {kMapView}},
+    {kMenu, [](auto& hud) -> Button& { return *hud._menuButton; }, {kSlideOut}},
+    {kBuildings, [](auto& hud) -> Button& { return *hud._buildingsButton; }, {kBuildingTracker}},
 };
-static const char* ScreenOf(std::span<const char* const> screens) {
+std::string BottomLockupController::FirstOpen(std::span<const std::string_view> screens) const {
     const auto found =
-        std::ranges::find_if(screens, [](const char* id) { return id && ScreenEntry::Find(id); });
-    return found == screens.end() ? nullptr : *found;
-}
-
-HudState BottomLockupController::StateOf(std::string_view screen) {
-    const auto found = std::ranges::find(kScreens, screen, &std::pair<std::string_view, HudState>::first);
-    return found == std::end(kScreens) ? HudState::Hidden : found->second;
+        std::ranges::find_if(screens, [this](std::string_view id) { return CanOpen(*this, id); });
+    return found == screens.end() ? "" : std::string(*found);
 }
 
 void BottomLockupController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(-10); }  // behind all screens
@@ -119,8 +103,8 @@ void BottomLockupController::OnCreate() {
     On(&BottomLockupController::OnCloseScreen);
     // Whatever there is of them: the map of the world, without a season to look at.
     On<RankingButtonSignal>([this] {
-        static constexpr const char* kScreens[] = {"SeasonStatus", "MapView"};
-        Fire(OpenScreenSignal{ScreenOf(kScreens)});
+        static constexpr std::string_view kScreens[] = {kSeasonStatus, kMapView};
+        Fire(OpenScreenSignal{FirstOpen(kScreens)});
     });
     _hearthlightButton->Clicked.Add(*this, [this] { _hearthlight->Open(""); });
     On<HearthlightNews>([this](const HearthlightNews& news) {
@@ -149,9 +133,9 @@ void BottomLockupController::Take(const Way& way) {
     if (way.part == kRanking)
         Fire(RankingButtonSignal{});
     else if (way.part == kMenu && _gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2))
-        Fire(OpenScreenSignal{"Settings"});
-    else if (const char* screen = ScreenOf(way.screens))
-        Fire(OpenScreenSignal{screen});
+        Fire(OpenScreenSignal{kSettings});
+    else
+        Fire(OpenScreenSignal{FirstOpen(way.screens)});
 }
 
 // Some buttons are there only while they lead to something.
@@ -166,10 +150,10 @@ bool BottomLockupController::IsNeeded(const Way& way) const {
 
 void BottomLockupController::OnOpenScreen(const OpenScreenSignal& signal) { Follow(signal.Screen); }
 void BottomLockupController::OnCloseScreen(const CloseScreenSignal& signal) {
-    if (signal.Screen != "WarningView") Follow(_history->CurrentScreenId());
+    if (signal.Screen != kWarningView) Follow(_history->CurrentScreenId());
 }
 void BottomLockupController::Follow(std::string_view screen) {
-    _visibleState = StateOf(screen);
+    _visibleState = ScreenEntry::Of(screen).hud;
     if (_state != HudState::RewardsView) ChangeState(_visibleState);
 }
 
@@ -190,7 +174,7 @@ void BottomLockupController::Arrange() {
     IQuestSidebar* sidebar = Sidebar();
     if (sidebar) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
     for (const Way& way : kWays)
-        way.button(*this).Show((parts & way.part) && ScreenOf(way.screens) && IsNeeded(way));
+        way.button(*this).Show((parts & way.part) && !FirstOpen(way.screens).empty() && IsNeeded(way));
     _resources->Host().SetActive(parts & kResources);
     _boosts->Host().SetActive(parts & kMenu);
     _compass->Host().SetActive(parts & kCompass);
@@ -252,7 +236,7 @@ Node* BottomLockupController::GetQuestBubbleObj(std::string_view uid) const {
 // --- Rewards without room
 
 bool BottomLockupController::LostRewardsUIActive() const {
-    return _history->CurrentScreenId() == "LostRewards";
+    return _history->CurrentScreenId() == kLostRewards;
 }
 bool BottomLockupController::CanSendLevelUpSignal() const {
     return _state == HudState::WorldView && !LostRewardsUIActive();
@@ -263,8 +247,8 @@ Task<> BottomLockupController::ShowLostRewards(float delay) {
     if (!_inventoryManager->LostRewardsExists()) co_await _inventory->RequestInventoryAndPoiCollection(true);
     const bool isInTheWay =
         !_content->BlocksTouches() || Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
-    if (!isInTheWay && _inventoryManager->LostRewardsExists() && ScreenEntry::Find("LostRewards"))
-        Fire(OpenScreenSignal{"LostRewards"});
+    if (!isInTheWay && _inventoryManager->LostRewardsExists() && CanOpen(*this, kLostRewards))
+        Fire(OpenScreenSignal{kLostRewards});
 }
 
 // --- Hints

@@ -38,7 +38,6 @@ class BottomLockupController : public Component, public IBottomLockupController 
 public:
     void ChangeState(HudState nextState) override;
     HudState CurrState() const { return _state; }
-    static HudState StateOf(std::string_view screen);
 
     // What the player had no room for, if there is something and nothing else is in the way. Asks the server
     // when nothing is known of.
@@ -65,6 +64,7 @@ private:
     IQuestSidebar* Sidebar() const;
     void Take(const Way& way);
     bool IsNeeded(const Way& way) const;
+    std::string FirstOpen(std::span<const std::string_view> screens) const;
 
     Task<> GuideInWorld();
     Task<> GuideToRanking();

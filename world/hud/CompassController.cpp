@@ -2,6 +2,7 @@
 
 #include "engine/core/Euler.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "world/WorldSignals.h"
 #include "world/camera/CameraOrbitController.h"
 
 namespace Orvex {
@@ -31,7 +32,7 @@ Task<> CompassController::FollowAgain() {
 }
 
 void CompassController::OnOpenScreen(const OpenScreenSignal& signal) {
-    _isOnMap = signal.Screen == "WorldView" || signal.Screen == "TotemWorld";
+    _isOnMap = signal.Screen == kWorldView || signal.Screen == kTotemWorld;
     if (!_isOnMap && _camera->IsCompassFollowing()) _camera->ToggleFollowCompass(false);
     _return.Stop();
 }

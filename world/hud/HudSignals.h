@@ -1,9 +1,22 @@
 #pragma once
 
-#include <string>
+#include "app/screens/ScreenSignals.h"
 
-// What the buttons around the map ask for, wherever they stand.
+namespace Orvex::Loot {
+class LootPackageProto;
+}
+
+// Where the buttons around the map lead, and what they ask for, wherever they stand.
 namespace Orvex {
+
+inline constexpr ScreenId<std::string> kPlayerProfile{"PlayerProfile"};  // a tab
+inline constexpr ScreenId<std::string> kQuestInbox{"QuestInbox"};        // a quest
+inline constexpr ScreenId<std::string> kSeasonStatus{"SeasonStatus"};    // a place on the map of all regions
+inline constexpr ScreenId<> kInbox{"Inbox"}, kMapView{"MapView"}, kSlideOut{"SlideOut"},
+    kSettlementNavigation{"SettlementNavigation"}, kBuildingTracker{"BuildingTracker"},
+    kTutorials{"Tutorials"}, kAlmanac{"Almanac"};
+// Rewards for which there is no room.
+inline constexpr ScreenId<Loot::LootPackageProto> kLimitNotification{"LimitNotification"};
 
 struct RankingButtonSignal {};  // the rankings, with the map of all regions
 struct TradeButtonSignal {};    // trade with the bank

@@ -31,7 +31,7 @@ void InboxNotification::OnInventoryUpdated() {
 }
 
 Task<> InboxNotification::Announce() {
-    co_await Until([this] { return _screens->CurrentScreenId() == ScreenHistoryManager::kHome; });
+    co_await Until([this] { return _screens->CurrentScreenId() == kWorldView; });
     co_await Animate();
 }
 

@@ -10,11 +10,12 @@
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "world/hud/HudSignals.h"
 #include "world/hud/LimitNotification.h"
 
 namespace Orvex {
 
-static const ShownBy<InboxUiController> kInbox{"Inbox"};
+static const ShownBy<InboxUiController> kRow{kInbox, {.title = "Inbox", .icon = "mail"}};
 
 static std::string DateOf(const InboxItem& item) {
     if (item.Timestamp() == 0) return "";

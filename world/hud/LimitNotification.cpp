@@ -1,15 +1,17 @@
 #include "world/hud/LimitNotification.h"
 
+#include "economy/EconomySignals.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/hud/HudSignals.h"
 
 namespace Orvex {
 
-static const ShownBy<LimitNotification> kLimitNotification{"LimitNotification", ScreenEntry::Visible};
+static const ShownBy<LimitNotification> kRow{kLimitNotification, {.behind = Behind::Screen}};
 
 LimitNotification::Full LimitNotification::FindFull(Container& scope, const Loot::LootPackageProto& loot) {
     const auto& inventory = scope.Get<InventoryManager>();
@@ -37,15 +39,15 @@ void LimitNotification::OnCreate() {
     OnTap(_okButton, &LimitNotification::GoBack);
     OnTap(_shopButton, [this] {
         GoBack();
-        Fire(OpenScreenSignal{
-            .Screen = _item.empty() ? "IapShop" : "IapShopDetailView", .CardId = _item, .SubScreen = _group});
+        if (_item.empty())
+            Open(kIapShop, {"Backpack Upgrades"});
+        else
+            Open(kIapShopDetail, {_item});
     });
 }
 
-void LimitNotification::OnOpen(const OpenScreenSignal& signal) {
-    const auto* loot = std::any_cast<Loot::LootPackageProto>(&signal.With);
-    if (!loot) return;
-    const Full full = FindFull(Scope(), *loot);
+void LimitNotification::OnOpen(const Loot::LootPackageProto& loot) {
+    const Full full = FindFull(Scope(), loot);
     const auto& inventory = Scope().Get<InventoryManager>();
     struct Offer {
         bool applies;
@@ -66,8 +68,7 @@ void LimitNotification::OnOpen(const OpenScreenSignal& signal) {
     _title->SetTextKey(offer->title);
     _text->SetTextKey(offer->text);
     _item = offer->item;
-    _group = full.Count() > 1 ? "Backpack Upgrades" : "";
-    _shopButton->Show(!offer->isCapped && ScreenEntry::Find("IapShop"));
+    _shopButton->Show(!offer->isCapped && CanOpen(*this, kIapShop));
 }
 
 }  // namespace Orvex

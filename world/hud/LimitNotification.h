@@ -13,14 +13,13 @@ class CraftingUtility;
 class InventoryManager;
 
 // Tells that the backpack is too full for some rewards, and leads to where there is more room:
-//   if (LimitNotification::ShouldShow(Scope(), loot)) Fire(OpenScreenSignal{"LimitNotification", .With =
-//   loot});
-class LimitNotification : public Screen {
+//   if (LimitNotification::ShouldShow(Scope(), loot)) Fire(kLimitNotification.With(loot));
+class LimitNotification : public ScreenFor<Loot::LootPackageProto> {
 public:
     static bool ShouldShow(Container& scope, const Loot::LootPackageProto& loot);
 
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const Loot::LootPackageProto& loot) override;
 
 private:
     // For which of the loot there is no room.
@@ -32,7 +31,7 @@ private:
 
     Slot<Label> _title{this, "title"}, _text{this, "text"};
     Slot<Button> _shopButton{this, "shopButton"}, _okButton{this, "okButton"};
-    std::string _item, _group;
+    std::string _item;
 };
 
 }  // namespace Orvex

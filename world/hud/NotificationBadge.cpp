@@ -11,6 +11,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/HudSignals.h"
 #include "world/hud/Letters.h"
 
 namespace Orvex {
@@ -44,7 +45,7 @@ int NotificationBadge::UnreadLetters() const {
 
 // Those who played before some things were there are told of them, in the journal's own screen.
 int NotificationBadge::ReturningPlayerLetters() const {
-    if (!ScreenEntry::Find("QuestInbox")) return 0;
+    if (!CanOpen(*this, kQuestInbox)) return 0;
     if (_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::CORE_FTUE)) return 0;
     const auto& stats = _inventory->Held().Get<PlayerStatsProto>();
     const auto has = [&](const char* pack) {

@@ -69,7 +69,7 @@ void QuestProgressToast::Start(const Quest::QuestProto& quest, const Inventory::
 }
 
 void QuestProgressToast::OpenQuest() {
-    if (ScreenEntry::Find("QuestInbox")) Fire(OpenScreenSignal{.Screen = "QuestInbox", .CardId = _cardId});
+    if (CanOpen(*this, kQuestInbox)) Fire(kQuestInbox.With(_cardId));
 }
 
 }  // namespace Orvex

@@ -55,7 +55,7 @@ void QuestToasts::Add(Notice notice) {
 
 Task<> QuestToasts::ShowAll() {
     while (!_notices.empty()) {
-        co_await Until([this] { return _screens->CurrentScreenId() == ScreenHistoryManager::kHome; });
+        co_await Until([this] { return _screens->CurrentScreenId() == kWorldView; });
         const Notice notice = std::move(_notices.front());
         _notices.pop_front();
         const Ref<QuestProgressToast> toast = Show(notice);

@@ -14,14 +14,17 @@
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
+#include "world/hud/HudSignals.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/panels/PoiDescriptionUi.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
 
-static const ShownBy<SettlementNavigationPanel> kSettlementNavigation{"SettlementNavigation"};
+static const ShownBy<SettlementNavigationPanel> kRow{kSettlementNavigation,
+                                                     {.title = "Settlements nearby", .icon = "townHall"}};
 
 std::string SettlementNavigationListing::DistanceText(double metres) {
     return Format("{0:0.##}km", std::nearbyint(metres / 10) / 100);
@@ -130,8 +133,8 @@ void SettlementNavigationPanel::ShowListings() {
                 ProtoUtils::OpenNavigationToLatLng(Scope().Get<Device>(), at.Latitude, at.Longitude);
             });
             tapped(listing.totemButton, [this, entity] {
-                OpenScreen(ScreenHistoryManager::kHome);
-                Fire(OpenScreenSignal{.Screen = "PoiInteractionUi", .With = entity});
+                Open(kWorldView);
+                Open(kPoiInteraction, entity);
             });
         });
 }
@@ -139,7 +142,7 @@ void SettlementNavigationPanel::ShowListings() {
 void SettlementNavigationPanel::LookAt(const std::string& id) {
     Node* place = _mapObjects->Find(id);
     if (!place) return;
-    OpenScreen(ScreenHistoryManager::kHome);
+    Open(kWorldView);
     Scope().Get<CameraFocus>().ShowWhere(*place);
 }
 

@@ -1,57 +1,48 @@
 #include "world/hud/SlideOutPanelController.h"
 
 #include "app/support/HelpDeskManager.h"
+#include "avatar/AvatarSignals.h"
 #include "engine/device/Device.h"
+#include "world/hud/HudSignals.h"
 #include "world/hud/NotificationBadge.h"
 
 namespace Orvex {
 
-static const ShownBy<SlideOutPanelController> kSlideOut{"SlideOut", ScreenEntry::Visible};
+static const ShownBy<SlideOutPanelController> kRow{kSlideOut, {.behind = Behind::Screen, .icon = "menu"}};
 
-struct SlideOutPanelController::Entry {
-    const char *name, *icon, *text;
-    const char* screen;  // while nobody shows it, the entry stays away
-    const char* link = nullptr;
-};
-const SlideOutPanelController::Entry SlideOutPanelController::kEntries[] = {
-    {"inboxButton", "mail", "Inbox", "Inbox"},  // with the number of new letters
-    {"settlementsButton", "townHall", "Settlements nearby", "SettlementNavigation"},
-    {"buildingsButton", "hammer", "Building sites", "BuildingTracker"},
-    {"tutorialsButton", "help", "Tutorials", "Tutorials"},
-    {"settingsButton", "settings", "Settings", "Settings"},
-    {"almanacButton", "almanac", "Almanac", "Almanac"},
-    {"nameButton", "person", "Name", "NameSelector"},
-    {"forumButton", "people", "Forum", nullptr, "https://forum.orvex.invalid"},
-};
+// Those that can be opened show.
+static constexpr ScreenId<> kWays[] = {kInbox,    kSettlementNavigation, kBuildingTracker, kTutorials,
+                                       kSettings, kAlmanac,              kNameSelector};
 
 void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);
     OnTap(_getSupportButton, [this] { _helpDesk->ShowSupport(); });
     _getSupportButton->Show(_helpDesk->LoggedIn());
-    for (const Entry& entry : kEntries) {
-        if (entry.screen && !ScreenEntry::Find(entry.screen)) continue;
-        auto& button = _nodes->Host().AddChild(entry.name).Add<Button>();
-        button.SetStyle("button item");
-        button.SetIcon(entry.icon);
-        button.SetTextKey(entry.text);
-        button.SetAlpha(0);
-        button.Clicked.Add(*this, [this, &entry] { Take(entry); });
-        _entries.push_back(button);
-        if (&entry != kEntries) continue;
+    for (const ScreenId<> way : kWays) {
+        if (!CanOpen(*this, way)) continue;
+        const ScreenRow& row = ScreenEntry::Of(way);
+        Button& button = AddEntry(row.icon, row.title, [this, way] {
+            GoBack();
+            Open(way);
+        });
+        if (way != kInbox) continue;
         auto& badge = button.Host().Create<NotificationBadge>();
         badge.SetStyle("badge");
         badge.CountCompletedQuests = false;
     }
+    AddEntry("people", "Forum", [this] { Scope().Get<Device>().OpenUrl("https://forum.orvex.invalid"); });
     FlyIn();
 }
 
-void SlideOutPanelController::Take(const Entry& entry) {
-    if (entry.link) {
-        Scope().Get<Device>().OpenUrl(entry.link);
-        return;
-    }
-    GoBack();
-    OpenScreen(entry.screen);
+Button& SlideOutPanelController::AddEntry(const char* icon, const char* title, std::function<void()> action) {
+    auto& button = _nodes->Host().Create<Button>();
+    button.SetStyle("button item");
+    button.SetIcon(icon);
+    button.SetTextKey(title);
+    button.SetAlpha(0);
+    button.Clicked.Add(*this, std::move(action));
+    _entries.push_back(button);
+    return button;
 }
 
 Task<> SlideOutPanelController::FlyIn() {

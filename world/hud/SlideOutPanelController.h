@@ -12,10 +12,7 @@ public:
     void OnCreate() override;
 
 private:
-    struct Entry;
-    static const Entry kEntries[];
-
-    void Take(const Entry& entry);
+    Button& AddEntry(const char* icon, const char* title, std::function<void()> action);
     Task<> FlyIn();
 
     Slot<Column> _nodes{this, "nodes"};

@@ -6,19 +6,20 @@
 #include "platform/plugin/DeviceManager.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/HudSignals.h"
 #include "world/mapview/MapZoom.h"
 #include "world/mapview/WorldPicture.h"
 
 namespace Orvex {
 
-static const ShownBy<MapViewController> kMapView{"MapView"};
+static const ShownBy<MapViewController> kRow{kMapView, {.behind = Behind::World, .icon = "map"}};
 
 static constexpr float kSide = 2000;  // of the picture, in units of the canvas
 static constexpr double kDoubleTapSeconds = 0.35;
 
 void MapViewController::OnCreate() {
     OnTap(_closeButton, &MapViewController::GoBack);
-    OnTap(_settlementsButton, [this] { OpenScreen("SettlementNavigation"); });
+    OnTap(_settlementsButton, [this] { Open(kSettlementNavigation); });
     _settlementsButton->Show(_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"));
     OnTap(_zoomMinButton, [this] { ZoomTo(MapZoom::kMin); });
     OnTap(_zoomMaxButton, [this] {

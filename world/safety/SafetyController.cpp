@@ -19,7 +19,7 @@ void SafetyController::OnCreate() {
 }
 
 void SafetyController::OnAreYouDriving() {
-    if (_screenHistory->CurrentScreenId() != ScreenHistoryManager::kHome || _warning || _shownThisSession)
+    if (_screenHistory->CurrentScreenId() != kWorldView || _warning || _shownThisSession)
         return;
     _shownThisSession = true;
     _warning = _warnings->Create(WarningType::TooFast);

@@ -1,6 +1,6 @@
 #include "world/scene/EnvironmentController.h"
 
-#include "app/screens/Screen.h"
+#include "app/screens/ScreenEntry.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Euler.h"
 #include "engine/render/Light.h"
@@ -37,85 +37,26 @@ void EnvironmentController::SetDefaultSunRotation(const glm::quat& rotation) {
     if (!_overridden) _sun->SetLocalRotation(rotation);
 }
 
-void EnvironmentController::EnableAllEnvironment() { Show(All); }
+void EnvironmentController::EnableAllEnvironment() { Show({.behind = Behind::World}); }
 
 // A screen that lies on another leaves things as they are there.
 void EnvironmentController::ShowWhatIsSeen() {
-    struct Row {
-        uint8_t parts;
-        std::vector<std::string_view> screens;
-    };
-    static const Row kRows[] = {
-        {All,
-         {"ArTreasureHunter",
-          "BoostScreenUI",
-          "DailyDiceToss",
-          "DailyDiceToss/Instructions",
-          "DailyRecap",
-          "FogOfWarDiscovered",
-          "GoldenSettlementViewUI",
-          "Instructions",
-          "InvalidPlacement",
-          "LevelUpView",
-          "MapView",
-          "PlaceGoldenSettlement",
-          "PlacePersonalParkPlayTile",
-          "PlaceSoloSettlement",
-          "PlayerLevelUp",
-          "PoiInteractionUi",
-          "QuestStatus",
-          "ResourceCenter",
-          "ResourceCenterTutorial",
-          "RoadPointsView",
-          "SeasonRewardEarned",
-          "SettlementChitFlipper",
-          "SettlementDiceHarvest",
-          "SettlementMayorLeaderboard",
-          "SettlementRoadView",
-          "SettlementSpecialBuildingHarvest",
-          "SettlementViewUI",
-          "SettlementViewUIFocused",
-          "SettlementViewUiBuildGrow",
-          "SoloSettlementRelocationTutorial",
-          "SoloSettlementViewUI",
-          "TotemInteractionUi",
-          "TotemWorld",
-          "Tutorials",
-          "VictoryPointGained",
-          "Video",
-          "WarningView",
-          "Workshop",
-          "WorkshopTutorial",
-          "WorldRoadView",
-          "WorldTutorial",
-          "WorldTutorialWithUi",
-          "WorldView",
-          "WorldView/Instructions"}},
-        {Sun | MapPart | Cameras | Touch, {"BetweenSeasons", "NPCStore", "IntroTutorial", "RevealWorld"}},
-        {Sun | MapPart | Objects | Touch, {"CharacterCreation"}},
-        {Sun | MapPart | Touch, {"FictionBridge"}},
-        {MapPart | Objects | Touch, {"IapShop", "IapShopDetailView", "TradeMenu"}},
-        {MapPart | Objects, {"FabledHarvestJoinViewUI", "FabledHarvestLobbyViewUI"}},
-        {MapPart | Touch, {"SeasonStatus"}},
-        {Sun | Touch, {"WendraTradeMenu", "ResearchCardView"}}};
-
     const auto screens = _history->ScreenHistory();
     for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
-        for (const Row& row : kRows)
-            if (std::ranges::find(row.screens, *screen) != row.screens.end()) return Show(row.parts);
-        const ScreenEntry* entry = ScreenEntry::Find(*screen);
-        if (!entry || entry->below == ScreenEntry::Covered) return Show(Touch);
+        const ScreenRow& row = ScreenEntry::Of(*screen);
+        if (row.Shows(Behind::World) || !row.Shows(Behind::Screen)) return Show(row);
     }
 }
 
-void EnvironmentController::Show(uint8_t parts) {
-    _sun->SetActive(parts & Sun);
-    _map->Host().SetActive(parts & MapPart);
-    if (Node* objects = Host().Parent()->Find("MapObjects")) objects->SetActive(parts & Objects);
+void EnvironmentController::Show(const ScreenRow& row) {
+    _sun->SetActive(row.Shows(Behind::Sun));
+    _map->Host().SetActive(row.Shows(Behind::Map));
+    if (Node* objects = Host().Parent()->Find("MapObjects")) objects->SetActive(row.Shows(Behind::Objects));
     const Camera* seen = Camera::Main(Scope());
     const bool taken = seen && seen != &_camera->Camera();  // by a scene that hides the world
-    _camera->Camera().SetEnabled((parts & Cameras) && !taken);
-    for (auto* layer : _camera->Host().GetAllInChildren<TouchLayer>(true)) layer->SetEnabled(parts & Touch);
+    _camera->Camera().SetEnabled(row.Shows(Behind::Camera) && !taken);
+    for (auto* layer : _camera->Host().GetAllInChildren<TouchLayer>(true))
+        layer->SetEnabled(row.Shows(Behind::Camera));
 }
 
 }  // namespace Orvex

@@ -8,6 +8,7 @@ namespace Orvex {
 class CameraOrbitController;
 class Map;
 class ScreenHistoryManager;
+struct ScreenRow;
 
 // The sun, and how much of the world is there while a screen is open: what nobody sees costs nothing.
 class EnvironmentController : public Component {
@@ -24,9 +25,8 @@ public:
     void EnableAllEnvironment();
 
 private:
-    enum Part : uint8_t { Sun = 1, MapPart = 2, Objects = 4, Cameras = 8, Touch = 16, All = 31 };
     void ShowWhatIsSeen();
-    void Show(uint8_t parts);
+    void Show(const ScreenRow& row);
 
     Inject<CameraOrbitController> _camera;
     Inject<Map> _map;

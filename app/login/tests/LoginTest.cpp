@@ -52,7 +52,7 @@ struct LoginTest : testing::Test {
         const double& now = game->game.loop.clock.realTime;
         const double before = now;
         const auto& screens = *game->game.loop.FindAll<ScreenHistoryManager>().at(0);
-        game->WaitUntil([&] { return screens.CurrentScreenId() == ScreenHistoryManager::kHome; });
+        game->WaitUntil([&] { return screens.CurrentScreenId() == kWorldView; });
         return now - before;
     }
 

@@ -10,6 +10,8 @@ namespace {
 
 struct MediaScreensTest : ScreenTest {};
 
+const ShownBy<> kTown{"Town", {.music = MusicStates::Settlement}}, kCard{"Card", {.music = std::nullopt}};
+
 TEST_F(MediaScreensTest, MusicFollowsTheScreen) {
     std::filesystem::copy("content/audio.json", _folder);
     _scope.Single<StoredSettings>(_folder / "settings.json");
@@ -24,9 +26,11 @@ TEST_F(MediaScreensTest, MusicFollowsTheScreen) {
         const char* screen;
         const char* music;
     } cases[] = {{"WorldView", "MainMenu"},  // it always begins with this one
-                 {"WorldView", "MainMenu"},          {"SettlementViewUI", "Settlement"},
-                 {"ResearchCardView", "Settlement"}, {"DailyDiceToss", "Dice"},
-                 {"AnythingElse", "MapMusic"}};
+                 {"WorldView", "MainMenu"},
+                 {"Town", "Settlement"},
+                 {"Card", "Settlement"},
+                 {"AnythingElse", "MapMusic"},
+                 {"Town/Instructions", "Settlement"}};
     for (auto [screen, state] : cases) {
         Fire(OpenScreenSignal{screen});
         EXPECT_EQ(_scope.Get<Audio>().State("Music"), state) << screen;

@@ -23,9 +23,8 @@ protected:
 };
 
 TEST_F(ModalsTest, AsksOneQuestionAtATime) {
-    _root->Create<UiGenericConfirmation>();
+    _root->Create<GenericConfirmations>();
     Run(0.1);
-    EXPECT_FALSE(_driver->Visible("primaryButton"));
     int yes = 0, no = 0;
     GenericConfirmationSignal question{.DescriptionText = "Leave the quest?", .OnPrimaryClick = [&] {
                                            ++yes;
@@ -39,12 +38,12 @@ TEST_F(ModalsTest, AsksOneQuestionAtATime) {
     EXPECT_EQ(_driver->Read("primaryButton"), "Ok");
     _driver->Press("primaryButton");
     _driver->Press("primaryButton");
+    Run(0.5);
     EXPECT_EQ(yes, 1);
+    EXPECT_FALSE(_driver->Visible("primaryButton"));
     EXPECT_THAT(_lines, ElementsAre("GenericConfirmationSignal fired before an existing confrimation has "
                                     "resolved. Ignoring."));
 
-    // While the last one fades out.
-    float rest = _driver->Find("contentTransform")->AsRect()->WorldArea().y;
     question.HasSecondaryButton = true;
     question.OnSecondaryClick = [&] { ++no; };
     {
@@ -53,18 +52,73 @@ TEST_F(ModalsTest, AsksOneQuestionAtATime) {
         Fire(question);
         Run(0.5);
         EXPECT_EQ(_driver->Read("secondaryButton"), "Cancel");
-        EXPECT_NEAR(_driver->Find("contentTransform")->AsRect()->WorldArea().y, rest, 0.1);
         _driver->Back();
-        EXPECT_EQ(no, 1);
         Run(0.5);
+        EXPECT_EQ(no, 1);
         EXPECT_FALSE(_driver->Visible("secondaryButton"));
         Fire(question);
         Run(0.5);
+        EXPECT_TRUE(_driver->Visible("secondaryButton"));
     }
-    _driver->Press("primaryButton");  // whoever asked is gone
-    Run(0.5);
-    EXPECT_EQ(yes, 1);
+    Run(0.5);  // whoever asked is gone
     EXPECT_FALSE(_driver->Visible("primaryButton"));
+    EXPECT_EQ(yes, 1);
+}
+
+// Asks a second question in the place of the first.
+class Report : public Dialog {
+public:
+    Task<std::string> Run(std::string name) {
+        _text->SetText("Report " + name + "?");
+        const Button* answer = co_await Choice(*_yesButton, *_noButton);
+        if (answer == &*_noButton) co_return "";
+        _text->SetText("Thank you");
+        co_await Choice(*_yesButton);
+        co_return name;
+    }
+
+private:
+    Slot<Label> _text{this, "text"};
+    Slot<Button> _yesButton{this, "yesButton"}, _noButton{this, "noButton"};
+};
+
+struct Reporter : Component {
+    Task<> Act() {
+        reported = co_await Ask<Report>(*this, "Ada");
+        hasAnswer = true;
+    }
+    std::string reported;
+    bool hasAnswer = false;
+};
+
+TEST_F(ModalsTest, AQuestionIsAwaited) {
+    auto& reporter = _root->Create<Reporter>();
+    const auto ask = [&] {
+        reporter.hasAnswer = false;
+        reporter.Act();
+        Run(0.5);
+        EXPECT_EQ(_driver->Read("text"), "Report Ada?");
+    };
+    ask();
+    _driver->Press("yesButton");
+    Run(0.5);
+    EXPECT_FALSE(reporter.hasAnswer);
+    _driver->Press("yesButton");
+    Run(0.5);
+    EXPECT_EQ(reporter.reported, "Ada");
+    EXPECT_FALSE(_driver->Visible("text"));
+    ask();
+    _driver->Back();
+    Run(0.5);
+    EXPECT_EQ(reporter.reported, "");
+    ask();
+    _root->GetInChildren<Report>()->Host().Destroy();  // by whoever clears the scene
+    Run(0.1);
+    EXPECT_TRUE(reporter.hasAnswer);
+    ask();
+    reporter.Host().Destroy();
+    Run(0.5);
+    EXPECT_FALSE(_driver->Visible("text"));
 }
 
 TEST_F(ModalsTest, ABlockedScreenEndsWithItsHolder) {

@@ -16,7 +16,7 @@ struct GiftApi : Service {
     int calls = 0;
 };
 
-class GiftScreen : public Screen {
+class GiftScreen : public ScreenFor<std::string> {
     Slot<Label> _title{this, "title"}, _message{this, "message"};
     Slot<Button> _claimButton{this, "claimButton"}, _backButton{this, "backButton"};
     Inject<GiftApi> _gifts;
@@ -26,21 +26,22 @@ class GiftScreen : public Screen {
         OnTap(_claimButton, &GiftScreen::Claim);
         OnTap(_backButton, &GiftScreen::GoBack);
     }
-    void OnOpen(const OpenScreenSignal& signal) override { _message->SetText("For you " + signal.CardId); }
+    void OnOpen(const std::string& name) override { _message->SetText("For you " + name); }
     Task<> Claim() {
         std::string gift = co_await _gifts->Claim();
         _message->SetText(gift);
     }
 };
-const ShownBy<GiftScreen> kGift{"Gift"};
+constexpr ScreenId<std::string> kGiftFor{"Gift"};
+const ShownBy<GiftScreen> kGift{kGiftFor};
 constexpr const char* kGiftLayout = R"({"style": "screen", "column": [
     "title title", "message center", "space", {"row": ["backButton", "claimButton primary: Take it"]}]})";
 
 struct ShopScreen : Screen {
     Slot<Button> giftButton{this, "giftButton"}, askButton{this, "askButton"};
     void OnCreate() override {
-        OnTap(giftButton, [this] { OpenScreen("Gift"); });
-        OnTap(askButton, [this] { OpenScreen("Question"); });
+        OnTap(giftButton, [this] { Open("Gift"); });
+        OnTap(askButton, [this] { Open("Question"); });
     }
 };
 const ShownBy<ShopScreen> kShop{"Shop"};
@@ -49,7 +50,7 @@ struct QuestionScreen : Screen {
     Slot<Button> noButton{this, "noButton"};
     void OnCreate() override { OnTap(noButton, &QuestionScreen::Close); }
 };
-const ShownBy<QuestionScreen> kQuestion{"Question", ScreenEntry::Visible};
+const ShownBy<QuestionScreen> kQuestion{"Question", {.behind = Behind::Screen}};
 
 struct Nothing {};
 struct BrokenScreen : Screen {
@@ -92,6 +93,22 @@ TEST_F(ScreenSpawnerTest, AScreenOpensCallsTheServerAndCloses) {
     EXPECT_TRUE(_driver->CanPress("giftButton"));
     EXPECT_EQ(_driver->Find("message"), nullptr);
     EXPECT_THAT(History(), ElementsAre("Shop"));
+}
+
+TEST_F(ScreenSpawnerTest, AScreenComesBackWithWhatItWasOpenedWith) {
+    Fire(kGiftFor.With("Ada"));
+    Run(0.5);
+    EXPECT_EQ(_driver->Read("message"), "For you Ada");
+    _driver->Press("claimButton");
+    Run(1.5);
+    EXPECT_EQ(_driver->Read("message"), "An ox");
+    Open("Shop");
+    _driver->Back();
+    Run(0.5);
+    EXPECT_EQ(_driver->Read("message"), "For you Ada");
+    Fire(OpenScreenSignal{.Screen = "Gift", .CardId = "Bob"});  // by hand
+    Run(0.1);
+    EXPECT_EQ(_driver->Read("message"), "For you Bob");
 }
 
 TEST_F(ScreenSpawnerTest, TheBackKeyLeavesWhatAFingerCouldReach) {

@@ -160,7 +160,7 @@ TEST_F(HudTest, TheNewsCanBeRead) {
 }
 
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
-    Fire(OpenScreenSignal{.Screen = "InvalidPlacement", .With = SpawnedInvalidPlacement{.InvalidPPP = true}});
+    Fire(kInvalidPlacement.With({.InvalidPPP = true}));
     game->WaitFor("closeButton");
     game->ui.Press("closeButton");
     game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });

@@ -12,7 +12,7 @@
 
 namespace Orvex {
 
-static const ShownBy<InvalidPlacementUi> kInvalidPlacement{"InvalidPlacement", ScreenEntry::Visible};
+static const ShownBy<InvalidPlacementUi> kRow{kInvalidPlacement, {.behind = Behind::Screen}};
 
 namespace {
 
@@ -34,9 +34,8 @@ const Refund& RefundFor(const SpawnedInvalidPlacement& placement) {
 
 void InvalidPlacementUi::OnCreate() { OnTap(_closeButton, &InvalidPlacementUi::Claim); }
 
-void InvalidPlacementUi::OnOpen(const OpenScreenSignal& signal) {
-    const auto* placement = std::any_cast<SpawnedInvalidPlacement>(&signal.With);
-    if (placement) _queue.push_back(*placement);
+void InvalidPlacementUi::OnOpen(const SpawnedInvalidPlacement& placement) {
+    _queue.push_back(placement);
     Next();
 }
 
@@ -70,10 +69,10 @@ Task<> InvalidPlacementUi::Claim() {
 Task<> InvalidPlacementWatch::OnInvalid(const SpawnedInvalidPlacement& signal) {
     const SpawnedInvalidPlacement placement = signal;
     const auto& screens = Scope().Get<ScreenHistoryManager>();
-    co_await Until([&screens] { return screens.CurrentScreenId() == ScreenHistoryManager::kHome; });
+    co_await Until([&screens] { return screens.CurrentScreenId() == kWorldView; });
     if (_inventory->IsTutorialStepCompleted(RefundFor(placement).step)) co_return;
     if (_inventory->IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND))
-        Fire(OpenScreenSignal{.Screen = "InvalidPlacement", .With = placement});
+        Fire(kInvalidPlacement.With(placement));
 }
 
 }  // namespace Orvex

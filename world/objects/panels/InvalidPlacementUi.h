@@ -9,12 +9,15 @@ namespace Orvex {
 class InventoryApi;
 class InventoryManager;
 
+inline constexpr ScreenId<SpawnedInvalidPlacement> kInvalidPlacement{"InvalidPlacement"};
+
 // What stood where it may not comes back to the player, with something for the trouble; one kind after the
 // other.
-class InvalidPlacementUi : public Screen {
+class InvalidPlacementUi : public ScreenFor<SpawnedInvalidPlacement> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const SpawnedInvalidPlacement& placement) override;
+    void OnReturn() override { Next(); }
     void OnBackKey() override {}  // it has to be taken back
 
 private:

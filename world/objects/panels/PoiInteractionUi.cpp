@@ -6,13 +6,15 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/WorldSignals.h"
 #include "world/objects/FabledHarvests.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
-static const ShownBy<PoiInteractionUi> kPoiInteraction{"PoiInteractionUi", ScreenEntry::Visible};
+static const ShownBy<PoiInteractionUi> kRow{kPoiInteraction,
+                                            {.behind = Behind::Screen, .hud = HudState::PoiInteraction}};
 
 void PoiInteractionUi::OnCreate() {
     PoiPanel::OnCreate();
@@ -23,16 +25,13 @@ void PoiInteractionUi::OnCreate() {
     _home = _panel->Transform().AnchoredPosition();
     OnTap(_exploreButton, &PoiInteractionUi::Explore);
     OnTap(_useTotemButton, &PoiInteractionUi::UseTotem);
-    OnTap(_fabledHarvestButton, [this] {
-        Fire(OpenScreenSignal{.Screen = "FabledHarvestJoinViewUI", .PrevScreen = Id(), .With = _entity});
-    });
+    OnTap(_fabledHarvestButton, [this] { Open(kFabledHarvestJoin, _entity); });
 }
 
-void PoiInteractionUi::OnOpen(const OpenScreenSignal& signal) {
-    if (const auto* entity = std::any_cast<MapEntity>(&signal.With)) {
-        _entity = *entity;
-        if (_entity->has_static_object()) ShowPlace(_entity->static_object());
-    }
+void PoiInteractionUi::OnOpen(const MapEntity& entity) {
+    if (!entity) return GoBack();
+    _entity = entity;
+    if (_entity->has_static_object()) ShowPlace(_entity->static_object());
     _inRange = IsInRange();
     Update();
     _panel->Transform().SetAnchoredPosition(_home - glm::vec2(0, 720));
@@ -72,7 +71,7 @@ void PoiInteractionUi::Refresh() {
     _totem->Show(canSend);
     _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "F7233829371F1A91B036F10B1238EC16");
     ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
-    _fabledHarvestButton->Show(!_inRange && ScreenEntry::Find("FabledHarvestJoinViewUI") &&
+    _fabledHarvestButton->Show(!_inRange && CanOpen(*this, kFabledHarvestJoin) &&
                                _fabledHarvests->CanEnter(_entity->static_object()));
 }
 
@@ -86,7 +85,7 @@ void PoiInteractionUi::Explore() {
 Task<> PoiInteractionUi::UseTotem() {
     if (!HasEnough()) {
         Leave();
-        Fire(OpenScreenSignal{.Screen = "IapShop", .IapSkuId = "general:minigames"});
+        Open(kIapShop, {"general:minigames"});
         co_return;
     }
     const bool sent = co_await Ask(_totems->PlaceTotem(_entity->id()));

@@ -17,7 +17,7 @@ class TotemsController;
 class PoiInteractionUi : public PoiPanel {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const MapEntity& entity) override;
     void OnUpdate() override;
 
 protected:

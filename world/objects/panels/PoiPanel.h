@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "rpc/ApiResponse.h"
+#include "world/objects/MapEntity.h"
 #include "world/objects/panels/PoiBannerUi.h"
 
 namespace Orvex {
@@ -11,7 +12,7 @@ namespace Orvex {
 //   void OnCreate() override { PoiPanel::OnCreate(); OnTap(_useButton, &TotemInteractionUi::Use); }
 //   Task<> Use() { if (co_await Ask(_totems->PlaceTotem(_poiId))) Leave(); }
 //   void Refresh() override { ShowCost(...); }
-class PoiPanel : public Screen {
+class PoiPanel : public ScreenFor<MapEntity> {
 public:
     void OnCreate() override;
     void OnBackKey() override { Leave(); }

@@ -10,13 +10,15 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
+#include "world/WorldSignals.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
-static const ShownBy<TotemInteractionUi> kTotemInteraction{"TotemInteractionUi", ScreenEntry::Visible};
+static const ShownBy<TotemInteractionUi> kRow{kTotemInteraction,
+                                              {.behind = Behind::Screen, .hud = HudState::TotemInteraction}};
 
 // What the totem may do, in words.
 struct TotemInteractionUi::Deed {
@@ -43,12 +45,11 @@ void TotemInteractionUi::OnCreate() {
     OnTap(_useButton, &TotemInteractionUi::Use);
 }
 
-void TotemInteractionUi::OnOpen(const OpenScreenSignal& signal) {
-    if (!_entity) {
-        _entity = std::any_cast<MapEntity>(signal.With);
-        if (_entity->has_static_object()) ShowPlace(_entity->static_object());
-        Record(false);
-    }
+void TotemInteractionUi::OnOpen(const MapEntity& entity) {
+    if (!entity) return GoBack();
+    _entity = entity;
+    if (_entity->has_static_object()) ShowPlace(_entity->static_object());
+    Record(false);
     Update();
 }
 
@@ -67,7 +68,7 @@ void TotemInteractionUi::Refresh() {
 
 Task<> TotemInteractionUi::Use() {
     if (!HasEnough()) {
-        Fire(OpenScreenSignal{.Screen = "IapShop", .PrevScreen = Id(), .IapSkuId = "general:minigames"});
+        Open(kIapShop, {"general:minigames"});
         co_return;
     }
     // A resource center asks the server itself, when it is played with.

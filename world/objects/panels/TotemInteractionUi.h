@@ -18,7 +18,8 @@ class TotemsController;
 class TotemInteractionUi : public PoiPanel {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const MapEntity& entity) override;
+    void OnReturn() override { Update(); }
 
 protected:
     void Refresh() override;

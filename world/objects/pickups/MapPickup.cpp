@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "app/screens/TapLimiter.h"
+#include "economy/EconomySignals.h"
 #include "engine/core/Euler.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
@@ -158,7 +159,7 @@ void MapPickup::OnTapped() {
     if (_harvest->HasRoom(*_entity))
         Use();
     else
-        Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .CardId = HarvestShrub::RoomOffer(*_entity)});
+        Fire(kIapShopDetail.With({HarvestShrub::RoomOffer(*_entity)}));
 }
 
 void MapPickup::ForceTap() {
@@ -187,8 +188,7 @@ Task<> MapPickup::Collect() {
         _state = State::Uncollected;
         _mapObjects->Keep(_entity->id(), false);
         if (response.Code == ShrubResponseCode::InventoryFull)
-            Fire(
-                OpenScreenSignal{.Screen = "IapShopDetailView", .CardId = HarvestShrub::RoomOffer(*_entity)});
+            Fire(kIapShopDetail.With({HarvestShrub::RoomOffer(*_entity)}));
         co_return;
     }
     _state = State::Collected;

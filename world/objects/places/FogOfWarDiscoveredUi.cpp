@@ -2,19 +2,19 @@
 
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/media/CommonSkipButton.h"
-#include "world/objects/MapEntity.h"
+#include "world/WorldSignals.h"
 #include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
 
 namespace Orvex {
 
-static const ShownBy<FogOfWarDiscoveredUi> kDiscovered{"FogOfWarDiscovered"};
+static const ShownBy<FogOfWarDiscoveredUi> kRow{kFogOfWarDiscovered, {.behind = Behind::World}};
 
 void FogOfWarDiscoveredUi::OnCreate() { OnTap(_skipButton, &FogOfWarDiscoveredUi::OnSkipReveal); }
 
-void FogOfWarDiscoveredUi::OnOpen(const OpenScreenSignal& signal) {
-    const auto entity = std::any_cast<MapEntity>(signal.With);
+void FogOfWarDiscoveredUi::OnOpen(const MapEntity& entity) {
+    if (!entity) return GoBack();
     _discovered->SetTextKey(entity->static_object().has_settlement_info()
                                 ? "0EC39ABB5DEB7CF6E8BC21CA69816F10"
                                 : "9EF492AEC82A86EC6AFDD1F6B433ACAA");

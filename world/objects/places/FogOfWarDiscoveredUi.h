@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "world/objects/MapEntity.h"
 
 namespace Orvex {
 
@@ -8,10 +9,10 @@ class CommonSkipButton;
 class TotemsController;
 
 // Says what comes out of the fog.
-class FogOfWarDiscoveredUi : public Screen {
+class FogOfWarDiscoveredUi : public ScreenFor<MapEntity> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const MapEntity& entity) override;
     void OnBackKey() override {}  // it ends by itself
 
 private:

@@ -7,6 +7,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
@@ -77,7 +78,7 @@ void FogOfWarPoi::LowerPin() { RefreshState(true); }
 void FogOfWarPoi::Enter() {
     if (!IsSettlement() && _quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER)) {
         _quests->DisableTutorialStep(MainTutorialSteps::RESOURCE_CENTER);  // once is enough
-        return Fire(OpenScreenSignal{"ResourceCenterTutorial"});
+        return Fire(OpenScreenSignal{kResourceCenterTutorial});
     }
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
 }

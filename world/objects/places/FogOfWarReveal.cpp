@@ -1,6 +1,5 @@
 #include "world/objects/places/FogOfWarReveal.h"
 
-#include "app/screens/ScreenSignals.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
@@ -12,6 +11,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
+#include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/effects/Celebrations.h"
 #include "world/hud/BottomLockupController.h"
@@ -25,7 +25,6 @@ namespace Orvex {
 
 using Reply = Rpc::UncoverPoiResponseProto;
 
-static constexpr char kScreen[] = "FogOfWarDiscovered";
 static constexpr double kLeastSeconds = 3;
 
 Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
@@ -33,7 +32,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     const bool isSettlement = entity->static_object().has_settlement_info();
     const glm::vec3 place = marker->Host().Position();
     Fire(EnterFogOfWarPOI{});
-    Fire(OpenScreenSignal{.Screen = kScreen, .With = entity});
+    Fire(kFogOfWarDiscovered.With(entity));
     _sound->PlaySfx("wm_resource_discovered");
 
     // Through the totem a settlement may have been uncovered already.
@@ -49,7 +48,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     if (!reply.Success() && reply->result() != Reply::ALREADY_UNCOVERED) {
         if (marker) marker->LowerPin();
         orbit.Stop();
-        Fire(CloseScreenSignal{kScreen});
+        Fire(CloseScreenSignal{kFogOfWarDiscovered});
         _camera->FogOfWarRevealComplete();
         co_return;
     }
@@ -62,7 +61,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     co_await MapObjects::Drop(_mapObjects->Find(entity->id()));
     while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
     orbit.Stop();
-    Fire(CloseScreenSignal{kScreen});
+    Fire(CloseScreenSignal{kFogOfWarDiscovered});
     if (isSettlement) Fire(GPSOutOfRangeSignal{entity});  // its own screen tells its name
     _camera->FogOfWarRevealComplete();
     co_await NextFrame();

@@ -62,7 +62,7 @@ void Place::OnUpdate() {
 
 bool Place::IsOnMap() const {
     const std::string screen = _screens->CurrentScreenId();
-    return screen == ScreenHistoryManager::kHome || screen == "TotemWorld";
+    return screen == kWorldView || screen == kTotemWorld;
 }
 
 void Place::PointAtIt() {
@@ -147,11 +147,10 @@ void Place::DropSign() {
         .OnComplete([this] { _sound->PlaySfx("rg_resource_sign_land"); });
 }
 
-Task<> Place::OpenPanel(std::string screen) {
-    if (!ScreenEntry::Find(screen)) co_return;
-    Fire(OpenScreenSignal{.Screen = screen, .With = _entity});
-    const auto left = [this, screen] { return !std::ranges::count(_screens->ScreenHistory(), screen); };
-    co_await Until(left);
+Task<> Place::OpenPanel(ScreenId<Orvex::MapEntity> screen) {
+    if (!CanOpen(*this, screen)) co_return;
+    Fire(screen.With(_entity));
+    co_await Until([this, screen] { return !_screens->IsOpen(screen); });
 }
 
 // The gate between two taps comes last: a refused one costs nothing.
@@ -168,9 +167,9 @@ void Place::Approach() {
     const TotemPieceController* piece = _totems->MainTotemPieceController();
     const bool totemIsThere = !totemMode && piece && _range->CalculateInRange(piece->Host().Position());
     if (!InRange()) {
-        (totemMode && near) || totemIsThere ? SwitchEyes() : AskBeforehand("PoiInteractionUi");
+        (totemMode && near) || totemIsThere ? SwitchEyes() : AskBeforehand(kPoiInteraction);
     } else if (totemMode && !near && AsksTotem()) {
-        AskBeforehand("TotemInteractionUi");
+        AskBeforehand(kTotemInteraction);
     } else {
         if (totemMode && near) _totems->DeactivateTotemMode();
         Enter();
@@ -186,7 +185,7 @@ Task<> Place::SwitchEyes() {
     Tap();
 }
 
-Task<> Place::AskBeforehand(const char* screen) {
+Task<> Place::AskBeforehand(ScreenId<Orvex::MapEntity> screen) {
     _targets->SetTempTarget(Host());
     OnAsked(true);
     co_await OpenPanel(screen);

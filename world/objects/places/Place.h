@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/screens/ScreenSignals.h"
 #include "guide/TutorialHandSequencer.h"
 #include "world/objects/MapKinds.h"
 #include "world/objects/MapLook.h"
@@ -68,7 +69,7 @@ protected:
     // Leads the player there: at once, through the eyes of who is near, or with a question before.
     virtual void Approach();
     // Opens a screen about this place, and ends when the player has left it.
-    Task<> OpenPanel(std::string screen);
+    Task<> OpenPanel(ScreenId<Orvex::MapEntity> screen);
     PoiRangeTracker& Range() const { return *_range; }
 
     Orvex::MapEntity _entity;
@@ -82,7 +83,7 @@ protected:
 
 private:
     Task<> SwitchEyes();
-    Task<> AskBeforehand(const char* screen);
+    Task<> AskBeforehand(ScreenId<Orvex::MapEntity> screen);
     bool IsOnMap() const;  // the player sees places, and nothing else
     void PointAtIt();
     void Show(Use use, bool rests);

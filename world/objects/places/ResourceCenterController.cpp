@@ -14,6 +14,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
+#include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/effects/Celebrations.h"
 #include "world/objects/MapObjects.h"
@@ -29,11 +30,11 @@
 
 namespace Orvex {
 
-static const ShownBy<ResourceCenterController> kResourceCenter{"ResourceCenter"};
+static const ShownBy<ResourceCenterController> kRow{kResourceCenter, {.behind = Behind::World}};
 
 void ResourceCenterController::OnCreate() {
     OnTap(_exitButton, &ResourceCenterController::GoBack);
-    OnTap(_boostButton, [this] { Fire(OpenScreenSignal{.Screen = "BoostScreenUI", .With = _entity}); });
+    OnTap(_boostButton, [this] { Open(kBoosts, {.place = _entity}); });
     OnTap(_skipButton, [this] { _skip->ForceBeginSkipping(); });
     _skipButton->Hide();
     _loading->Hide();
@@ -41,9 +42,9 @@ void ResourceCenterController::OnCreate() {
     On<ResourceTriggeredSignal>([this] { Harvest(); });
 }
 
-void ResourceCenterController::OnOpen(const OpenScreenSignal& signal) {
-    if (_entity) return;  // back from the shop
-    _entity = std::any_cast<MapEntity>(signal.With);
+void ResourceCenterController::OnOpen(const MapEntity& entity) {
+    if (!entity) return GoBack();
+    _entity = entity;
     _timer->Setup(_entity);
     _player->CurrentPoiId = _entity->id();
     Node* place = _mapObjects->Find(_entity->id());

@@ -25,10 +25,11 @@ class WorldRewards;
 
 // An opened resource center. The player swipes through the heap; that harvests it, the box below opens and
 // all of it flies into the bag. While that can't be, it says why.
-class ResourceCenterController : public Screen {
+class ResourceCenterController : public ScreenFor<MapEntity> {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen(const MapEntity& entity) override;
+    void OnReturn() override {}
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;

@@ -1,6 +1,5 @@
 #include "world/objects/places/ResourceCenterPOI.h"
 
-#include "app/screens/ScreenSignals.h"
 #include "app/screens/TapLimiter.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "world/WorldSignals.h"
@@ -14,8 +13,6 @@
 #include "world/scene/GPSProvider.h"
 
 namespace Orvex {
-
-static constexpr char kScreen[] = "ResourceCenter";
 
 Resource::ResourceType ResourceCenterPOI::GetResource() const {
     return _entity->static_object().resource_center_info().resource();
@@ -62,7 +59,7 @@ void ResourceCenterPOI::OnUpdate() {
     Place::OnUpdate();
     if (_opened && !_totems->IsTotemModeActivated() &&
         Range().CalculateTooFarRange(_player->Host().Position()))
-        Fire(CloseScreenSignal{kScreen});
+        Fire(CloseScreenSignal{kResourceCenter});
 }
 
 void ResourceCenterPOI::OnAsked(bool opened) {
@@ -76,7 +73,7 @@ Task<> ResourceCenterPOI::Visit() {
     if (std::exchange(_opened, true)) co_return;
     Fire(GPSInRangeSignal{_entity, [this] { Fire(ShowPOIInfo{}); }});
     Fire(ResourceCenterOpened{GetResource(), Host()});
-    co_await OpenPanel(kScreen);
+    co_await OpenPanel(kResourceCenter);
     _taps->DelayNextTap(0.5f);
     Leave();
     RefreshState(true);
@@ -90,7 +87,7 @@ void ResourceCenterPOI::Leave() {
 
 void ResourceCenterPOI::OnDestroy() {
     if (!_opened) return;
-    Fire(CloseScreenSignal{kScreen});
+    Fire(CloseScreenSignal{kResourceCenter});
     Leave();
 }
 

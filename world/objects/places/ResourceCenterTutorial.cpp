@@ -22,7 +22,7 @@ namespace Orvex {
 // The player's first resource center is one of their own, right beside them, that can be harvested twice.
 class ResourceCenterTutorial : public Screen {
 public:
-    void OnOpen(const OpenScreenSignal&) override {
+    void OnOpen() override {
         if (!_lesson.Running()) _lesson.Begin([this] { return Teach(); });
     }
     void OnDestroy() override {
@@ -103,6 +103,6 @@ private:
     Flow _lesson;
 };
 
-static const ShownBy<ResourceCenterTutorial> kTutorial{"ResourceCenterTutorial"};
+static const ShownBy<ResourceCenterTutorial> kRow{kResourceCenterTutorial, {.behind = Behind::World}};
 
 }  // namespace Orvex

@@ -64,8 +64,9 @@ const MapPlacement::Kind MapPlacement::kKinds[] = {
     {"PlaceSoloSettlement", SoloSettlementCardId, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
      MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT, "Where shall your settlement stand?",
      "Your settlement stands!", kNoRoom, kNotPlaced, true, &MapPlacement::PlaceSolo}};
-static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile"}, kHometown{"PlaceGoldenSettlement"},
-    kSolo{"PlaceSoloSettlement"};
+static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile", {.behind = Behind::World}},
+    kHometown{"PlaceGoldenSettlement", {.behind = Behind::World, .isBusy = true}},
+    kSolo{"PlaceSoloSettlement", {.behind = Behind::World}};
 
 const MapPlacement::Kind* MapPlacement::KindOf(std::string_view card) {
     const auto kind = std::ranges::find(kKinds, card, &Kind::card);
@@ -97,8 +98,7 @@ void MapPlacement::OnCreate() {
     _error->Hide();
 }
 
-void MapPlacement::OnOpen(const OpenScreenSignal&) {
-    if (_kind) return;
+void MapPlacement::OnOpen() {
     _kind = std::ranges::find(kKinds, Id(), &Kind::screen);
     _isFirst = _kind->isFirstOneADuty && _quests->CanTutorialStepStart(_kind->lesson, true);
     _closeButton->Show(!_isFirst);

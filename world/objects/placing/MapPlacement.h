@@ -38,7 +38,8 @@ struct PlacementComplete {
 class MapPlacement : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
+    void OnReturn() override {}
     void OnBackKey() override;
     void OnUpdate() override;
     void OnDestroy() override;

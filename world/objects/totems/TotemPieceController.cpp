@@ -1,6 +1,7 @@
 #include "world/objects/totems/TotemPieceController.h"
 
-#include "app/screens/ScreenSignals.h"
+#include "app/screens/ScreenEntry.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Euler.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleRenderer.h"
@@ -45,11 +46,11 @@ void TotemPieceController::OnCreate() {
 
     On<PlatformApiCurrencySignal>([this] { _tiring.Stop(), _tiring = RefreshResting(1); });
     _tiring = RefreshResting(2);
-    On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
-        constexpr std::string_view kScreens[] = {"WorldView", "TotemWorld", "PoiInteractionUi",
-                                                 "TotemInteractionUi"};
-        Host().SetActive(std::ranges::count(kScreens, signal.Screen));
-    });
+    const auto show = [this] {
+        Host().SetActive(IsOnMap(ScreenEntry::Of(_screens->CurrentScreenId()).hud));
+    };
+    On<OpenScreenSignal>(show);
+    On<CloseScreenSignal>(show);
 }
 
 void TotemPieceController::Place(const Rpc::TotemMapObjectEntity& totem, float offset) {

@@ -16,6 +16,7 @@ class IPlayerApi;
 class Map;
 class MapLook;
 class PlayerInventoryUpdate;
+class ScreenHistoryManager;
 class TotemsController;
 
 // The player's totem where it stands on the map, beside the place that it was sent to. Without tokens it
@@ -43,6 +44,7 @@ private:
     Inject<MapLook> _look;
     Inject<IPlayerApi> _player;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<ScreenHistoryManager> _screens;
     Inject<WorldTargetController> _targets;
     std::shared_ptr<const Rpc::TotemMapObjectEntity> _totem;
     Ref<Node> _cameraTarget, _figure;

@@ -1,15 +1,17 @@
 #include "world/objects/totems/TotemWorldViewUi.h"
 
+#include "world/WorldSignals.h"
 #include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
-static const ShownBy<TotemWorldViewUi> kTotemWorld{"TotemWorld", ScreenEntry::Visible};
+static const ShownBy<TotemWorldViewUi> kRow{kTotemWorld,
+                                            {.behind = Behind::Screen, .hud = HudState::WorldViewTotem}};
 
 void TotemWorldViewUi::OnCreate() { OnTap(_exitButton, &TotemWorldViewUi::OnBackKey); }
 
-void TotemWorldViewUi::OnOpen(const OpenScreenSignal&) {
+void TotemWorldViewUi::OnOpen() {
     _instruction.Begin([this] { return Instruct(); });
     _hand.End();
     if (TotemPieceController* piece = _totems->MainTotemPieceController();

@@ -12,7 +12,7 @@ class TotemsController;
 class TotemWorldViewUi : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen(const OpenScreenSignal& signal) override;
+    void OnOpen() override;
     void OnBackKey() override;
 
 private:

@@ -16,6 +16,7 @@
 #include "services/inventory/Boosts.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/WorldSignals.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
@@ -27,7 +28,6 @@
 
 namespace Orvex {
 
-static constexpr char kScreen[] = "TotemWorld";
 static constexpr char kFirstLoot[] = "ONBOARDING_TOTEMS_1", kIntroduction[] = "TOTEMS_INTRO";
 
 // In units of the scene, to the south of the place that it was sent to.
@@ -92,7 +92,7 @@ bool TotemsController::LookThroughTotem() {
 bool TotemsController::ActivateTotemMode() {
     if (!LookThroughTotem()) return false;
     ShowTotemLoadingScreen();
-    Fire(OpenScreenSignal{kScreen});
+    Fire(OpenScreenSignal{kTotemWorld});
     Fire(TotemModeActivated{});
     Fire(SnoozeBegin{});
     _sound->PlaySfx("ui_totem_player_switch");
@@ -108,8 +108,7 @@ bool TotemsController::ActivateTotemMode() {
 
 bool TotemsController::SilentActivateTotemMode() {
     if (!LookThroughTotem()) return false;
-    const auto history = _screens->ScreenHistory();
-    if (!std::ranges::count(history, kScreen)) Fire(InsertScreenSignal{kScreen, ScreenHistoryManager::kHome});
+    if (!_screens->IsOpen(kTotemWorld)) Fire(InsertScreenSignal{kTotemWorld, kWorldView});
     Fire(TotemModeActivated{});
     Fire(SnoozeBegin{});
     return true;
@@ -119,7 +118,7 @@ void TotemsController::DeactivateTotemMode() {
     if (!std::exchange(_isActive, false)) return;
     ShowTotemLoadingScreen();
     Fire(MapViewModeChanged{MapViewMode::FollowPlayer});
-    Fire(CloseScreenSignal{kScreen});
+    Fire(CloseScreenSignal{kTotemWorld});
     Fire(TotemModeDeactivated{});
     _sound->PlaySfx("ui_totem_player_switch");
     _targets->ResetTarget();
@@ -175,7 +174,7 @@ Task<> TotemsController::Arrive(std::string poiId, bool silent) {
     else
         ActivateTotemMode();
     co_await Seconds(3.5);
-    if (!poiId.empty() && _screens->CurrentScreenId() == kScreen) Fire(RequestPoiTap{poiId});
+    if (!poiId.empty() && _screens->CurrentScreenId() == kTotemWorld) Fire(RequestPoiTap{poiId});
 }
 
 ResponseTo<Method::ACCESS_SETTLEMENT> TotemsController::AccessSettlement(const std::string& poiId) {
