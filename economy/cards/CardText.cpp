@@ -46,6 +46,7 @@ std::string DescriptionOf(const Card::CardProto& card, const PlatformAPI::Locali
 }
 
 const char* RarityKey(int rarity) {
+    // "Common" to "Legendary", as a card says it.
     static constexpr const char* kKeys[] = {
         "1244125AD2CB541292AF42847295977C", "837437DDB59C3BDEBDFD563E544EA913",
         "81A569DA333E25C1206830526BF94894", "0BF5B88929062AAE9532ED1C893A1252",

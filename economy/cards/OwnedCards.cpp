@@ -89,7 +89,7 @@ class OwnedCards : public CardExhibition {
             const bool isMove =
                 (card.id() == SoloSettlementCardId && _inventoryManager->HasSoloSettlement()) ||
                 (card.id() == PersonalSettlementCardId && _inventoryManager->HasPersonalSettlement());
-            exhibit.action = isMove ? "A8642EB657C3AB24F0A52B2EF8115D3F" : UseText(use);
+            exhibit.action = isMove ? "Move your settlement" : UseText(use);
             exhibit.notice = WhyNot(card);
         }
         return exhibit;
@@ -98,10 +98,10 @@ class OwnedCards : public CardExhibition {
     std::string WhyNot(const CardProto& card) const {
         if (card.type() == Card::MODIFIER_CARD) return Text(_boosts->WhyNot(card.modifier_type(), _place));
         if (card.type() == Card::MINIGAME_CARD && _inventoryManager->ResourceCardsFull())
-            return Text("9FE537E60AC48C516E79717FB2F2AACD");
+            return Text("Cannot play while Resource Card storage limit is reached.");
         if (card.id() == PersonalSettlementCardId && _profile &&
             !_profile->CheckFeatureUnlocked(Feature::PERSONAL_SETTLEMENT_FEATURES))
-            return Text("73638EF029804BDD7118A6805CF62449");
+            return Text("Requires level 4");
         return "";
     }
 
@@ -131,7 +131,7 @@ class OwnedCards : public CardExhibition {
                         : "Server error encountered, please try again.");
     }
 
-    static constexpr const char* kUnidentified = "A6E13A2500C390483B7B0A46E01B40F4";
+    static constexpr const char* kUnidentified = "Unidentified";
     Inject<IPlayerProfileManager> _profile{Need::Optional};
     Inject<RunningBoosts> _boosts;
     Inject<TreasureMaps> _maps;

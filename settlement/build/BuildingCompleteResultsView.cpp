@@ -28,10 +28,9 @@ void BuildingCompleteResultsView::OnOpen(const OpenScreenSignal& signal) {
     _isTownHall = building->id() == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
     const int level = _result.level;
     const std::string& title = building->title_loc_key();
-    _title->SetText(_isTownHall ? _texts->Format("883FC7012FA29126F58397148CC9623B", level)
-                    : level > 1
-                        ? _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(level)
-                        : _texts->Text("669CD683A106A45D2AD68FCE07BBE811"));
+    _title->SetText(_isTownHall ? _texts->Format("It is now level {0}!", level)
+                    : level > 1 ? _texts->Text("Level") + " " + std::to_string(level)
+                                : _texts->Text("New building!"));
     _name->SetTextKey(_isTownHall     ? BuildingBenefits::TownName(level)
                       : title.empty() ? building->title()
                                       : title);

@@ -20,9 +20,8 @@ namespace Orvex {
 using Inventory::BuildingRewardsProto;
 using Inventory::RewardsProto;
 
-static constexpr const char *kMonument = "d13360a3", *kNextHarvest = "B240E700C9DBC6F3A972B20CC8FDD29B",
-                            *kReady = "2BAA69EAFC7204F3BD8648EBA580C489",
-                            *kDiceRolls = "B3F7727D35EE1FC27BFD1574751636B3";
+static constexpr const char *kMonument = "d13360a3", *kNextHarvest = "Next harvest", *kReady = "Ready",
+                            *kDiceRolls = "dice rolls";
 
 void SettlementViewRewardsCollectUi::OnCreate() {
     _panel->Hide();

@@ -188,8 +188,8 @@ void WorkshopUi::CheckTutorials() {
 
 Task<> WorkshopUi::PlayDiceMinigame() {
     Fire(ToggleSidebarVisuals{false});
-    co_await _modules->Loot("79c6ce40", "55F2CD645304B332EE3F6B2968E0DD63",
-                            "6A216EFC529825C60A4A4C0BC99AD77F");
+    co_await _modules->Loot(
+        "79c6ce40", "Time for a game! Toss the dice onto the board and collect what they hit.", "PLAY");
     for (const Inventory::CardItemProto& held : _update->Held().All<Inventory::CardItemProto>()) {
         const Card::CardProto* card = _cards->GetCardProtoById(held.id());
         if (!card || !card->minigame_type()) continue;
@@ -216,7 +216,7 @@ Task<> WorkshopUi::PraiseFirstGame() {
     for (const QuestStatusProto& quest : _update->Held().All<QuestStatusProto>())
         if (quest.completed() && (!latest || quest.start_time() > latest->start_time())) latest = &quest;
     if (latest) PointAt(_lockup->GetQuestBubbleObj(latest->uid()), 3);
-    co_await _modules->Dialogue("157850C3B044EF9DC8B669502B892E6E");
+    co_await _modules->Dialogue("What a throw! All of it is yours.");
 }
 
 // To the quest about it while that is new, then to the settlement.

@@ -38,8 +38,10 @@
 namespace Orvex {
 
 static constexpr float kHangsAbove = 4;
-static constexpr const char *kNoRoom = "F78D3FF7D20F57DEF2069CB7A31E835C",
-                            *kNotPlaced = "FA6D1CB8C6BFFE9E5EC23427664C4776";
+static constexpr const char* kNoRoom =
+    "There are no valid placement options around you right now. Walk away from water or roads and try again.";
+static constexpr const char* kNotPlaced =  // "Your settlement could not be placed. Please try again."
+    "FA6D1CB8C6BFFE9E5EC23427664C4776";
 
 struct MapPlacement::Kind {
     const char *screen, *card;
@@ -56,8 +58,9 @@ using namespace MapModels;
 const MapPlacement::Kind MapPlacement::kKinds[] = {
     {"PlacePersonalParkPlayTile", PersonalParkPlayCardId, "", kParkTileRadius, 0, nullptr,
      MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
-     "B3A1A1BDDEA814F95949E1C9B561EC58", "It could not be placed. Please try again.", true,
-     &MapPlacement::PlaceGarden},
+     "There are no valid placement options around you right now. Walk away from other Resource Gardens, "
+     "water or roads and try again.",
+     "It could not be placed. Please try again.", true, &MapPlacement::PlaceGarden},
     {"PlaceGoldenSettlement", PersonalSettlementCardId, kPersonalSettlement, kPlaceRadius, 0xF2C95C,
      &HomeTown, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
      "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown},
@@ -168,7 +171,7 @@ Task<> MapPlacement::BeginPlacement() {
 
 void MapPlacement::Cancel(const char* reason) {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
-    Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
+    Fire(GenericConfirmationSignal{.TitleText = texts.Text("Placement Cancelled"),
                                    .DescriptionText = texts.GetTextByKey(reason)});
     GoBack();
 }
