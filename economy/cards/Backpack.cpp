@@ -16,6 +16,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -228,9 +229,9 @@ void Backpack::PointTheWay() {
     const char* card = nullptr;
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::PERSONAL_PARK_PLAY) &&
         _chain->CanTutorialStepStart(MainTutorialSteps::PERSONAL_PARK_PLACEMENT))
-        card = PersonalParkPlayCardId;
+        card = Known::Cards.Garden;
     else if (_chain->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT))
-        card = PersonalSettlementCardId;
+        card = Known::Cards.Hometown;
     Node* target = card && _tab != Special ? &_specialToggle->Host() : nullptr;
     if (card && !target)
         for (const CardView* view : _sections->Host().GetAllInChildren<CardView>())
@@ -279,7 +280,9 @@ void Backpack::ShowTip() {
 }
 
 void Backpack::BuyRoom() {
-    static constexpr const char* kItems[] = {"74085607", "abb8f050", "74085607", "84013af5"};
+    static constexpr const char* kItems[] = {Known::ShopItems.RoomForCards, Known::ShopItems.RoomForGames,
+                                             Known::ShopItems.RoomForCards,
+                                             Known::ShopItems.RoomForResources};
     Fire(OpenScreenSignal{.Screen = "IapShopDetailView", .PrevScreen = Id(), .CardId = kItems[_tab]});
 }
 

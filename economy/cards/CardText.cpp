@@ -7,6 +7,7 @@
 #include "engine/text/Culture.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 
 namespace Orvex {
@@ -39,7 +40,7 @@ std::string DescriptionOf(const Card::CardProto& card, const PlatformAPI::Locali
                           const GameMasterTemplateUpdate& gameMaster) {
     std::string text =
         texts.Text(card.description_loc_key().empty() ? card.description() : card.description_loc_key());
-    if (card.id() == GreaterRangeCardId)
+    if (card.id() == Known::Cards.GreaterRange)
         for (const char* value : {"20%", "{value}"})
             Utils::ReplaceAll(text, value, gameMaster.GetGreaterRangeBoostPercentString());
     return WithBullets(text);

@@ -11,6 +11,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/settlements/BuildingApi.h"
 
@@ -70,7 +71,7 @@ void DetailViewPanel::Fill(const CardProto& card) {
     _diceText->Show(dice > 0);
     _diceText->SetText(_texts->Format("You get {0} dice.", dice));
 
-    const bool isGarden = card.id() == PersonalParkPlayCardId;
+    const bool isGarden = card.id() == Known::Cards.Garden;
     const auto effects = building ? EffectsOf(*building, *_texts) : std::vector<Exhibit::Fact>();
     _benefits->Show(card.type() == Card::PERSONAL_SETTLEMENT || !effects.empty());
     _benefits->SetTextKey(isGarden ? "Play this card where you want to walk: tiles appear around you."

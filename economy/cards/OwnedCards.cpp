@@ -7,6 +7,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
@@ -18,8 +19,8 @@ using Inventory::CardItemProto;
 
 // Cards that are shown beside each other: those for the map stand with the boosts.
 static Card::CardType FamilyOf(const CardProto& card) {
-    return card.id() == SoloSettlementCardId || card.id() == PersonalParkPlayCardId ? Card::MODIFIER_CARD
-                                                                                    : card.type();
+    return card.id() == Known::Cards.SoloSettlement || card.id() == Known::Cards.Garden ? Card::MODIFIER_CARD
+                                                                                        : card.type();
 }
 
 // Held cards that are not for building: to be played, placed, started. Copies of one kind are one; treasure
@@ -87,8 +88,8 @@ class OwnedCards : public CardExhibition {
             _maps->Tell(exhibit, *item);
         } else if (use == CardUse::Boost || CardTaker::Of(use).IsThere(*this)) {
             const bool isMove =
-                (card.id() == SoloSettlementCardId && _inventoryManager->HasSoloSettlement()) ||
-                (card.id() == PersonalSettlementCardId && _inventoryManager->HasPersonalSettlement());
+                (card.id() == Known::Cards.SoloSettlement && _inventoryManager->HasSoloSettlement()) ||
+                (card.id() == Known::Cards.Hometown && _inventoryManager->HasPersonalSettlement());
             exhibit.action = isMove ? "Move your settlement" : UseText(use);
             exhibit.notice = WhyNot(card);
         }
@@ -99,7 +100,7 @@ class OwnedCards : public CardExhibition {
         if (card.type() == Card::MODIFIER_CARD) return Text(_boosts->WhyNot(card.modifier_type(), _place));
         if (card.type() == Card::MINIGAME_CARD && _inventoryManager->ResourceCardsFull())
             return Text("Cannot play while Resource Card storage limit is reached.");
-        if (card.id() == PersonalSettlementCardId && _profile &&
+        if (card.id() == Known::Cards.Hometown && _profile &&
             !_profile->CheckFeatureUnlocked(Feature::PERSONAL_SETTLEMENT_FEATURES))
             return Text("Requires level 4");
         return "";

@@ -6,6 +6,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryApi.h"
 
 namespace Orvex {
@@ -80,7 +81,7 @@ class ResearchCards : public BuildingExhibition {
         visuals.Host().Destroy();
     }
     Task<> Teach(std::string id) {
-        if (id == StoreHouseCardId && IsLesson()) {
+        if (id == Known::Cards.StoreHouse && IsLesson()) {
             static constexpr std::pair<const char*, const char*> kLines[] = {
                 {"This is the card you want.", "carousel"},
                 {"Here you see what it costs.", "price"},
@@ -94,13 +95,13 @@ class ResearchCards : public BuildingExhibition {
             co_await lines;
             co_await _modules->Dialogue("Enjoy your new card!");
             Fire(CloseScreenSignal{Host().Name()});
-        } else if (id == TownCenterCardId) {
+        } else if (id == Known::Cards.TownCenter) {
             static constexpr std::pair<const char*, const char*> kLines[] = {
                 {"Some cards can be drawn at random.", "carousel"},
                 {"Pick how rare it shall be.", "facts"},
                 {"Then draw and see what you get.", "contents"}};
             const Tutorial tutorial(*this);
-            co_await GrantLoot("1f5f498f");
+            co_await GrantLoot(Known::Loot.FirstResearch);
             Flow lines = Tell(kLines);
             co_await lines;
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD);

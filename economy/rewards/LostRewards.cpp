@@ -7,6 +7,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -19,8 +20,10 @@ void LostRewards::OnCreate() {
     OnTap(_closeButton, &LostRewards::GoBack);
     OnTap(_salvageButton, [this] { return Collect(true); });
     OnTap(_inventoryButton, [this] { LeaveTo({"DevCardInventory", Id()}); });
-    OnTap(_cardRoomButton, [this] { LeaveTo({"IapShopDetailView", Id(), "74085607"}); });
-    OnTap(_resourceRoomButton, [this] { LeaveTo({"IapShopDetailView", Id(), "84013af5"}); });
+    OnTap(_cardRoomButton, [this] { LeaveTo({"IapShopDetailView", Id(), Known::ShopItems.RoomForCards}); });
+    OnTap(_resourceRoomButton, [this] {
+        LeaveTo({"IapShopDetailView", Id(), Known::ShopItems.RoomForResources});
+    });
     On<InventoryApiUpdatedSignal>(&LostRewards::Refresh);
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
@@ -25,7 +26,7 @@ void BuildingCompleteResultsView::OnOpen(const OpenScreenSignal& signal) {
     const auto* building = result ? _buildings->GetBuildingProto(result->building) : nullptr;
     if (!building) return GoBack();
     _result = *result;
-    _isTownHall = building->id() == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    _isTownHall = building->id() == Known::Buildings.TownCenter;
     const int level = _result.level;
     const std::string& title = building->title_loc_key();
     _title->SetText(_isTownHall ? _texts->Format("It is now level {0}!", level)
@@ -62,7 +63,7 @@ void BuildingCompleteResultsView::Celebrate(int tier) {
     _sound->PlaySfx("st_monument_confetti");
     Play(*_effects, FireworksCelebrate{.over = inWorld});
     _confetti = std::make_shared<FlightOrders>();
-    const bool isMonument = _result.building == BuildingCardSuggestionList::MONUMENT_BUILDING_ID;
+    const bool isMonument = _result.building == Known::Buildings.Monument;
     const int rarity = _isTownHall || tier < 2 || tier > 5 ? 0 : tier - 1;
     Play(*_effects, ConfettiRainVFX{.over = inWorld + glm::vec3(0, _isTownHall ? 20 : 13, 0),
                                     .type = _isTownHall  ? FocusType::Townhall

@@ -8,6 +8,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -20,8 +21,7 @@ namespace Orvex {
 using Inventory::BuildingRewardsProto;
 using Inventory::RewardsProto;
 
-static constexpr const char *kMonument = "d13360a3", *kNextHarvest = "Next harvest", *kReady = "Ready",
-                            *kDiceRolls = "dice rolls";
+static constexpr const char *kNextHarvest = "Next harvest", *kReady = "Ready", *kDiceRolls = "dice rolls";
 
 void SettlementViewRewardsCollectUi::OnCreate() {
     _panel->Hide();
@@ -77,7 +77,8 @@ void SettlementViewRewardsCollectUi::SetBuilding(const Rpc::BuildPlotProto& plot
     const auto look = _buildingMappings->find(building.id());
     const auto monument = _monuments->find(plot.faction());
     _picture->SetStyle("thumb");
-    _picture->SetIcon(building.id() == kMonument && monument != _monuments->end() ? monument->second
+    _picture->SetIcon(building.id() == Known::Buildings.Monument && monument != _monuments->end()
+                          ? monument->second
                       : look == _buildingMappings->end() || look->second.RenderedSprite.empty()
                           ? "house"
                           : look->second.RenderedSprite);

@@ -2,6 +2,7 @@
 
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/Currency.h"
@@ -56,12 +57,12 @@ void LimitNotification::OnOpen(const OpenScreenSignal& signal) {
         {full.Count() > 1, "Your backpack is full",
          "Several pockets are full. Make some room, or get a bigger backpack.", "", false},
         {full.games, "No room for mini-games", "Play a mini-game card, or get more room for them.",
-         "abb8f050", inventory.MiniGameCapacityCapped()},
+         Known::ShopItems.RoomForGames, inventory.MiniGameCapacityCapped()},
         {full.resources, "No room for resources",
-         "Build, trade or contribute, or get more room for resources.", "84013af5",
+         "Build, trade or contribute, or get more room for resources.", Known::ShopItems.RoomForResources,
          inventory.ResourceCapacityCapped()},
-        {full.cards, "No room for cards", "Build or salvage a card, or get more room for cards.", "74085607",
-         inventory.DevCardCapacityCapped()},
+        {full.cards, "No room for cards", "Build or salvage a card, or get more room for cards.",
+         Known::ShopItems.RoomForCards, inventory.DevCardCapacityCapped()},
     };
     const auto offer = std::ranges::find(offers, true, &Offer::applies);
     if (offer == std::end(offers)) return;

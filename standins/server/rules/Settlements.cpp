@@ -2,6 +2,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "rpc/gamemaster/BuildingEffects.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/math/Geo.h"
 #include "services/inventory/Boosts.h"
 #include "services/inventory/Currency.h"
@@ -327,8 +328,8 @@ template <class Town>
 void Found(Player& player, Town& town, int exchangeRate) {
     if (town.initialized()) return;
     const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
-    const auto* centre = player.World.Rule<BuildingProto>(kTownHall);
-    town.mutable_town_hall()->set_building_id(kTownHall);
+    const auto* centre = player.World.Rule<BuildingProto>(Known::Buildings.TownCenter);
+    town.mutable_town_hall()->set_building_id(Known::Buildings.TownCenter);
     town.mutable_town_hall()->set_level(1);
     town.mutable_town_hall()->set_required_contributions(centre ? centre->upgrade_cost().amount() : 1);
     LayOutBoard(town, rules);
@@ -435,7 +436,7 @@ Actions SettlementRules() {
         }),
         On<Method::CONTRIBUTE_TO_PERSONAL_TOWNHALL>([](Player& player, const auto& request, auto& reply) {
             auto* town = Golden::Of(player, request);
-            const auto* centre = player.World.Rule<BuildingProto>(kTownHall);
+            const auto* centre = player.World.Rule<BuildingProto>(Known::Buildings.TownCenter);
             if (!town || !centre || request.contributions() <= 0) return reply.INVALID_SETTLEMENT;
             for (int i = 0; i < request.contributions(); ++i) {
                 if (town->town_hall().level() >= HighestTownHall(player)) return reply.INVALID_SETTLEMENT;

@@ -41,12 +41,12 @@ private:
         co_await Discover();
         Fire(ResourceCenterOpened{Resource::BRICK, _place});
 
-        co_await Harvest(MainLootPacks::RESOURCE_CENTER_HARVEST_0);
+        co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_0);
         co_await _modules->Dialogue(
             "This is a <tag>resource center<off>. What you harvest goes into your backpack.");
         co_await _modules->Dialogue("Once it is empty, a sign tells when there is more.");
         co_await _modules->Dialogue("This time I have filled it up for you. Swipe through it again!");
-        co_await Harvest(MainLootPacks::RESOURCE_CENTER_HARVEST_1);
+        co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_1);
         co_await _modules->Dialogue("Now and then there is a card in a heap, too.");
         co_await _modules->Dialogue("That's all you need to know. Off you go!");
         _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);

@@ -12,6 +12,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
@@ -56,15 +57,15 @@ struct MapPlacement::Kind {
 
 using namespace MapModels;
 const MapPlacement::Kind MapPlacement::kKinds[] = {
-    {"PlacePersonalParkPlayTile", PersonalParkPlayCardId, "", kParkTileRadius, 0, nullptr,
+    {"PlacePersonalParkPlayTile", Known::Cards.Garden, "", kParkTileRadius, 0, nullptr,
      MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
      "There are no valid placement options around you right now. Walk away from other Resource Gardens, "
      "water or roads and try again.",
      "It could not be placed. Please try again.", true, &MapPlacement::PlaceGarden},
-    {"PlaceGoldenSettlement", PersonalSettlementCardId, kPersonalSettlement, kPlaceRadius, 0xF2C95C,
-     &HomeTown, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
+    {"PlaceGoldenSettlement", Known::Cards.Hometown, kPersonalSettlement, kPlaceRadius, 0xF2C95C, &HomeTown,
+     MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
      "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown},
-    {"PlaceSoloSettlement", SoloSettlementCardId, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
+    {"PlaceSoloSettlement", Known::Cards.SoloSettlement, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
      MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT, "Where shall your settlement stand?",
      "Your settlement stands!", kNoRoom, kNotPlaced, true, &MapPlacement::PlaceSolo}};
 static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile"}, kHometown{"PlaceGoldenSettlement"},
