@@ -53,8 +53,7 @@ CardView* Showcase::Middle() const {
 Task<> Showcase::Open(OpenScreenSignal signal) {
     _things->SetActive(false);
     _face->ShowLoading();
-    Task<bool> preparation = _exhibition->Prepare(signal);
-    const bool isReady = co_await preparation;
+    const bool isReady = co_await _exhibition->Prepare(signal);
     if (!isReady) {
         _face->ShowFailed([this, signal] { Open(signal); });
         co_return;
@@ -164,12 +163,10 @@ Task<> Showcase::Act() {
     const std::string id = Current();
     const int amount = _amount;
     if (!_exhibit.warning.empty()) {
-        Task<bool> answer = Ask(_title->Text(), _actionButton->Text(), _exhibit.warning);
-        const bool isSure = co_await answer;
+        const bool isSure = co_await Ask(_title->Text(), _actionButton->Text(), _exhibit.warning);
         if (!isSure) co_return;
     }
-    Task<bool> deal = Await(id, _exhibition->Act(id, amount));
-    const bool isDone = co_await deal;
+    const bool isDone = co_await Await(id, _exhibition->Act(id, amount));
     _answer = isDone ? _exhibition->Farewell() : _answer;
     if (!isDone || _answer.empty()) co_return;
     _acting = true;
@@ -179,11 +176,9 @@ Task<> Showcase::Act() {
 }
 Task<> Showcase::ActAside() {
     const std::string id = Current();
-    Task<bool> answer = Ask(_title->Text(), _sideButton->Text());
-    const bool isSure = co_await answer;
+    const bool isSure = co_await Ask(_title->Text(), _sideButton->Text());
     if (!isSure) co_return;
-    Task<bool> deal = Await(id, _exhibition->ActAside(id));
-    co_await deal;
+    co_await Await(id, _exhibition->ActAside(id));
 }
 Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {
     _acting = true;
@@ -192,8 +187,7 @@ Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {
     Tell();
     const BasePlatformApiResponse reply = co_await deal;
     if (reply.Success()) {
-        Task<> lesson = _exhibition->Explain(std::move(id));
-        co_await lesson;
+        co_await _exhibition->Explain(std::move(id));
     }
     _acting = false;
     _carousel->SetLocked(false);

@@ -18,8 +18,7 @@ class BoostCards : public CardExhibition {
     Task<bool> Prepare(const OpenScreenSignal& signal) override {
         const auto* place = std::any_cast<PlaceEntity>(&signal.With);
         _place = place ? *place : nullptr;
-        Task<bool> load = _offers->Load();
-        _hasStore = co_await load;
+        _hasStore = co_await _offers->Load();
         co_return true;
     }
 

@@ -74,8 +74,7 @@ class ResearchCards : public BuildingExhibition {
         visuals.PauseAnimation(true);
         const int remaining = IsLesson() ? 0 : int(_crafting->CurrentResearchableCards().size());
         Task<> reveal = visuals.PlayReveal(Find(id), remaining);
-        Task<> lesson = Teach(std::move(id));
-        co_await lesson;
+        co_await Teach(std::move(id));
         visuals.PauseAnimation(false);
         co_await reveal;
         visuals.Host().Destroy();

@@ -48,8 +48,7 @@ class ShopDetail : public Exhibition {
 
     Task<bool> Prepare(const OpenScreenSignal& signal) override {
         _npcId = signal.SubScreen;
-        Task<bool> load = _offers->Load();
-        const bool isLoaded = co_await load;
+        const bool isLoaded = co_await _offers->Load();
         _shown = signal.CardId;
         Record(_shown, ItemEvent::Enter);
         co_return isLoaded;
