@@ -53,8 +53,7 @@ CardView* Showcase::Middle() const {
 Task<> Showcase::Load(Showing at) {
     _things->SetActive(false);
     _face->ShowLoading();
-    Task<bool> preparation = _exhibition->Prepare(at);
-    const bool isReady = co_await preparation;
+    const bool isReady = co_await _exhibition->Prepare(at);
     if (!isReady) {
         _face->ShowFailed([this, at] { Load(at); });
         co_return;
@@ -161,12 +160,10 @@ Task<> Showcase::Act() {
     const std::string id = Current();
     const int amount = _amount;
     if (!_exhibit.warning.empty()) {
-        const bool isSure =
-            co_await Confirm(*this, _title->Text(), _exhibit.warning, _actionButton->Text());
+        const bool isSure = co_await Confirm(*this, _title->Text(), _exhibit.warning, _actionButton->Text());
         if (!isSure) co_return;
     }
-    Task<bool> deal = Await(id, _exhibition->Act(id, amount));
-    const bool isDone = co_await deal;
+    const bool isDone = co_await Await(id, _exhibition->Act(id, amount));
     _answer = isDone ? _exhibition->Farewell() : _answer;
     if (!isDone || _answer.empty()) co_return;
     _acting = true;
@@ -177,8 +174,7 @@ Task<> Showcase::Act() {
 Task<> Showcase::ActAside() {
     const std::string id = Current();
     if (!co_await Confirm(*this, _title->Text(), "", _sideButton->Text())) co_return;
-    Task<bool> deal = Await(id, _exhibition->ActAside(id));
-    co_await deal;
+    co_await Await(id, _exhibition->ActAside(id));
 }
 Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {
     _acting = true;
@@ -187,8 +183,7 @@ Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {
     Tell();
     const BasePlatformApiResponse reply = co_await deal;
     if (reply.Success()) {
-        Task<> lesson = _exhibition->Explain(std::move(id));
-        co_await lesson;
+        co_await _exhibition->Explain(std::move(id));
     }
     _acting = false;
     _carousel->SetLocked(false);

@@ -4,32 +4,33 @@
 // The server knows them by these names.
 namespace Orvex {
 
-namespace MainQuestIds {
-inline constexpr const char* EXPLORER_TRAINING = "7ffd67c9";
-inline constexpr const char* GET_ROLLING = "eb2fa385";
-inline constexpr const char* HARVEST_DICE = "42050f38";
-inline constexpr const char* RESOURCE_GARDENS = "bac22568";
-inline constexpr const char* CRAFTING_CARDS = "2f9f88fb";
-inline constexpr const char* VICTORY_POINTS = "e5e95e9";
-inline constexpr const char* VICTORY_POINTS_2 = "e7b2eda";
-inline constexpr const char* UNLOCKING_CARDS = "8c98a70c";
-inline constexpr const char* CONSTRUCTION = "1fc00006";
-inline constexpr const char* UNLOCKING_CARDS_2 = "8c7c0e1b";
-inline constexpr const char* FORAGING = "8095fc43";
-inline constexpr const char* RESOURCE_CENTER = "1bb43ab8";
-inline constexpr const char* RESOURCE_CENTER_2 = "80cf2e25";
-inline constexpr const char* HARVEST_DICE_2 = "80ebc716";
-inline constexpr const char* SETTLEMENT_UPGRADE_CARD = "8124f8f8";
-inline constexpr const char* CONTRIBUTE_GROW = "d211011a";
-inline constexpr const char* RESOURCE_GARDENS_4 = "badebe59";
-inline constexpr const char* ACHIEVEMENTS = "f723db38";
-inline constexpr const char* GOLDEN_SETTLEMENTS = "4d1bcd89";
-inline constexpr const char* GOLDEN_SETTLEMENTS_2 = "b629264d";
-inline constexpr const char* GOLDEN_SETTLEMENTS_3 = "4f170716";
-inline constexpr const char* WENDRA_TRADE = "d35b838c";
-inline constexpr const char* NPC_INTRO = "6c496455";
-inline constexpr const char* TRADE_WITH_FRIEND = "f84ff91a";
-}  // namespace MainQuestIds
+struct MainQuestIdRows {
+    const char* EXPLORER_TRAINING = "7ffd67c9";
+    const char* GET_ROLLING = "eb2fa385";
+    const char* HARVEST_DICE = "42050f38";
+    const char* RESOURCE_GARDENS = "bac22568";
+    const char* CRAFTING_CARDS = "2f9f88fb";
+    const char* VICTORY_POINTS = "e5e95e9";
+    const char* VICTORY_POINTS_2 = "e7b2eda";
+    const char* UNLOCKING_CARDS = "8c98a70c";
+    const char* CONSTRUCTION = "1fc00006";
+    const char* UNLOCKING_CARDS_2 = "8c7c0e1b";
+    const char* FORAGING = "8095fc43";
+    const char* RESOURCE_CENTER = "1bb43ab8";
+    const char* RESOURCE_CENTER_2 = "80cf2e25";
+    const char* HARVEST_DICE_2 = "80ebc716";
+    const char* SETTLEMENT_UPGRADE_CARD = "8124f8f8";
+    const char* CONTRIBUTE_GROW = "d211011a";
+    const char* RESOURCE_GARDENS_4 = "badebe59";
+    const char* ACHIEVEMENTS = "f723db38";
+    const char* GOLDEN_SETTLEMENTS = "4d1bcd89";
+    const char* GOLDEN_SETTLEMENTS_2 = "b629264d";
+    const char* GOLDEN_SETTLEMENTS_3 = "4f170716";
+    const char* WENDRA_TRADE = "d35b838c";
+    const char* NPC_INTRO = "6c496455";
+    const char* TRADE_WITH_FRIEND = "f84ff91a";
+};
+inline constexpr MainQuestIdRows MainQuestIds;
 
 // Those with {0} are completed by whoever records them.
 namespace MainTutorialSteps {
@@ -101,12 +102,13 @@ inline constexpr const char* FIRST_VP_CONTRIBUTION_INTRO = "V3_FIRST_VP_CONTRIBU
 inline constexpr const char* FIRST_VP_CONTRIBUTION_POST_INTRO = "V3_FIRST_VP_CONTRIBUTION_POST_INTRO";
 }  // namespace SideTutorialSteps
 
-namespace MainLootPacks {
-inline constexpr const char* CORE_FTUE_PRELOAD_INVENTORY = "CORE_FTUE_PRELOAD_INVENTORY";
-inline constexpr const char* SOLO_SETTLEMENT_PLACEMENT_CARD = "SOLO_SETTLEMENT_PLACEMENT_CARD";
-inline constexpr const char* RESOURCE_CENTER_DISCOVER_POI = "V3_TUTORIAL_RESOURCE_CENTER_DISCOVER_POI";
-inline constexpr const char* RESOURCE_CENTER_HARVEST_0 = "V3_TUTORIAL_RESOURCE_CENTER_HARVEST_0";
-inline constexpr const char* RESOURCE_CENTER_HARVEST_1 = "V3_TUTORIAL_RESOURCE_CENTER_HARVEST_1";
-}  // namespace MainLootPacks
+struct MainLootPackRows {
+    const char* CORE_FTUE_PRELOAD_INVENTORY = "CORE_FTUE_PRELOAD_INVENTORY";
+    const char* SOLO_SETTLEMENT_PLACEMENT_CARD = "SOLO_SETTLEMENT_PLACEMENT_CARD";
+    const char* RESOURCE_CENTER_DISCOVER_POI = "V3_TUTORIAL_RESOURCE_CENTER_DISCOVER_POI";
+    const char* RESOURCE_CENTER_HARVEST_0 = "V3_TUTORIAL_RESOURCE_CENTER_HARVEST_0";
+    const char* RESOURCE_CENTER_HARVEST_1 = "V3_TUTORIAL_RESOURCE_CENTER_HARVEST_1";
+};
+inline constexpr MainLootPackRows MainLootPacks;
 
 }  // namespace Orvex

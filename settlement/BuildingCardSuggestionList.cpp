@@ -5,6 +5,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -33,7 +34,7 @@ std::vector<std::string> BuildingCardSuggestionList::ConstructedBuildings() cons
     std::vector<std::string> ids;
     for (const auto& [vertex, plot] : _model->Plots())
         if (!plot.building_id().empty() && (!own || plot.faction() == own)) ids.push_back(plot.building_id());
-    if (_model->Type() == SettlementType::Community) ids.push_back(TOWNCENTER_BUILDING_ID);
+    if (_model->Type() == SettlementType::Community) ids.push_back(Known::Buildings.TownCenter);
     return ids;
 }
 Cards BuildingCardSuggestionList::ConstructedBuildingsCardProtos() const {
@@ -97,10 +98,8 @@ void BuildingCardSuggestionList::Refresh() {
         if (!Has(_held, card) && !Has(_noneCrafted, card)) _noneCrafted.push_back(card);
 
     // A solo settlement has room for the monument and two more.
-    const bool isFull =
-        _model->Type() == SettlementType::Solo &&
-        std::ranges::count_if(built, [](const std::string& id) { return id != MONUMENT_BUILDING_ID; }) >= 2;
-    if (isFull) {
+    const auto isOther = [](const std::string& id) { return id != Known::Buildings.Monument; };
+    if (_model->Type() == SettlementType::Solo && std::ranges::count_if(built, isOther) >= 2) {
         _all = builtCards;
         return;
     }
@@ -150,7 +149,7 @@ std::vector<const Rpc::BuildPlotProto*> BuildingCardSuggestionList::GetBuildPlot
     std::vector<const Rpc::BuildPlotProto*> plots;
     for (const auto& [vertex, plot] : _model->Plots())
         if (!buildingId.empty() && plot.building_id() == buildingId &&
-            (!own || plot.faction() == own || buildingId == TOWNCENTER_BUILDING_ID))
+            (!own || plot.faction() == own || buildingId == Known::Buildings.TownCenter))
             plots.push_back(&plot);
     return plots;
 }

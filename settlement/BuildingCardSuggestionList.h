@@ -22,8 +22,6 @@ class SuggestionAi;
 class BuildingCardSuggestionList : public Service {
 public:
     using Cards = std::vector<const Card::CardProto*>;
-    static constexpr const char *MONUMENT_CARD_ID = "4fd5296e", *MONUMENT_BUILDING_ID = "d13360a3",
-                                *TOWNCENTER_BUILDING_ID = "fa6a8b59";
 
     void Refresh();
 

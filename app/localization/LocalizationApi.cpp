@@ -51,7 +51,10 @@ void LocalizationApi::SavePreLoginKeys() const {
 }
 
 void LocalizationApi::Remember(std::string_view language, const std::string& key, std::string text) {
-    if (language == kEnglish && Utils::IsTextKey(key)) _keys.try_emplace(text, key);
+    if (language == kEnglish && Utils::IsTextKey(key)) {
+        const auto [line, isNew] = _keys.try_emplace(text, key);
+        if (!isNew && Utils::GenerateTextKey(text) == key) line->second = key;
+    }
     auto known = _texts.find(language);
     if (known == _texts.end()) known = _texts.emplace(language, Table()).first;
     known->second.insert_or_assign(key, std::move(text));
@@ -116,13 +119,12 @@ const std::string* LocalizationApi::FindValue(std::string_view key) const {
         const auto found = _current->find(key);
         return found == _current->end() || found->second.empty() ? nullptr : &found->second;
     };
-    if (key.size() == 32 && Utils::IsTextKey(key)) return find(key);
-    const std::string own = KeyOf(key);
-    if (const std::string* text = find(own)) return text;
-    if (own != ToUpper(own) || own == ToLower(own)) return nullptr;
+    if (const std::string* text = find(key)) return text;
+    if (const auto line = _keys.find(key); line != _keys.end()) return find(line->second);
+    const std::string capitals = ToUpper(key);
+    if (Utils::IsTextKey(capitals)) return find(capitals);
     // A text in capitals is asked for by its old form, whatever it says now.
-    const auto english = _keys.find(own);
-    return find(english != _keys.end() ? english->second : Utils::GenerateTextKey(own));
+    return key == capitals && key != ToLower(key) ? find(Utils::GenerateTextKey(key)) : nullptr;
 }
 
 }  // namespace Orvex::PlatformAPI

@@ -46,7 +46,8 @@ private:
 
     std::unique_ptr<LocalizationDb> _db;
     std::map<std::string, Table, std::less<>> _texts;  // by language
-    Table _keys;                                       // by English text
+    // By English line. Where several say the same, the one whose digits were made from it, or else the first.
+    Table _keys;
     const Table* _current = nullptr;
 };
 

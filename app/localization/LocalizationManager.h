@@ -15,8 +15,9 @@ enum FactionColor : int;
 
 namespace Orvex::PlatformAPI {
 
-// Every text that the player reads. A key is the text's 32 digits, or its English text itself: screens and
-// layouts say "Try again", and content/texts has it in the other languages.
+// Every text that the player reads. Code and layouts say the English line itself, "Try again", and
+// content/texts has it in the other languages. Lines that the server translates have a key of 32 digits
+// there; only where English has the same line twice and another one is meant does the code name that key.
 class LocalizationManager : public Service, public TextSource, public IEffectTexts {
 public:
     static const std::vector<std::string>& LanguageLabels();

@@ -5,8 +5,8 @@
 
 namespace Orvex {
 
-static constexpr const char* LOC_CONFIRM_OK = "669462940E968E815D06344427535F88";
-static constexpr const char* LOC_CONFIRM_CANCEL = "2027C027133E22C8929E2874DC44DD36";
+static constexpr const char* LOC_CONFIRM_OK = "OK";
+static constexpr const char* LOC_CONFIRM_CANCEL = "Cancel";
 
 Task<bool> UiGenericConfirmation::Run(GenericConfirmationSignal question) {
     const auto show = [](Graphic& part, const std::string& text) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 
 #include "engine/ui/Style.h"
 
@@ -10,10 +10,7 @@ namespace Orvex::UI {
 //   "palette": ["sand", "#FFAD1D"], "icons": ["star"], "texts": ["No", "Yes"]
 class OwnLooks {
 public:
-    void Configure(const nlohmann::json& look) {
-        for (auto [key, list] : {std::pair("palette", &_colors), {"icons", &_icons}, {"texts", &_texts}})
-            *list = look.value(key, *list);
-    }
+    void Configure(const nlohmann::json& look);
     Color ColorOf(size_t state, const Theme& theme, const Color& usual) const {
         return theme.FindColor(At(_colors, state, "")).value_or(usual);
     }

@@ -15,13 +15,11 @@ namespace {
 struct RarityLook {
     std::string_view color, icon, nameKey;  // the colour is the theme's
 };
-const RarityLook kRarities[] = {
-    {"common", "rank1", "DDA4B7DE10E14445366494F0A76E1435"},
-    {"uncommon", "rank2", "07B92BEC022D993B4258F6A3DAE029AC"},
-    {"rare", "rank3", "B052B0150BD3E428ACADE3223AC2E5E2"},
-    {"epic", "rank4", "D0AAF413EA3C98B4488B0E80E2C716F1"},
-    {"legendary", "rank5", "CDD0E73CB8DC2AA3BBE7D44A9FB93AF0"},
-};
+const RarityLook kRarities[] = {{"common", "rank1", "COMMON"},
+                                {"uncommon", "rank2", "UNCOMMON"},
+                                {"rare", "rank3", "RARE"},
+                                {"epic", "rank4", "EPIC"},
+                                {"legendary", "rank5", "LEGENDARY"}};
 const RarityLook* LookOf(Rarity::Rarity rarity) {
     return size_t(rarity) < std::size(kRarities) ? &kRarities[rarity] : nullptr;
 }

@@ -4,6 +4,9 @@
 
 namespace Orvex {
 
+ClothingMappings::ClothingMappings(const nlohmann::json& rows)
+    : ClothingMappings(std::make_shared<const nlohmann::json>(rows)) {}
+
 const Motions& ClothingMappings::MotionsOf(const std::string& clips) {
     auto found = _motions.find(clips);
     if (found == _motions.end()) {

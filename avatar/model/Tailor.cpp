@@ -1,15 +1,20 @@
 #include "avatar/model/Tailor.h"
 
+#include <nlohmann/json.hpp>
+
 #include "avatar/model/Garment.h"
 
 namespace Orvex {
 
 using Json = nlohmann::json;
 
+bool Tailor::Knows(const std::string& id) const { return _rows->contains(id); }
+bool Tailor::IsHat(const std::string& head) const { return Row(head).value("hat", false); }
+
 const Json& Tailor::Row(const std::string& id) const {
     static const Json kNone = Json::object();
-    auto found = _rows.find(id);
-    return found == _rows.end() ? kNone : *found;
+    auto found = _rows->find(id);
+    return found == _rows->end() ? kNone : *found;
 }
 
 const Json& Tailor::FaceRow(const std::string& head) const {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 
 #include "engine/core/Names.h"
 #include "engine/render/Mesh.h"
@@ -23,11 +23,12 @@ public:
     enum Slot : uint8_t { Hair, Head, Upper, Lower };
 
     // For figures that are small in the picture a detail of 0.6 is enough.
-    Tailor(nlohmann::json rows, float detail) : _rows(std::move(rows)), _detail(detail) {}
+    Tailor(std::shared_ptr<const nlohmann::json> rows, float detail)
+        : _rows(std::move(rows)), _detail(detail) {}
 
-    bool Knows(const std::string& id) const { return _rows.contains(id); }
+    bool Knows(const std::string& id) const;
     // A hat hides what would pierce it.
-    bool IsHat(const std::string& head) const { return Row(head).value("hat", false); }
+    bool IsHat(const std::string& head) const;
     std::shared_ptr<Mesh> Make(Slot slot, const std::string& id, bool underHat = false);
     std::shared_ptr<Mesh> MakeEyes(const std::string& head);
 
@@ -35,7 +36,7 @@ private:
     const nlohmann::json& Row(const std::string& id) const;
     const nlohmann::json& FaceRow(const std::string& head) const;
 
-    const nlohmann::json _rows;
+    const std::shared_ptr<const nlohmann::json> _rows;
     const float _detail;
     std::map<std::string, std::shared_ptr<Mesh>> _made;
 };

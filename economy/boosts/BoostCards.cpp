@@ -17,8 +17,7 @@ class BoostCards : public CardExhibition {
 
     Task<bool> Prepare(const Showing& at) override {
         _place = at.place;
-        Task<bool> load = _offers->Load();
-        _hasStore = co_await load;
+        _hasStore = co_await _offers->Load();
         co_return true;
     }
 
@@ -46,19 +45,18 @@ class BoostCards : public CardExhibition {
     }
 
     Exhibit Tell(const std::string& id) override {
-        static constexpr const char* kContexts[] = {"", "DAF117A515481B6ED415F0C5CBDF826E",
-                                                    "5D50F52D8BE93677FE3A235C11232E47",
-                                                    "BE9C861A42FF6671DB587C0A58046A98"};
+        static constexpr const char* kContexts[] = {
+            "", "This boost is yours wherever you go.", "This boost works for the whole settlement.",
+            "This boost works for everybody at this resource center."};
         const CardProto& card = Find(id);
         Exhibit exhibit = CardExhibition::Tell(id);
         exhibit.contents = {{"boost", Text(kContexts[int(_boosts->TypeFor(_place))])}};
-        exhibit.action = _collection->CountHeld(id) ? "35D2A835C8116EC036395EB95E1E8DAB"
-                                                    : "EF8D8563DED4CA2801C3EB3D8B414ED7";
+        exhibit.action = _collection->CountHeld(id) ? "Play" : "Buy";
         const int left = _boosts->SecondsLeft(card.modifier_type(), _place);
         if (!left) return exhibit;
         exhibit.facts.push_back({"clock", _texts->FormatTime(left)});
         exhibit.action.clear();
-        exhibit.notice = Text("8C6B391EB2BC91D0D394EC787C0B02FF");
+        exhibit.notice = Text("This boost is already running.");
         exhibit.isTimed = true;
         return exhibit;
     }

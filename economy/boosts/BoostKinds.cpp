@@ -1,20 +1,23 @@
 #include "economy/boosts/BoostKinds.h"
 
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 
 namespace Orvex {
 
 using namespace Modifier;
 
 static constexpr BoostKind kBoosts[] = {
-    {PLENTIFUL_HARVEST, BoostType::ResourceCenter, "f0e24468", "33260f55"},
-    {PRODUCTIVITY, BoostType::ResourceCenter, "56465423", ""},
-    {CHIT_WILDCARD, BoostType::Settlement, "e15f6653", ""},
-    {SETTLEMENT_DICE_COOLDOWN, BoostType::Settlement, "7bc80fce", "5ff60d9f"},
-    {PLAYER_SCROLLS, BoostType::Player, "", "d8c55c6c"},
-    {SCOUT, BoostType::Player, "", "4fd845b3"},
-    {DOUBLE_XP, BoostType::Player, "", "853ceea8"},
-    {PARK_HARVEST, BoostType::Player, "", "ae624437"},
+    {PLENTIFUL_HARVEST, BoostType::ResourceCenter, Known::Cards.PlentifulHarvest,
+     Known::ShopItems.PlentifulHarvest},
+    {PRODUCTIVITY, BoostType::ResourceCenter, Known::Cards.Productivity, ""},
+    {CHIT_WILDCARD, BoostType::Settlement, Known::Cards.ChitWildcard, ""},
+    {SETTLEMENT_DICE_COOLDOWN, BoostType::Settlement, Known::Cards.DiceCooldown,
+     Known::ShopItems.DiceCooldown},
+    {PLAYER_SCROLLS, BoostType::Player, "", Known::ShopItems.MoreScrolls},
+    {SCOUT, BoostType::Player, "", Known::ShopItems.Scout},
+    {DOUBLE_XP, BoostType::Player, "", Known::ShopItems.DoubleXp},
+    {PARK_HARVEST, BoostType::Player, "", Known::ShopItems.ParkHarvest},
 };
 std::span<const BoostKind> AllBoostKinds() { return kBoosts; }
 

@@ -48,11 +48,11 @@ int RunningBoosts::SecondsLeft(ModifierType type, const PlaceEntity& place) cons
 const char* RunningBoosts::WhyNot(Modifier::ModifierType type, const PlaceEntity& place) const {
     const BoostType where = BoostKindOf(type).where;
     if (where == BoostType::ResourceCenter && !(place && place->static_object().has_resource_center_info()))
-        return "45EE9ECAAE8ED9B010DC905B75AF223B";
+        return "Play this card at a <b>Resource Center</b>";
     if (where == BoostType::Settlement && !(place && place->static_object().has_settlement_info()))
-        return "4CAEE7026624B70257F31C3CF45DDBE7";
+        return "Play this card at a <b>Settlement</b>";
     if (SecondsLeft(type, where == BoostType::Player ? nullptr : place))
-        return "AE446C67C7B5E53F5E3652858D74CA80";
+        return "This card is already active.";
     return "";
 }
 

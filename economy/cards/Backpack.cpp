@@ -16,6 +16,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -34,16 +35,16 @@ struct Backpack::Section {
     int rarity = -1;
 };
 constexpr Backpack::Section Backpack::kSections[] = {
-    {Buildings, "E6B828E6D1825AD82C47BEED9CE510D3", DevCardFilter::Unlockable},
-    {Buildings, "182718E617956C1CB2D82B15CF05604A", DevCardFilter::LegendaryBuildingsWithTownHall, 4},
-    {Buildings, "667793F13320984F86169040125FADE8", DevCardFilter::EpicBuildingsWithTownHall, 3},
-    {Buildings, "DA8D4B41007C7866AFCBB59C238FE7F0", DevCardFilter::RareBuildingsWithTownHall, 2},
-    {Buildings, "E4C090AF578961618BBA6AE1DDA70EE6", DevCardFilter::UncommonBuildingsWithTownHall, 1},
-    {Buildings, "F8F60C0EF6B86E1159CEAD66D38E08DD", DevCardFilter::CommonBuildingsWithTownHall, 0},
-    {Games, "2F8AAAC3F2D325495AD1C8A562BDD9C1", DevCardFilter::Minigames},
-    {Special, "B4C2B550635FE54FD29F2B64DFACA55D", DevCardFilter::Special},
-    {Special, "7C0B288C81F2497AAD693BFEC80B8E96", DevCardFilter::PersonalSettlement},
-    {Special, "A6E13A2500C390483B7B0A46E01B40F4", DevCardFilter::Unidentified},
+    {Buildings, "Unlockable", DevCardFilter::Unlockable},
+    {Buildings, "Legendary: {0} of {1}", DevCardFilter::LegendaryBuildingsWithTownHall, 4},
+    {Buildings, "Epic: {0} of {1}", DevCardFilter::EpicBuildingsWithTownHall, 3},
+    {Buildings, "Rare: {0} of {1}", DevCardFilter::RareBuildingsWithTownHall, 2},
+    {Buildings, "Uncommon: {0} of {1}", DevCardFilter::UncommonBuildingsWithTownHall, 1},
+    {Buildings, "Common: {0} of {1}", DevCardFilter::CommonBuildingsWithTownHall, 0},
+    {Games, "Mini Games", DevCardFilter::Minigames},
+    {Special, "Special", DevCardFilter::Special},
+    {Special, "Hometown", DevCardFilter::PersonalSettlement},
+    {Special, "Unidentified", DevCardFilter::Unidentified},
 };
 
 static bool IsTicket(const Good& good) {
@@ -165,15 +166,15 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
         if (progress.toResearch) {
             const std::string lower =
                 progress.areAllOfLower ? "<b>" + _texts->Text(RarityKey(section.rarity - 1)) + "</b>" : "";
-            hint = _texts->Format("8A3E045DA15D59F0D85D5BA2591B185D", progress.toResearch, lower,
-                                  progress.toResearch == 1 ? "" : "s");
+            hint = _texts->Format("Research {0} more {1} card{2} to unlock these.", progress.toResearch,
+                                  lower, progress.toResearch == 1 ? "" : "s");
             Utils::ReplaceAll(hint, "  ", " ");  // without a name
         }
     } else if (section.filter == DevCardFilter::Unlockable) {
         const auto offered = _crafting->CurrentResearchableCards();
         const int rarity = offered.empty() ? 0 : offered[0]->rarity();  // the lowest stands first
         const DeckProgress progress = progressOf(rarity);
-        hint = _texts->Format("6A6F7DE06244EDB6104536438DF7D06E", _texts->Text(RarityKey(rarity)),
+        hint = _texts->Format("{0}: {1} of {2} researched", _texts->Text(RarityKey(rarity)),
                               progress.researched, progress.total);
     } else if (count == 1 && header.ends_with('s')) {
         header.pop_back();
@@ -229,9 +230,9 @@ void Backpack::PointTheWay() {
     const char* card = nullptr;
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::PERSONAL_PARK_PLAY) &&
         _chain->CanTutorialStepStart(MainTutorialSteps::PERSONAL_PARK_PLACEMENT))
-        card = PersonalParkPlayCardId;
+        card = Known::Cards.Garden;
     else if (_chain->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT))
-        card = PersonalSettlementCardId;
+        card = Known::Cards.Hometown;
     Node* target = card && _tab != Special ? &_specialToggle->Host() : nullptr;
     if (card && !target)
         for (const CardView* view : _sections->Host().GetAllInChildren<CardView>())
@@ -280,7 +281,9 @@ void Backpack::ShowTip() {
 }
 
 void Backpack::BuyRoom() {
-    static constexpr const char* kItems[] = {"74085607", "abb8f050", "74085607", "84013af5"};
+    static constexpr const char* kItems[] = {Known::ShopItems.RoomForCards, Known::ShopItems.RoomForGames,
+                                             Known::ShopItems.RoomForCards,
+                                             Known::ShopItems.RoomForResources};
     Open(kIapShopDetail, {kItems[_tab]});
 }
 

@@ -91,7 +91,7 @@ Exhibit BuildingExhibition::Tell(const std::string& id) {
         exhibit.facts[1] = {"hammer", type};
     exhibit.contents = EffectsOf(*building, *_texts);
     exhibit.contents.push_back(
-        {"upgrade", Text("571DF67815F4D8195B1065BC16400DDE") + ": " + std::to_string(building->max_level())});
+        {"upgrade", Text("Highest level") + ": " + std::to_string(building->max_level())});
     if (const std::string price = UpgradePrice(*building); !price.empty())
         exhibit.contents.push_back({"craft", Text("For each level") + price});
     return exhibit;

@@ -1,6 +1,7 @@
 #include "economy/cards/CardKinds.h"
 
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardRules.h"
 
 namespace Orvex {
@@ -8,12 +9,11 @@ namespace Orvex {
 using namespace Card;
 
 static constexpr CardKind kKinds[] = {
-    {PERSONAL_SETTLEMENT, PersonalSettlementCardId, CardTab::Special, CardUse::Place, "hall", "art",
+    {PERSONAL_SETTLEMENT, Known::Cards.Hometown, CardTab::Special, CardUse::Place, "hall", "art",
      "Golden settlement"},
-    {PERSONAL_SETTLEMENT, SoloSettlementCardId, CardTab::Special, CardUse::Place, "cottage", "art",
+    {PERSONAL_SETTLEMENT, Known::Cards.SoloSettlement, CardTab::Special, CardUse::Place, "cottage", "art",
      "Settlement"},
-    {PERSONAL_SETTLEMENT, PersonalParkPlayCardId, CardTab::Special, CardUse::Place, "pasture", "art",
-     "Garden"},
+    {PERSONAL_SETTLEMENT, Known::Cards.Garden, CardTab::Special, CardUse::Place, "pasture", "art", "Garden"},
     {MINIGAME_CARD, nullptr, CardTab::Games, CardUse::Play, "dice", "art", "Dice game"},
     {MODIFIER_CARD, nullptr, CardTab::Special, CardUse::Boost, "boost", "art symbol", "Boost"},
     {TREASURE_MAP, nullptr, CardTab::Special, CardUse::Open, "map", "art symbol", "Treasure map"},

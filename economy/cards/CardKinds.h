@@ -8,12 +8,6 @@ enum CardType : int;
 
 namespace Orvex {
 
-// Cards that the game knows by themselves.
-inline constexpr const char *PersonalSettlementCardId = "af2e95f", *SoloSettlementCardId = "4ea8118e",
-                            *PersonalParkPlayCardId = "561012cb", *TownCenterCardId = "316623dd",
-                            *StoreHouseCardId = "1b47e870", *MonumentCardId = "4fd5296e",
-                            *GreaterRangeCardId = "275";
-
 // Where it lies in the backpack.
 enum class CardTab { Buildings, Games, Special };
 

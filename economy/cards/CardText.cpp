@@ -7,6 +7,7 @@
 #include "engine/text/Culture.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 
 namespace Orvex {
@@ -39,13 +40,14 @@ std::string DescriptionOf(const Card::CardProto& card, const PlatformAPI::Locali
                           const GameMasterTemplateUpdate& gameMaster) {
     std::string text =
         texts.Text(card.description_loc_key().empty() ? card.description() : card.description_loc_key());
-    if (card.id() == GreaterRangeCardId)
+    if (card.id() == Known::Cards.GreaterRange)
         for (const char* value : {"20%", "{value}"})
             Utils::ReplaceAll(text, value, gameMaster.GetGreaterRangeBoostPercentString());
     return WithBullets(text);
 }
 
 const char* RarityKey(int rarity) {
+    // "Common" to "Legendary", as a card says it.
     static constexpr const char* kKeys[] = {
         "1244125AD2CB541292AF42847295977C", "837437DDB59C3BDEBDFD563E544EA913",
         "81A569DA333E25C1206830526BF94894", "0BF5B88929062AAE9532ED1C893A1252",

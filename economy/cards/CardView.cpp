@@ -3,6 +3,7 @@
 #include "economy/Goods.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {
@@ -25,7 +26,7 @@ std::string PictureOf(const Card::CardProto& card, const BuildingMappings& build
                       const MonumentMappings& monuments, Faction::FactionColor faction) {
     if (card.type() == Card::TOWN_HALL_CARD)
         return faction == Faction::RED ? "hallRed" : faction == Faction::YELLOW ? "hallYellow" : "hall";
-    const auto monument = card.id() == MonumentCardId ? monuments.find(faction) : monuments.end();
+    const auto monument = card.id() == Known::Cards.Monument ? monuments.find(faction) : monuments.end();
     return monument == monuments.end() ? PictureOf(card, buildings) : monument->second;
 }
 

@@ -23,7 +23,7 @@ class CraftCards : public BuildingExhibition {
         if (card.type() == Card::FABLED_CARD || !_inventoryManager->IsCardResearched(id)) return exhibit;
         const int room = _inventoryManager->RemainingDevCardSpace();
         exhibit.price = card.cost().resource_bundle();
-        exhibit.action = "C45D402FCC47A735628161ADC7B95EF2";
+        exhibit.action = "Craft {0}";
         exhibit.most =
             std::max(CountAffordable(exhibit.price, _inventory->Balances(), std::min(kMostAtOnce, room)), 1);
         if (room <= 0) exhibit.notice = Text("Your card box is full.");
@@ -38,14 +38,14 @@ class CraftCards : public BuildingExhibition {
         });
     }
     std::string Refusal(const BasePlatformApiResponse& reply) const override {
-        return reply.Result() ? std::string(reply.ResultName()) : Text("A474447B8238666EFD055C59D5861CF5");
+        return reply.Result() ? std::string(reply.ResultName()) : Text("The card could not be crafted.");
     }
 
     Task<> Introduce() override {
         if (Tutorial::IsRunning() || !_chain->CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD)) co_return;
         const Tutorial tutorial(*this);
         const Without hidden(*Host().Find("backButton")->Get<Element>());
-        co_await _modules->Dialogue("3CEA6DEFACC61246FEB2D2C08D9A5FE3");
+        co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!");
         co_await _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
     }
 

@@ -12,6 +12,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/settlements/BuildingApi.h"
 
@@ -32,10 +33,9 @@ static Color ColorOf(int rarity) {
 
 std::string DetailViewPanel::DurationText(int seconds, const PlatformAPI::LocalizationManager& texts) {
     const double hours = seconds / 3600.0;
-    if (hours < 1) return texts.Format("198FC35F3FE5DFF04ACF32A5139B9882", std::nearbyint(hours * 60));
+    if (hours < 1) return texts.Format("Lasts {0} minutes", std::nearbyint(hours * 60));
     const double shown = std::nearbyint(hours);
-    return texts.Format(shown == 1 ? "43ABF840D460BA244F24E6A465DF9A61" : "C50702818D2003024E1CDDEA71D5045C",
-                        shown);
+    return texts.Format(shown == 1 ? "Lasts {0} hour" : "Lasts {0} hours", shown);
 }
 
 std::pair<std::string, std::string> DetailViewPanel::TwoLines(const std::string& title) {
@@ -70,12 +70,13 @@ void DetailViewPanel::Fill(const CardProto& card) {
         die.Transform().SetSize(glm::vec2(88));
     });
     _diceText->Show(dice > 0);
-    _diceText->SetText(_texts->Format("8A0C8BB8A16D17CA5C819DE14FC88575", dice));
+    _diceText->SetText(_texts->Format("You get {0} dice.", dice));
 
-    const bool isGarden = card.id() == PersonalParkPlayCardId;
+    const bool isGarden = card.id() == Known::Cards.Garden;
     const auto effects = building ? EffectsOf(*building, *_texts) : std::vector<Exhibit::Fact>();
     _benefits->Show(card.type() == Card::PERSONAL_SETTLEMENT || !effects.empty());
-    _benefits->SetTextKey(isGarden ? "E654F7A86A4458B9CD662267E0F29B52" : "DC5510C8DD4670BDA9A07DDCBC01A119");
+    _benefits->SetTextKey(isGarden ? "Play this card where you want to walk: tiles appear around you."
+                                   : "What it does");
     _effects->Show<FactRow>(effects.size(), [&](FactRow& row, size_t i) {
         row.icon->SetIcon(effects[i].icon);
         row.text->SetText(effects[i].text);

@@ -9,6 +9,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
@@ -59,10 +60,10 @@ DevCardCollection::Stacks DevCardCollection::FilterCards(DevCardFilter filter) c
 }
 
 bool DevCardCollection::Fits(const CardProto& card, DevCardFilter filter) const {
-    const bool isForMap = card.id() == SoloSettlementCardId || card.id() == PersonalParkPlayCardId;
+    const bool isForMap = card.id() == Known::Cards.SoloSettlement || card.id() == Known::Cards.Garden;
     switch (filter) {
         case DevCardFilter::TownHall:
-            return card.id() == TownCenterCardId;
+            return card.id() == Known::Cards.TownCenter;
         case DevCardFilter::Minigames:
             return card.minigame_type() != Card::UNSET_MINIGAME_TYPE;
         case DevCardFilter::Boosts:
@@ -70,7 +71,7 @@ bool DevCardCollection::Fits(const CardProto& card, DevCardFilter filter) const 
         case DevCardFilter::TreasureMaps:
             return card.type() == Card::TREASURE_MAP;
         case DevCardFilter::Special:
-            if (card.id() == PersonalParkPlayCardId)
+            if (card.id() == Known::Cards.Garden)
                 return _gameMaster->IsFeatureEnabled(FeatureFlags::PERSONAL_PARK_PLAY);
             return isForMap || card.type() == Card::MODIFIER_CARD || KindOf(card).use == CardUse::Open;
         case DevCardFilter::PersonalSettlement:

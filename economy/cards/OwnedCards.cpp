@@ -7,6 +7,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
@@ -18,8 +19,8 @@ using Inventory::CardItemProto;
 
 // Cards that are shown beside each other: those for the map stand with the boosts.
 static Card::CardType FamilyOf(const CardProto& card) {
-    return card.id() == SoloSettlementCardId || card.id() == PersonalParkPlayCardId ? Card::MODIFIER_CARD
-                                                                                    : card.type();
+    return card.id() == Known::Cards.SoloSettlement || card.id() == Known::Cards.Garden ? Card::MODIFIER_CARD
+                                                                                        : card.type();
 }
 
 // Held cards that are not for building: to be played, placed, started. Copies of one kind are one; treasure
@@ -86,9 +87,9 @@ class OwnedCards : public CardExhibition {
             _maps->Tell(exhibit, *item);
         } else if (use == CardUse::Boost || CardTaker::Of(use).IsThere(*this)) {
             const bool isMove =
-                (card.id() == SoloSettlementCardId && _inventoryManager->HasSoloSettlement()) ||
-                (card.id() == PersonalSettlementCardId && _inventoryManager->HasPersonalSettlement());
-            exhibit.action = isMove ? "A8642EB657C3AB24F0A52B2EF8115D3F" : UseText(use);
+                (card.id() == Known::Cards.SoloSettlement && _inventoryManager->HasSoloSettlement()) ||
+                (card.id() == Known::Cards.Hometown && _inventoryManager->HasPersonalSettlement());
+            exhibit.action = isMove ? "Move your settlement" : UseText(use);
             exhibit.notice = WhyNot(card);
         }
         return exhibit;
@@ -97,10 +98,10 @@ class OwnedCards : public CardExhibition {
     std::string WhyNot(const CardProto& card) const {
         if (card.type() == Card::MODIFIER_CARD) return Text(_boosts->WhyNot(card.modifier_type(), _place));
         if (card.type() == Card::MINIGAME_CARD && _inventoryManager->ResourceCardsFull())
-            return Text("9FE537E60AC48C516E79717FB2F2AACD");
-        if (card.id() == PersonalSettlementCardId && _profile &&
+            return Text("Cannot play while Resource Card storage limit is reached.");
+        if (card.id() == Known::Cards.Hometown && _profile &&
             !_profile->CheckFeatureUnlocked(Feature::PERSONAL_SETTLEMENT_FEATURES))
-            return Text("73638EF029804BDD7118A6805CF62449");
+            return Text("Requires level 4");
         return "";
     }
 
@@ -130,7 +131,7 @@ class OwnedCards : public CardExhibition {
                         : "Server error encountered, please try again.");
     }
 
-    static constexpr const char* kUnidentified = "A6E13A2500C390483B7B0A46E01B40F4";
+    static constexpr const char* kUnidentified = "Unidentified";
     Inject<IPlayerProfileManager> _profile{Need::Optional};
     Inject<RunningBoosts> _boosts;
     Inject<TreasureMaps> _maps;

@@ -6,6 +6,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryApi.h"
 
 namespace Orvex {
@@ -60,9 +61,10 @@ class ResearchCards : public BuildingExhibition {
         if (Tutorial::IsRunning() || !IsLesson()) co_return;
         const Tutorial tutorial(*this);
         const Without hidden(Part("backButton"), Part("title"));
-        co_await _modules->Dialogue("37C9CB1199CD058C22170AD548B6636A");
+        co_await _modules->Dialogue("In the library you research new cards.");
         const TutorialHighlight points = _modules->Highlight(Part("research").Host());
-        co_await _modules->Dialogue("94C76C4A1E10BCBDEBFDA086C677E986");
+        co_await _modules->Dialogue(
+            "That costs <tag>research points<off>. You find them in quests and games.");
     }
 
     // The card's way into the backpack, held while there is something to be said of it.
@@ -72,34 +74,33 @@ class ResearchCards : public BuildingExhibition {
         visuals.PauseAnimation(true);
         const int remaining = IsLesson() ? 0 : int(_crafting->CurrentResearchableCards().size());
         Task<> reveal = visuals.PlayReveal(Find(id), remaining);
-        Task<> lesson = Teach(std::move(id));
-        co_await lesson;
+        co_await Teach(std::move(id));
         visuals.PauseAnimation(false);
         co_await reveal;
         visuals.Host().Destroy();
     }
     Task<> Teach(std::string id) {
-        if (id == StoreHouseCardId && IsLesson()) {
+        if (id == Known::Cards.StoreHouse && IsLesson()) {
             static constexpr std::pair<const char*, const char*> kLines[] = {
-                {"B3DF26E09B9141DB6711F273FFFAF911", "carousel"},
-                {"1F61CE918CB91DE48B27467F243DB679", "price"},
-                {"4702ADC73E5A96209436C84675DC4737", "research"},
-                {"7DF7448F6FB157959321CE3C7D7C9D78", "facts"},
-                {"EB59F0096DA1686AF5D6E1A5DADE937C", "contents"},
-                {"48F24E7AC091F9738FB694D186C36617", "text"}};
+                {"This is the card you want.", "carousel"},
+                {"Here you see what it costs.", "price"},
+                {"This is what you have.", "research"},
+                {"The rarer a card, the more it does.", "facts"},
+                {"Researched cards can be crafted as often as you like.", "contents"},
+                {"Tap here to research it.", "text"}};
             const Tutorial tutorial(*this);
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_CARD);
             Flow lines = Tell(kLines);
             co_await lines;
-            co_await _modules->Dialogue("8B6A8C07AB74264433519B017730196D");
+            co_await _modules->Dialogue("Enjoy your new card!");
             Fire(CloseScreenSignal{Host().Name()});
-        } else if (id == TownCenterCardId) {
+        } else if (id == Known::Cards.TownCenter) {
             static constexpr std::pair<const char*, const char*> kLines[] = {
-                {"334A7DE4320979C74C6AF21913A5F891", "carousel"},
-                {"C0D063BBEEA9B535A44FA582C9E2D894", "facts"},
-                {"E31127E74FE881B4FD0D1ECD8131DA1F", "contents"}};
+                {"Some cards can be drawn at random.", "carousel"},
+                {"Pick how rare it shall be.", "facts"},
+                {"Then draw and see what you get.", "contents"}};
             const Tutorial tutorial(*this);
-            co_await GrantLoot("1f5f498f");
+            co_await GrantLoot(Known::Loot.FirstResearch);
             Flow lines = Tell(kLines);
             co_await lines;
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD);

@@ -8,6 +8,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -20,8 +21,9 @@ void LostRewards::OnCreate() {
     OnTap(_closeButton, &LostRewards::GoBack);
     OnTap(_salvageButton, [this] { return Collect(true); });
     OnTap(_inventoryButton, [this] { _isAway = true, Open(kBackpack); });
-    OnTap(_cardRoomButton, [this] { _isAway = true, Open(kIapShopDetail, {"74085607"}); });
-    OnTap(_resourceRoomButton, [this] { _isAway = true, Open(kIapShopDetail, {"84013af5"}); });
+    OnTap(_cardRoomButton, [this] { _isAway = true, Open(kIapShopDetail, {Known::ShopItems.RoomForCards}); });
+    OnTap(_resourceRoomButton,
+          [this] { _isAway = true, Open(kIapShopDetail, {Known::ShopItems.RoomForResources}); });
     On<InventoryApiUpdatedSignal>(&LostRewards::Refresh);
 }
 

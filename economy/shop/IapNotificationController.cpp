@@ -7,6 +7,7 @@
 #include "protocol/player/Feature.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/IInventoryManager.h"
@@ -15,8 +16,7 @@
 
 namespace Orvex {
 
-static constexpr const char *kTicket = "471320aa_fab1freev2", *kCleared = "Iap_Notify_Pip_Cleared_State",
-                            *kReset = "Iap_Store_Reset_Time";
+static constexpr const char *kCleared = "Iap_Notify_Pip_Cleared_State", *kReset = "Iap_Store_Reset_Time";
 
 void IapNotificationController::OnCreate() {
     _notificationPip->Hide();
@@ -41,7 +41,7 @@ bool IapNotificationController::PipClearedByUser() const { return _settings->Get
 Task<> IapNotificationController::CheckStore() {
     const auto reply = co_await _store->GetStoreItems(true);
     if (!reply.Success() || reply->items().empty()) co_return;
-    if (!FindById(reply->items(), kTicket))
+    if (!FindById(reply->items(), Known::ShopItems.FreeFabledTicket))
         _notificationPip->Hide();
     else if (!PipClearedByUser())
         _notificationPip->Show();

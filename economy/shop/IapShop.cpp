@@ -77,8 +77,7 @@ void IapShop::OnDestroy() {
 }
 
 Task<> IapShop::Load(bool refresh) {
-    Task<bool> load = _offers->Load(refresh);
-    const bool isLoaded = co_await load;
+    const bool isLoaded = co_await _offers->Load(refresh);
     if (isLoaded || _offers->IsLoaded())
         _face->Hide();
     else
@@ -88,8 +87,7 @@ Task<> IapShop::Load(bool refresh) {
 
 // To the tab and the section that it names, and to the item.
 Task<> IapShop::Follow(std::string link) {
-    Task<> load = Load(false);
-    co_await load;
+    co_await Load(false);
     if (_shown.empty() || link.empty()) co_return;
     const std::string tabName = ToLower(link.substr(0, link.find(':')));
     const std::string rest = link.substr(std::min(link.find(':') + 1, link.size()));

@@ -48,8 +48,7 @@ class ShopDetail : public Exhibition {
 
     Task<bool> Prepare(const Showing& at) override {
         _npcId = at.npcId;
-        Task<bool> load = _offers->Load();
-        const bool isLoaded = co_await load;
+        const bool isLoaded = co_await _offers->Load();
         _shown = at.CardId;
         Record(_shown, ItemEvent::Enter);
         co_return isLoaded;
@@ -93,10 +92,10 @@ class ShopDetail : public Exhibition {
     // They are gone for good.
     void TellOfGardens(const Charge& price, Exhibit& exhibit) const {
         if (_inventory->Held().Get<Inventory::PersonalParkPlayTileContainerProto>().tiles().empty()) {
-            exhibit.notice = Text("E370D09C5F81B075F4D20F5FC6C50895");
+            exhibit.notice = Text("You have no Personal Garden tiles to remove.");
             return;
         }
-        exhibit.warning = Text("4E8316EE48A66CF6B4C31634FCC0B168");
+        exhibit.warning = Text("This is a <b>permanent action</b>.");
         if (price.good)
             exhibit.warning +=
                 "\n<sprite name=\"" + std::string(price.good->icon) + "\"> " + NumberText(price.amount);
@@ -107,9 +106,9 @@ class ShopDetail : public Exhibition {
         const int room = space->room(_inventory->Held().Get<Inventory::PlayerStatsProto>().limits());
         const int most = ((*_gameMaster).*space->most)();
         if (most <= 0) return;
-        exhibit.facts.push_back({"", Text("222A267CC5778206B253BE35EE3DDAB5") + ": " + NumberText(room)});
-        exhibit.facts.push_back({"", Text("80D2677CF518F4D04320042F4EA6C146") + ": " + NumberText(most)});
-        if (room >= most) exhibit.notice = Text("82DFB3C41CBDF897E152B0476AD6C05C");
+        exhibit.facts.push_back({"", Text("Current") + ": " + NumberText(room)});
+        exhibit.facts.push_back({"", Text("Limit") + ": " + NumberText(most)});
+        if (room >= most) exhibit.notice = Text("You already have the most you can carry of this.");
     }
     void TellNextPurchase(const StoreItemProto& item, Exhibit& exhibit) const {
         const auto next = NextPurchase(item, _inventory->Held().Get<Inventory::PurchasedItemsProto>(),
@@ -153,14 +152,13 @@ class ShopDetail : public Exhibition {
         if (!_hasBought) Fire(ItemPurchasedSignal{ItemPurchasedSignal::Cancelled, _shown});
         Fire(BackFromIAPScreenSignal{});
     }
-    std::string Farewell() const override { return Text("CE4EE01637F4279D02D0F232459DC9A4"); }
+    std::string Farewell() const override { return Text("Purchased"); }
     std::string Refusal(const BasePlatformApiResponse& reply) const override {
         const std::string result(reply.ResultName());
-        if (result.ends_with("MAXED")) return Text("82DFB3C41CBDF897E152B0476AD6C05C");
-        const std::string code = Text("3054C05EFB0C5E067507E9EF18D4965B") + " " +
-                                 Text("2AFFE82CC56BC171FF3FEBF97C70B119") + ": " +
+        if (result.ends_with("MAXED")) return Text("You already have the most you can carry of this.");
+        const std::string code = Text("The purchase did not work.") + " " + Text("Result") + ": " +
                                  (reply.Result() ? result : "TIMEOUT");
-        return reply.Result() ? code : code + "\n" + Text("39C11CAA4B8B23A53F285625CBB9A63B");
+        return reply.Result() ? code : code + "\n" + Text("Nothing was taken from you. Please try again.");
     }
 
     Inject<BuildingMappings> _buildings;

@@ -46,8 +46,7 @@ Task<BasePlatformApiResponse> StorePurchases::Send(const StoreItemProto& item, c
         case StoreItemProto::CLEAR_PPP_TILES:
             return _deals->Make([&] { return _store->PurchaseClearPrgTiles(item.id()); });
         default:
-            const std::string seller =
-                npcId.empty() ? ToLower(_texts->Text("696B031073E74BF2CB98E5EF201D4AA3")) : npcId;
+            const std::string seller = npcId.empty() ? ToLower(_texts->Text("Unknown")) : npcId;
             return _deals->Make([&] { return _store->PurchaseStoreItem(seller, item.id()); });
     }
 }

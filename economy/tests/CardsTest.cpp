@@ -10,6 +10,7 @@
 #include "economy/tests/EconomyGame.h"
 #include "engine/device/Device.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/tests/TextMessage.h"
 
@@ -91,8 +92,8 @@ TEST_F(CardsTest, CardsAreFilteredAndSorted) {
     Have([](StandIns::Player& player) {
         while (!player.All<Inventory::CardItemProto>().empty())
             player.Remove<Inventory::CardItemProto>(player.All<Inventory::CardItemProto>()[0]->uid());
-        for (const char* card :
-             {"dice-wool", "dice-grain", "dice-brick", "dice-wool", "275", "af2e95f", "explorer-pouch"})
+        for (const char* card : {"dice-wool", "dice-grain", "dice-brick", "dice-wool",
+                                 Known::Cards.GreaterRange, Known::Cards.Hometown, "explorer-pouch"})
             player.GiveCard(card);
     });
     EXPECT_THAT(Ids(DevCardFilter::Minigames), ElementsAre("dice-brick", "dice-wool", "dice-grain"));
@@ -100,8 +101,9 @@ TEST_F(CardsTest, CardsAreFilteredAndSorted) {
                 ElementsAre("dice-grain", "dice-brick", "dice-wool"));
     EXPECT_THAT(Ids(DevCardFilter::Minigames, DevCardSort::Alphabet),
                 ElementsAre("dice-brick", "dice-grain", "dice-wool"));
-    EXPECT_THAT(Ids(DevCardFilter::Special), testing::UnorderedElementsAre("275", "explorer-pouch"));
-    EXPECT_THAT(Ids(DevCardFilter::PersonalSettlement), ElementsAre("af2e95f"));
+    EXPECT_THAT(Ids(DevCardFilter::Special),
+                testing::UnorderedElementsAre(Known::Cards.GreaterRange, "explorer-pouch"));
+    EXPECT_THAT(Ids(DevCardFilter::PersonalSettlement), ElementsAre(Known::Cards.Hometown));
     EXPECT_THAT(Ids(DevCardFilter::Unidentified), ElementsAre());
     EXPECT_EQ(The<DevCardCollection>().Cards(DevCardFilter::Minigames)[1].held, 2);
 
@@ -155,7 +157,7 @@ TEST_F(CardsTest, ATapOnACardTellsAllAboutIt) {
     EXPECT_TRUE(game.ui.Visible("cost"));
     EXPECT_EQ(game.ui.Read("upperTitle"), "Uncommon");
     Tap("confirmButton");
-    Open("DetailViewPanel", "4ea8118e");
+    Open("DetailViewPanel", Known::Cards.SoloSettlement);
     EXPECT_TRUE(game.ui.Visible("tips"));
     EXPECT_FALSE(game.ui.Visible("cost"));
 }
@@ -187,7 +189,8 @@ TEST_F(CardsTest, BoostsRunOnceAtATime) {
 TEST_F(CardsTest, PlacesHaveBoostsOfTheirOwn) {
     PlaceEntity center, settlement;
     Have([&](StandIns::Player& player) {
-        for (const char* card : {"f0e24468", "7bc80fce"}) player.GiveCard(card);
+        for (const char* card : {Known::Cards.PlentifulHarvest, Known::Cards.DiceCooldown})
+            player.GiveCard(card);
         for (const auto& [id, entry] : player.World.State().map_objects()) {
             const auto& place = entry.object().static_object();
             PlaceEntity* wanted = place.has_resource_center_info() ? &center
@@ -197,7 +200,8 @@ TEST_F(CardsTest, PlacesHaveBoostsOfTheirOwn) {
         }
     });
     ASSERT_TRUE(center && settlement);
-    for (const auto& [place, card] : {std::pair(center, "f0e24468"), std::pair(settlement, "7bc80fce")}) {
+    for (const auto& [place, card] : {std::pair(center, Known::Cards.PlentifulHarvest),
+                                      std::pair(settlement, Known::Cards.DiceCooldown)}) {
         const int held = CountHeld(card);
         Open(kBoosts.With({.place = place}));
         Tap("actionButton", 3);
@@ -207,8 +211,8 @@ TEST_F(CardsTest, PlacesHaveBoostsOfTheirOwn) {
 }
 
 TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
-    Have([](StandIns::Player& player) { player.GiveCard("c9d390e5"); });
-    Open("DevCardDetailView", "c9d390e5");
+    Have([](StandIns::Player& player) { player.GiveCard(Known::Cards.TreasureMap); });
+    Open("DevCardDetailView", Known::Cards.TreasureMap);
     EXPECT_EQ(game.ui.Read("actionButton"), "Open");
     Tap("actionButton", 3);
     EXPECT_EQ(game.ui.Read("actionButton"), "Get directions");

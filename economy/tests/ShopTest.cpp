@@ -2,6 +2,7 @@
 #include "economy/tests/EconomyGame.h"
 #include "engine/text/Format.h"
 #include "protocol/quests/Npc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/StoreRules.h"
 #include "services/tests/TextMessage.h"
@@ -23,7 +24,7 @@ TEST_F(ShopTest, EachKindOfItemIsBought) {
         return The<PlayerInventoryUpdate>().Held().Get<Inventory::PlayerStatsProto>().limits();
     };
     const int cardRoom = limits().dev_card_limit(), gold = Balances().gold();
-    Open("IapShopDetailView", "74085607");
+    Open("IapShopDetailView", Known::ShopItems.RoomForCards);
     Tap("actionButton", 4);
     EXPECT_GT(limits().dev_card_limit(), cardRoom);
     EXPECT_EQ(Balances().gold(), gold - 20);

@@ -5,6 +5,7 @@
 #include "guide/Without.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -41,17 +42,17 @@ TEST_F(GuideTest, StepsStartWithTheirQuests) {
     EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CORE_FTUE));
     EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD)) << "its quest is not there";
     EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::FIRST_BACKPACK_OPEN)) << "no quest has it";
-    EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds::UNLOCKING_CARDS), MainTutorialSteps::BUILD_STOREHOUSE);
-    EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds::VICTORY_POINTS_2), "");
-    EXPECT_FALSE(chain.HasQuestStartTutorialStep(MainQuestIds::CONSTRUCTION));
-    EXPECT_TRUE(chain.HasQuestStartTutorialStep(MainQuestIds::CRAFTING_CARDS));
+    EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds.UNLOCKING_CARDS), MainTutorialSteps::BUILD_STOREHOUSE);
+    EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds.VICTORY_POINTS_2), "");
+    EXPECT_FALSE(chain.HasQuestStartTutorialStep(MainQuestIds.CONSTRUCTION));
+    EXPECT_TRUE(chain.HasQuestStartTutorialStep(MainQuestIds.CRAFTING_CARDS));
 
     game.With([](StandIns::Player& player) {
-        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds::CRAFTING_CARDS));
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.CRAFTING_CARDS));
     });
     Refresh();
     EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD));
-    EXPECT_TRUE(chain.CanStartQuestTutorialStep(MainQuestIds::CRAFTING_CARDS));
+    EXPECT_TRUE(chain.CanStartQuestTutorialStep(MainQuestIds.CRAFTING_CARDS));
     chain.DisableTutorialStep(MainTutorialSteps::CRAFT_CARD);
     EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD));
     EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD, true));
@@ -200,7 +201,7 @@ TEST_F(GuideTest, RefusedStepsAndGiftsAreAskedForAgain) {
     game.outside.server.refused = {int(Method::ADD_COMPLETED_TUTORIAL_STEP),
                                    int(Method::GRANT_TUTORIAL_LOOT)};
     const auto step = The<QuestChainController>().CompleteTutorialStep(MainTutorialSteps::TOTEM);
-    Flow gift = The<ModuleSpawner>().Loot("ONBOARDING_TOTEMS", "Take this", "Thanks");
+    Flow gift = The<ModuleSpawner>().Loot(Known::Loot.FirstTotems, "Take this", "Thanks");
     const auto take = [&] {
         game.Run(1);
         game.ui.Press("customButton");

@@ -7,6 +7,7 @@
 #include "protocol/platform/GameMasterRpc.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/BuildingEffects.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "rpc/gamemaster/ValueList.h"
 #include "runtime/math/FirstOrNull.h"
 #include "runtime/messages/Message.h"
@@ -252,8 +253,7 @@ int32_t GameMasterTemplateUpdate::GetAmountAtLevel(const Building::BuildingEffec
 int32_t GameMasterTemplateUpdate::GetAmountAtLevel(const Building::BuildingEffect& effect,
                                                    int32_t buildingLevel, const Card::CardProto* card,
                                                    bool recursive) const {
-    static constexpr std::string_view kMonumentBuilding = "d13360a3";
-    const bool monument = card && card->building_id() == kMonumentBuilding;
+    const bool monument = card && card->building_id() == Known::Buildings.Monument;
     return GetAmountAtLevel(effect, buildingLevel, recursive, card ? card->rarity() : 0, monument ? 5 : 6);
 }
 

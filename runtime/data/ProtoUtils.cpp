@@ -16,19 +16,17 @@
 namespace Orvex::ProtoUtils {
 
 std::string FriendName(TextSource& texts, int32_t friendLevel) {
-    static constexpr const char* kKeys[] = {
-        "696B031073E74BF2CB98E5EF201D4AA3", "91CE5786BFD254E970880842B531B9A7",
-        "49FCF07AA7420CFDE06D39F787F06CDB", "AF4BDD8409BC0330F367C7A9EF5D908F",
-        "4EA7D020C7353463F5E60AA84710D8A0", "469DBD7C76F3C2AFE8A598E22812553B"};
+    static constexpr const char* kKeys[] = {"Unknown",   "Stranger",    "Friends",
+                                            "Companion", "Good friend", "Best friend"};
     return texts.Text(kKeys[std::clamp(friendLevel, 0, 5)]);
 }
 
 std::string LevelProtoToFeatureString(TextSource& texts, const Level::LevelProto& level) {
     const auto& rewards = level.level_rewards();
     std::string lines;
-    for (auto [space, key] : {std::pair(rewards.resource_space(), "28FAF746ACE8393721F70B40388915E6"),
-                              {rewards.card_space(), "8300EF7C107E2AF3856796CEE0F9AC35"},
-                              {rewards.quest_space(), "2CF13866C2D00C3D6EF7FD6713DA933B"}})
+    for (auto [space, key] : {std::pair(rewards.resource_space(), "Resource space"),
+                              {rewards.card_space(), "Card space"},
+                              {rewards.quest_space(), "Quest space"}})
         if (space > 0) lines += Format("{0} <size=120%>+<b>{1}</b></size>\n", texts.Text(key), space);
 
     for (int unlocked : rewards.unlocked_features())
@@ -45,17 +43,16 @@ std::string FeatureToUpgradeString(TextSource& texts, int feature) {
         const char* key;
         bool isNew;
     } kFeatures[] = {
-        {Feature::DAILY_ACTION_FEATURES, "416DE0F1197816C677AADC6288148223", true},
-        {Feature::NPC_FEATURES, "14F987058FDC3DADD9E57A1E0A36E037", true},
-        {Feature::MESSAGE_FEATURES, "3882D32C66E7E768145ECD8F104B0C08", false},
-        {Feature::PERSONAL_SETTLEMENT_FEATURES, "AC438FCC664D6989B6B282DA4971CB4C", true},
-        {Feature::GUILD_FEATURES, "C5514110F8F4E8873DA17C6C2B7B2B8E", true},
-        {Feature::REGIONAL_CHAT_FEATURES, "EDCD2EE51A1C4751836390387496DD47", false},
+        {Feature::DAILY_ACTION_FEATURES, "Daily actions", true},
+        {Feature::NPC_FEATURES, "Characters with their trades and quests", true},
+        {Feature::MESSAGE_FEATURES, "Inbox", false},
+        {Feature::PERSONAL_SETTLEMENT_FEATURES, "Your own hometown", true},
+        {Feature::GUILD_FEATURES, "Guilds", true},
+        {Feature::REGIONAL_CHAT_FEATURES, "Regional chat", false},
     };
     for (const auto& [known, key, isNew] : kFeatures)
         if (known == feature) {
-            const std::string pattern =
-                isNew ? SwapHighlights(texts.Text("A9B72613D7FA18BD18296513D6DEBEBC")) : "<b>{0}</b>";
+            const std::string pattern = isNew ? SwapHighlights(texts.Text("New: <b>{0}</b>")) : "<b>{0}</b>";
             return FormatForeign(pattern, texts.Text(key));
         }
     return EnumText(Feature::Feature(feature));

@@ -3,6 +3,7 @@
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
@@ -20,7 +21,7 @@ std::vector<std::string> CraftingUtility::CurrentResearchableCardIds() const {
     const auto& offered = _inventory->Held().Get<Inventory::PlayerStatsProto>().unlockable_cards();
     std::vector<std::string> ids(offered.begin(), offered.end());
     if (!_inventoryManager->IsClientFeatureAvailable("BUILDING_CARDS_DECK"))
-        std::erase_if(ids, [](const std::string& id) { return id != "1b47e870"; });
+        std::erase_if(ids, [](const std::string& id) { return id != Known::Cards.StoreHouse; });
     return ids;
 }
 

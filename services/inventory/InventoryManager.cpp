@@ -8,6 +8,7 @@
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/Boosts.h"
@@ -100,7 +101,7 @@ bool InventoryManager::HasMinigameCard() const {
 std::vector<const CardItemProto*> InventoryManager::TreasureMapDevCards() const {
     std::vector<const CardItemProto*> cards;
     for (const CardItemProto& card : _inventory->Held().All<CardItemProto>())
-        if (card.id() == "c9d390e5") cards.push_back(&card);
+        if (card.id() == Known::Cards.TreasureMap) cards.push_back(&card);
     return cards;
 }
 

@@ -21,20 +21,24 @@ struct Caption {
     const char* style = "primary";  // plain where something else has to be done first
     const char* instead = "";
 };
+// Buttons that say "Craft" and "Build"; other languages may have another word for them elsewhere.
+constexpr const char *kCraft = "56A0E704E834BE5EBAD1CF991748133B",
+                     *kBuild = "EE27320470DC5E65F214933FBFB8CAA4",
+                     *kBuildForGold = "2C0898822AB3BAF7F93BEA86648ADB26";
 constexpr Caption kCaptions[] = {
     {None, ""},
-    {Craft, "56A0E704E834BE5EBAD1CF991748133B"},
-    {Build, "EE27320470DC5E65F214933FBFB8CAA4"},
-    {Upgrade, "EE27320470DC5E65F214933FBFB8CAA4"},
-    {TownCenter, "21E9F8A7C8603672B581BB2AB7D02A62", ""},
-    {Unlock, "14EEB151D517A46BDF0CA9030E9923C7"},
-    {Salvage, "958958DCED07C2C25C11C4FE5F26E20A"},
-    {CardDetails, "066AE4539343FBB44A01ABD414C456AB", ""},
-    {BuildNoPlotsAvailable, "C52F13BDA932F3C17EA102427001332A", ""},
-    {CardMissing, "", "", "2EB73B011F3C1FC7F2626858661C6014"},
-    {FabledBuilding, "", "", "3DA1EFA236E5797C3E131DFA1515825D"},
+    {Craft, kCraft},
+    {Build, kBuild},
+    {Upgrade, kBuild},
+    {TownCenter, "To the town center", ""},
+    {Unlock, "Unlock"},
+    {Salvage, "Salvage"},
+    {CardDetails, "Details", ""},
+    {BuildNoPlotsAvailable, "Grow the town", ""},
+    {CardMissing, "", "", "You have no copy of this card"},
+    {FabledBuilding, "", "", "Found only in Fabled Harvests"},
 };
-constexpr const char* kMissingAtHome = "CA7330198899F5A5D311169D293EA68B_plural";
+constexpr const char* kMissingAtHome = "You need more copies of this card";
 
 }  // namespace
 
@@ -78,7 +82,7 @@ void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButto
 
 void BottomButtonController::AskForGold(int gold) {
     confirmButton->SetStyle("pay");
-    confirmButton->SetText(NumberText(gold) + " " + _texts->Text("2C0898822AB3BAF7F93BEA86648ADB26"));
+    confirmButton->SetText(NumberText(gold) + " " + _texts->Text(kBuildForGold));
     confirmButton->SetInteractable(_inventory->Balances().gold() >= gold);
 }
 

@@ -11,6 +11,7 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -160,7 +161,7 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
     if (deed.level == 0 && _model->Type() == SettlementType::Community && !_model->IsIntroTutorial())
         _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
 
-    const bool isTownHall = deed.building == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    const bool isTownHall = deed.building == Known::Buildings.TownCenter;
     const bool isHometown = _model->Type() == SettlementType::Golden;
     if (!isTownHall) Record(deed.building);
     const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(deed.plot);

@@ -111,8 +111,7 @@ Benefit BuildingBenefits::BonusOf(const BuildingEffect& effect) const {
     Benefit bonus{.icon = IconOf(effect)};
     const auto& bonuses = effect.grant_vp_effect().bonus_at_levels();
     for (const auto& [level, points] : std::map<uint32_t, uint32_t>(bonuses.begin(), bonuses.end())) {
-        std::string line =
-            _texts->GetTextWithFallback("AE3EA49727AF337BCB52F3210EB2FC8F", "+[VALUE] VP at level [LEVEL]");
+        std::string line = _texts->GetTextByKey("+[VALUE] VP at level [LEVEL]");
         Utils::ReplaceAll(line, "[VALUE]", std::to_string(points));
         Utils::ReplaceAll(line, "[LEVEL]", std::to_string(level));
         bonus.text += (bonus.text.empty() ? "" : "\n") + line;
@@ -127,9 +126,9 @@ std::vector<BenefitGroup> BuildingBenefits::Groups(const Building::BuildingProto
         if (!benefits.empty()) groups.push_back({_texts->Text(title), std::move(benefits)});
     };
     std::vector<Benefit> bonuses;
-    for (const auto& [title, effects] : {std::pair("12C9B008D47B766C27AB9FC7799E89DA", &building.on_build()),
-                                         std::pair("F63F79F5ED038D37F81DB6761039A2A6", &building.on_roll()),
-                                         std::pair("02F36A4A33125946A2C85F01AF4A4C13", &building.on_tap())}) {
+    for (const auto& [title, effects] : {std::pair("When built", &building.on_build()),
+                                         std::pair("When the dice match", &building.on_roll()),
+                                         std::pair("When you tap it", &building.on_tap())}) {
         std::vector<Benefit> benefits;
         for (const BuildingEffect& effect : *effects) {
             if (IsListed(effect, listing)) {
@@ -140,7 +139,7 @@ std::vector<BenefitGroup> BuildingBenefits::Groups(const Building::BuildingProto
         }
         add(title, std::move(benefits));
     }
-    if (listing.hasBonuses) add("43FE59B21A08E100118F7F52B67447D8", std::move(bonuses));
+    if (listing.hasBonuses) add("Victory point bonus", std::move(bonuses));
     return groups;
 }
 
@@ -167,15 +166,12 @@ std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& bu
 std::vector<Benefit> BuildingBenefits::OfTownHall(int level) const {
     const int tier = std::clamp(level, 1, 5), plots = level * level + 3 * level - 1;
     return {{"tile", "+ " + std::to_string(plots)},
-            {"rank" + std::to_string(tier),
-             _texts->Text("9483F17A69BD0B52DBC44F9106718634") + " " + std::to_string(level)}};
+            {"rank" + std::to_string(tier), _texts->Text("Tier") + " " + std::to_string(level)}};
 }
 
 const char* BuildingBenefits::TownName(int level) {
-    static constexpr const char* kNames[] = {
-        "ABC63490C815AF81276F930216C8D92B", "C16DAC173AA8377A1C07AED8E0472F7C",
-        "57D056ED0984166336B7879C2AF3657F", "45B7D6BD6A51C5F44167F682A0DE2F09"};
-    return level >= 2 && level <= 5 ? kNames[level - 2] : "1610F44571FEBA48AA8A30A8112A06FE";
+    static constexpr const char* kNames[] = {"Village", "Town", "City", "Metropolis"};
+    return level >= 2 && level <= 5 ? kNames[level - 2] : "Settlement";
 }
 
 }  // namespace Orvex

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
@@ -24,13 +25,12 @@ void BuildingCompleteResultsView::OnOpen(const BuildingResult& result) {
     const auto* building = _buildings->GetBuildingProto(result.building);
     if (!building) return GoBack();
     _result = result;
-    _isTownHall = building->id() == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    _isTownHall = building->id() == Known::Buildings.TownCenter;
     const int level = _result.level;
     const std::string& title = building->title_loc_key();
-    _title->SetText(_isTownHall ? _texts->Format("883FC7012FA29126F58397148CC9623B", level)
-                    : level > 1
-                        ? _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(level)
-                        : _texts->Text("669CD683A106A45D2AD68FCE07BBE811"));
+    _title->SetText(_isTownHall ? _texts->Format("It is now level {0}!", level)
+                    : level > 1 ? _texts->Text("Level") + " " + std::to_string(level)
+                                : _texts->Text("New building!"));
     _name->SetTextKey(_isTownHall     ? BuildingBenefits::TownName(level)
                       : title.empty() ? building->title()
                                       : title);
@@ -62,7 +62,7 @@ void BuildingCompleteResultsView::Celebrate(int tier) {
     _sound->PlaySfx("st_monument_confetti");
     Play(*_effects, FireworksCelebrate{.over = inWorld});
     _confetti = std::make_shared<FlightOrders>();
-    const bool isMonument = _result.building == BuildingCardSuggestionList::MONUMENT_BUILDING_ID;
+    const bool isMonument = _result.building == Known::Buildings.Monument;
     const int rarity = _isTownHall || tier < 2 || tier > 5 ? 0 : tier - 1;
     Play(*_effects, ConfettiRainVFX{.over = inWorld + glm::vec3(0, _isTownHall ? 20 : 13, 0),
                                     .type = _isTownHall  ? FocusType::Townhall

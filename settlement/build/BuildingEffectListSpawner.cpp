@@ -28,7 +28,7 @@ void BuildingEffectListSpawner::UpdateList(const Building::BuildingProto& buildi
                                            const EffectListing& listing) {
     const auto groups = _tells->Groups(building, listing);
     _empty->Show(groups.empty());
-    _empty->SetText("<i>" + _texts->Text("F4E0FB5F69EE6AC24D6D3A39D174E121") + "</i>");
+    _empty->SetText("<i>" + _texts->Text("Nothing yet") + "</i>");
     _groups->Show<BuildingEffectGroup>(groups.size(), [&](BuildingEffectGroup& group, size_t i) {
         group.Show(groups[i], displayMode, hasHeaders);
     });

@@ -3,6 +3,7 @@
 #include "app/widgets/ModelStudio.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/render/GpuHandle.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/player/IPlayer.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/scene/BoardKit.h"
@@ -14,7 +15,7 @@ BuildingPreviewer::~BuildingPreviewer() = default;
 
 void BuildingPreviewer::LoadBuilding(const std::string& buildingId, int level) {
     constexpr float kFirstYaw = 30;
-    const bool isTownHall = buildingId == BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID;
+    const bool isTownHall = buildingId == Known::Buildings.TownCenter;
     const auto mesh = isTownHall ? _kit->TownHall(level) : _kit->Building(buildingId, level);
     const glm::vec3 size = mesh->GetBounds().Size();
     _studio = std::make_unique<ModelStudio>(Loop(), 640);

@@ -97,7 +97,7 @@ void BuildingTrackerController::Fill(BuildingTrackerBuilding& row, TrackedBuildi
     const auto* building = _buildings->GetBuildingProto(plot.building_id());
     if (!building) return;
     row.title->SetText(_texts->GetTextByKey(building->title_loc_key(), building->title()) + " – " +
-                       _texts->Text("A0DB49BA470C1C9AE2128C3470339153") + " " + std::to_string(plot.level()));
+                       _texts->Text("Level") + " " + std::to_string(plot.level()));
     const int needed = building->upgrade_cost().amount();
     row.progress->SetValue(needed > 0 ? float(plot.contributed()) / float(needed) : 0);
     row.contributions->SetText(std::to_string(plot.contributed()) + "/" + std::to_string(needed));

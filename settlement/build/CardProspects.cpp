@@ -6,6 +6,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/settlements/BuildingApi.h"
@@ -21,7 +22,7 @@ static bool Has(const auto& list, const auto& value) { return std::ranges::count
 bool CardProspects::IsTownHall(const CardProto& card) { return card.type() == Card::TOWN_HALL_CARD; }
 
 const CardProto* CardProspects::TownHallCard() const {
-    const auto* hall = _buildings->GetBuildingProto(BuildingCardSuggestionList::TOWNCENTER_BUILDING_ID);
+    const auto* hall = _buildings->GetBuildingProto(Known::Buildings.TownCenter);
     return hall ? _cards->GetCardProtoById(hall->card_id()) : nullptr;
 }
 

@@ -35,8 +35,8 @@ void DeckListView::OnCreate() {
 }
 
 void DeckListView::OnOpen() {
-    _title->SetTextKey(_model->Type() == SettlementType::Golden ? "A8B139A1DA39158EB62852D3D676E6C1"
-                                                                : "19674D63311D5E911C9CC3ACB6F5E522");
+    _title->SetTextKey(_model->Type() == SettlementType::Golden ? "All your cards"
+                                                                : "Cards for this settlement");
     CreateContainers();
     Refresh();
 }
@@ -76,10 +76,7 @@ void DeckListView::Fill(DeckListContent& row, const CardProto& card) {
     row.count->SetStyle(held ? "small muted" : "small lacks");
     row.use->SetStyle(held ? "chip good" : isWon ? "chip lacks" : "chip dark");
     row.use->SetIcon(isLocked ? "lock" : "");
-    row.use->SetTextKey(held        ? "E6D4587BE307CAFD57A6974EA136EA4E"
-                        : isLocked  ? ""
-                        : isCrafted ? "2AC0ED3F00FA0069D39782C633E29D17"
-                                    : "83DBFA76669CF48BCAD7F2F2E530B38E");
+    row.use->SetTextKey(held ? "Use" : isLocked ? "" : isCrafted ? "Craft" : "Get one");
     row.face->Clicked.Clear();
     row.face->Clicked.Add(*this, [this, id = card.id(), isAchievement = isWon && !isFabled] {
         if (isAchievement) return ShowHint();

@@ -15,7 +15,7 @@ namespace Orvex {
 using Card::CardProto;
 using enum ConfirmButtonState;
 
-static constexpr const char* kLevel = "A0DB49BA470C1C9AE2128C3470339153";
+static constexpr const char* kLevel = "Level";
 
 namespace {
 
@@ -24,25 +24,25 @@ struct Line {
     const char *text, *style = "center lacks";
 };
 constexpr Line kLines[] = {
-    {Build, "26BF4CF1BB518AD8151B8D6972EAD1C4", "center muted"},
-    {Craft, "825908311D926E35E204FFE559E33FA1", "center"},
-    {Unlock, "6C49F98C476D27D05C2B9F6A2FAF83B1"},
-    {TownCenter, "9635F18A79DCADB0027D667813BE5AEA"},
-    {NotEncountered, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
-    {FabledBuilding, "D20BD236BEDDF83CCFD293BBC2CAA00B"},
-    {MaxLevel, "8728F6F8304851B9C455D9AB9C31AF72", "center"},
-    {BuildNoPlotsAvailable, "DA63EE3E609435D30471805E8BE94CCC"},
+    {Build, "Pick a plot and build.", "center muted"},
+    {Craft, "Craft this card to build it here.", "center"},
+    {Unlock, "Research this card to use it."},
+    {TownCenter, "Needs a town center of level {0} in this {1}."},
+    {NotEncountered, "You have not met this card yet."},
+    {FabledBuilding, "You have not met this card yet."},
+    {MaxLevel, "This {0} has reached its highest level.", "center"},
+    {BuildNoPlotsAvailable, "All plots are taken."},
 };
 
 struct RarityLook {
     const char* name;
     uint32_t banner;
 };
-constexpr RarityLook kRarities[] = {{"D13BC5B68B2BD9E18F29777DB17CC563", 0x726357},
-                                    {"A4FD1FF3AB1075FE7F3FB30EC3829A00", 0x728B49},
-                                    {"A2CC588F2AB07AD61B05400F593EEB0A", 0x4C848D},
-                                    {"E3F530E977D74053C6D70EB84886E756", 0x88568D},
-                                    {"9461CD71B44420AA1D0E6487F1B7BB60", 0xD26818}};
+constexpr RarityLook kRarities[] = {{"Common", 0x726357},
+                                    {"Uncommon", 0x728B49},
+                                    {"Rare", 0x4C848D},
+                                    {"Epic", 0x88568D},
+                                    {"Legendary", 0xD26818}};
 
 }  // namespace
 
@@ -67,7 +67,7 @@ void DescriptionController::UpdateView(const CardProto& card, ConfirmButtonState
 
 void DescriptionController::ShowRarity(int rarity) {
     const RarityLook& look = kRarities[rarity < 0 || rarity > 4 ? 0 : rarity];
-    _rarity->SetText(_texts->Format("3C9CD5CA67B44788A924D3B1155AEDB6", _texts->Text(look.name)));
+    _rarity->SetText(_texts->Format("{0} card", _texts->Text(look.name)));
     _rarity->SetFill(Rgb(look.banner));
 }
 
@@ -79,8 +79,7 @@ void DescriptionController::ShowLine(const CardProto& card, ConfirmButtonState s
         const int level = card.rarity() + 1;
         _text->SetText(_texts->Format(line->text, level, _texts->Text(BuildingBenefits::TownName(level))));
     } else if (state == MaxLevel) {
-        const char* what = CardProspects::IsTownHall(card) ? "1610F44571FEBA48AA8A30A8112A06FE"
-                                                           : "1B20E9021B3A16B059287CADDC7862F6";
+        const char* what = CardProspects::IsTownHall(card) ? "Settlement" : "building";
         _text->SetText(_texts->Format(line->text, _texts->Text(what)));
     } else {
         _text->SetText(_texts->Text(line->text));
@@ -103,9 +102,9 @@ void DescriptionController::ShowProgress(const CardProto& card) {
     const int next = growth.level + 1;
     std::string goal = _texts->Text(kLevel) + " " + std::to_string(next);
     if (CardProspects::IsTownHall(card)) goal += " (" + _texts->Text(BuildingBenefits::TownName(next)) + ")";
-    _goal->SetText(_texts->Text("678B2A436B9635178410AA6B69B13058") + "<b>" + goal + ".</b>");
+    _goal->SetText(_texts->Text("Working towards ") + "<b>" + goal + ".</b>");
     _missing->SetText(std::to_string(growth.required - growth.contributed));
-    _count->SetText(_texts->Format("1B36FF2D158CB7EC4E38D5A8E663734B", growth.contributed, growth.required));
+    _count->SetText(_texts->Format("{0} of {1}", growth.contributed, growth.required));
 }
 
 void DescriptionController::ShowBenefits(const CardProto& card) {

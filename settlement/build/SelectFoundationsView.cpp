@@ -7,7 +7,7 @@
 namespace Orvex {
 
 void SelectFoundationsView::Init(const Card::CardProto& card) {
-    _title->SetText(_texts->Format("0161BD0E355D4B563205870A0ECE8773", _texts->Text(TitleOf(card))));
+    _title->SetText(_texts->Format("Build {0}", _texts->Text(TitleOf(card))));
     _card->Show(card);
     _panel->Show();
 }

@@ -321,7 +321,7 @@ Task<> SettlementViewBuildScreen::TeachRemoving() {
     _chain->DisableTutorialStep(step);
     {
         const auto light = _guide->Highlight(_removeButton->Host());
-        co_await _guide->Dialogue("26DCE0F543C7C178A9876F58D8607C13");
+        co_await _guide->Dialogue("You can take a building down here. Its card comes back to you.");
     }
     co_await _chain->CompleteTutorialStep(step);
 }

@@ -44,8 +44,7 @@ void MayorLeaderboardUi::OnBackKey() {
 
 Task<> MayorLeaderboardUi::Load() {
     if (_leaderboardList->Contributions().empty()) _face->ShowLoading();
-    const auto reply = _settlements->GetContributions(_model->PoiId());
-    co_await reply;
+    const auto reply = co_await _settlements->GetContributions(_model->PoiId());
     if (!reply.Success()) {
         Log::Error("Retrieving contributors failed");
         _face->ShowFailed([this] { Load(); });
@@ -78,8 +77,7 @@ Task<> MayorLeaderboardUi::LoadFriends() {
 }
 
 Task<> MayorLeaderboardUi::LoadPicture() {
-    const auto reply = _ping->GetMapObjectById(_model->PoiId());
-    co_await reply;
+    const auto reply = co_await _ping->GetMapObjectById(_model->PoiId());
     _poiImage->LoadImage(reply->static_map_entity().image_url());
 }
 

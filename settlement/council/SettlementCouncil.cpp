@@ -25,8 +25,7 @@ void SettlementCouncil::Update() {
 
 Task<> SettlementCouncil::Load(std::vector<std::string> ids) {
     if (!ids.empty()) {
-        const auto reply = _api->GetPlayerInfo(ids);
-        co_await reply;
+        const auto reply = co_await _api->GetPlayerInfo(ids);
         if (ids != _ids) co_return;           // the player is elsewhere by now
         if (!reply.Success()) _ids.clear();   // the next news of the settlement asks again
         for (const std::string& id : _ids) {  // by their seats; the reply has an order of its own

@@ -74,8 +74,7 @@ Task<> SettlementHistory::LoadRanks() {
     _dotRank->Hide();
     if (ids.empty()) co_return;
     _face->ShowLoading();
-    const auto reply = _players->GetPlayerInfo(ids);
-    co_await reply;
+    const auto reply = co_await _players->GetPlayerInfo(ids);
     if (!reply.Success()) {
         _face->ShowFailed([this] { LoadRanks(); });
         co_return;
@@ -99,8 +98,7 @@ Task<> SettlementHistory::LoadRanks() {
 
 Task<> SettlementHistory::LogContributions() {
     Log::Info("GetContributors");
-    const auto reply = _settlements->GetContributions(_model->PoiId());
-    co_await reply;
+    const auto reply = co_await _settlements->GetContributions(_model->PoiId());
     if (reply.Success()) Log::Info(reply->DebugString());
 }
 

@@ -12,7 +12,7 @@ namespace Orvex {
 
 using Card::CardProto;
 
-static constexpr const char* kLead = "92D4A363704E8E4EBC8E90CBBF1377F8";
+static constexpr const char* kBeingBuilt = "92D4A363704E8E4EBC8E90CBBF1377F8";  // "Building"
 
 void BuildPlotFocusedView::OnCreate() {
     BuildingPanel::OnCreate();
@@ -40,7 +40,8 @@ void BuildPlotFocusedView::Initialize(const std::string& suggestedCardId) {
     _suggestedIndex = suggested == Cards().end() ? 0 : int(suggested - Cards().begin());
     _goldButton->Show(IsHome());
     _gold->Show(IsHome());
-    if (_list->IsEmpty() && !IsHome()) ShowToastWarning(Text("A7DC6207A2D29363CA5B5487C9C56199"));
+    if (_list->IsEmpty() && !IsHome())
+        ShowToastWarning(Text("There is no free plot. Grow the settlement first."));
     Reinitialize();
 }
 
@@ -65,9 +66,9 @@ void BuildPlotFocusedView::Reinitialize() {
 
 std::string BuildPlotFocusedView::WhyInvalid(const CardProto& card) const {
     if (std::ranges::count(_list->InvalidBuildingCardsAlreadyConstructed(), &card))
-        return Text("6EFC74A5175F6E45FF2BF0853DBCBAFA");
+        return Text("This building already stands here.");
     if (std::ranges::count(_list->InvalidBuildingCardsTierTooLow(), &card))
-        return Text("4541A5DE3A8A33DF0DD9336CA762DB86") + " " + std::to_string(card.rarity() + 1) + ".";
+        return Text("The town center must reach level") + " " + std::to_string(card.rarity() + 1) + ".";
     return "";
 }
 
@@ -81,7 +82,7 @@ void BuildPlotFocusedView::ShowCard(const CardProto& card) {
     const auto* building = _buildings->GetBuildingProto(card.building_id());
     if (!building) return;
     ShowBuilding(*building);
-    SetTitle(Text(IsHome() ? "Create a new" : kLead), NameOf(*building));
+    SetTitle(Text(IsHome() ? "Create a new" : kBeingBuilt), NameOf(*building));
     _progress->SetProgress(0);
     _progress->SetLevel(0);
     _progress->SetContributions(-1);
@@ -91,8 +92,7 @@ void BuildPlotFocusedView::ShowCard(const CardProto& card) {
 void BuildPlotFocusedView::ShowNoCard() {
     _invalidBuild->Hide();
     _goldButton->Hide();
-    SetTitle(Text(IsHome() ? "Create a new" : kLead),
-             Text(IsHome() ? "Building" : "C39B56D4489FB2507289E7AE19567B80"));
+    SetTitle(Text(IsHome() ? "Create a new" : kBeingBuilt), Text("Building"));
     StopBuildingPreview();
 }
 

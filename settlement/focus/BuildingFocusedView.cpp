@@ -69,8 +69,8 @@ void BuildingFocusedView::ShowOwn() {
         return ShowMaxTitle(name);
     }
     SetTitle(Text(IsHome()                 ? "Upgrade a"
-                  : Plot()->is_upgrading() ? "30903E955CC34E630ADC41D4AE0A507E"
-                                           : "DFAC43E0BC627D88E92A4BE01ADF3BE5"),
+                  : Plot()->is_upgrading() ? "Contribute to the upgrade"
+                                           : "Contribute to the building"),
              name);
     AskFor(*Card());
 }
@@ -78,7 +78,7 @@ void BuildingFocusedView::ShowOwn() {
 void BuildingFocusedView::ShowForeign() {
     _cardSwiper->Host().SetActive(false);
     _title->SetText(NameOf(*_buildings->GetBuildingProto(Plot()->building_id())));
-    ShowToastWarning(Text("966129A8DD7D1A18E339D9F3CC13D02F"));
+    ShowToastWarning(Text("You have contributed all you can here."));
 }
 
 void BuildingFocusedView::UpdateContributionProgress() {

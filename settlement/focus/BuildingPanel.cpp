@@ -28,7 +28,7 @@ void BuildingPanel::AskFor(const Card::CardProto& card) {
     _goldButton->SetInteractable(false);
     _gold->SetText(NumberText(_inventory->Balances().gold()));
     if (_cardSwiper->WarningResourcesNotEnough() || (IsHome() && !_goldButton->HasEnough()))
-        ShowToastWarning(Text("3E16C1BBE4EEBFE818B0D1BA72BED8BB"));
+        ShowToastWarning(Text("Resources Missing"));
 }
 
 // At home the card lies there until it is paid for.

@@ -150,8 +150,7 @@ void FocusedView::ShowToastWarning(std::string text) {
 void FocusedView::Conclude(const Building::BuildingProto& building, float seconds) {
     const auto look = _looks->find(building.id());
     _toasterFocus->SetIcon(look == _looks->end() ? "house" : look->second.RenderedSprite);
-    _toasterFocus->ShowToast(_texts->Format("8ED5B3696F4BF80E70FC53B57C475A9F", NameOf(building)), "",
-                             seconds);
+    _toasterFocus->ShowToast(_texts->Format("{0} is finished!", NameOf(building)), "", seconds);
     CloseAfter(seconds);
 }
 

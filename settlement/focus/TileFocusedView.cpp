@@ -103,9 +103,9 @@ void TileFocusedView::ShowForGold() {
     const bool hasGold = _goldButton->HasEnough();
     _progress->Hide();
     _count->Hide();
-    _title->SetTextKey("994105A01A1946E31063F12097417B57");
-    _text->SetTextKey(!isUnlocked ? "836AD08E31F5416C41AAAF87F4B75C3A"
-                      : !hasGold  ? "CC6ADD975FBEC18EDE14C2B7B56033F9"
+    _title->SetTextKey("Buy this tile?");
+    _text->SetTextKey(!isUnlocked ? "Reach a higher level to buy this tile."
+                      : !hasGold  ? "You don't have enough gold."
                                   : "");
     _goldButton->SetInteractable(isUnlocked && hasGold);
 }

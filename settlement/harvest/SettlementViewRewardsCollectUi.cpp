@@ -8,6 +8,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -20,9 +21,7 @@ namespace Orvex {
 using Inventory::BuildingRewardsProto;
 using Inventory::RewardsProto;
 
-static constexpr const char *kMonument = "d13360a3", *kNextHarvest = "B240E700C9DBC6F3A972B20CC8FDD29B",
-                            *kReady = "2BAA69EAFC7204F3BD8648EBA580C489",
-                            *kDiceRolls = "B3F7727D35EE1FC27BFD1574751636B3";
+static constexpr const char *kNextHarvest = "Next harvest", *kReady = "Ready", *kDiceRolls = "dice rolls";
 
 void SettlementViewRewardsCollectUi::OnCreate() {
     _panel->Hide();
@@ -78,7 +77,8 @@ void SettlementViewRewardsCollectUi::SetBuilding(const Rpc::BuildPlotProto& plot
     const auto look = _buildingMappings->find(building.id());
     const auto monument = _monuments->find(plot.faction());
     _picture->SetStyle("thumb");
-    _picture->SetIcon(building.id() == kMonument && monument != _monuments->end() ? monument->second
+    _picture->SetIcon(building.id() == Known::Buildings.Monument && monument != _monuments->end()
+                          ? monument->second
                       : look == _buildingMappings->end() || look->second.RenderedSprite.empty()
                           ? "house"
                           : look->second.RenderedSprite);

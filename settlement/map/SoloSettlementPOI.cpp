@@ -5,6 +5,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
 #include "world/objects/OwnPlaces.h"
@@ -16,7 +17,7 @@ using namespace MapModels;
 void SoloSettlementPOI::OnCreate() {
     SettlementMarker::OnCreate();
     On<QuestStarted>(
-        [this](const QuestStarted& quest) { _isScoring = quest.QuestId == MainQuestIds::VICTORY_POINTS; });
+        [this](const QuestStarted& quest) { _isScoring = quest.QuestId == MainQuestIds.VICTORY_POINTS; });
 }
 
 Place::Form SoloSettlementPOI::GetForm() {
@@ -38,7 +39,8 @@ bool SoloSettlementPOI::NeedsHand() {
     using namespace MainTutorialSteps;
     const auto holdsStorehouse = [this] {
         const auto cards = _inventory->Held().All<Inventory::CardItemProto>();
-        return std::ranges::any_of(cards, [](const auto& card) { return card.id() == StoreHouseCardId; });
+        return std::ranges::any_of(cards,
+                                   [](const auto& card) { return card.id() == Known::Cards.StoreHouse; });
     };
     return (_isScoring && _quests->CanTutorialStepStart(SCORE_VP)) ||
            (_quests->CanTutorialStepStart(BUILD_STOREHOUSE) && holdsStorehouse());

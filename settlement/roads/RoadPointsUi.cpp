@@ -23,8 +23,7 @@ void RoadPointsUi::OnCreate() {
 void RoadPointsUi::OnOpen(const std::string& settlementId) { UpdateScores(settlementId); }
 
 Task<> RoadPointsUi::UpdateScores(std::string settlementId) {
-    const auto reply = _buildings->GetRoadCounts(settlementId, "", false);
-    co_await reply;
+    const auto reply = co_await _buildings->GetRoadCounts(settlementId, "", false);
     _standings->Show(reply.Success() ? &*reply : nullptr);
     if (const auto leader = _standings->Leader()) {
         _banner->SetFill(UI::FactionColors::Get(*Scope().Get<Ui>().theme, leader));

@@ -10,13 +10,12 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/board/SettlementModel.h"
 
 namespace Orvex {
-
-static const std::string kWildcard = "e15f6653";
 
 void ChitFlipperButton::OnCreate() {
     Clicked.Add(*this, [this] {
@@ -35,7 +34,7 @@ bool ChitFlipperButton::IsDueToMayor() const {
 }
 
 void ChitFlipperButton::Offer(bool isOffered) {
-    const int held = _collection->CountHeld(kWildcard);
+    const int held = _collection->CountHeld(Known::Cards.ChitWildcard);
     const bool isMayor = IsDueToMayor();
     Show(isOffered && _model->Type() == SettlementType::Community && (isMayor || held));
     _count->Show(!isMayor);
@@ -51,7 +50,7 @@ void ChitFlipperButton::OnBoost(const ChitFlipperBoost& signal) {
 
 Task<> ChitFlipperButton::Flip(std::string tileId) {
     const std::string place = _model->PoiId();
-    const auto uids = _collection->UidsOf(kWildcard, 1);
+    const auto uids = _collection->UidsOf(Known::Cards.ChitWildcard, 1);
     if (_isMayor)
         co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipperAsMayor(place, tileId); });
     else if (!uids.empty())

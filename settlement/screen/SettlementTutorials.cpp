@@ -133,10 +133,10 @@ Task<> SettlementTutorials::ShowFirstSettlement() {
     _chain->StartTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
     _chain->DisableTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
     _chain->CompleteTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
-    co_await _guide->Dialogue("0B28FAB5934138E0A8CC280E3587A4DF");
+    co_await _guide->Dialogue("This is the town center. It grows when everybody <tag>contributes<off>.");
     {
         const auto light = _guide->Highlight(_parts.scores->Host());
-        co_await _guide->Dialogue("23137ED833852B1F4B138B754EC0DEF1");
+        co_await _guide->Dialogue("Look at this board: every tile gives a resource.");
     }
     _scene->highlightMode = HighlightMode::Unset;
 }
@@ -146,7 +146,7 @@ Task<> SettlementTutorials::ShowGrowing() {
     _scene->highlightMode = HighlightMode::Tutorial;
     {
         const Without others(*_parts.buildButton, *_parts.tradeButton, *_parts.suggestedActionButton);
-        const Flow words = _guide->Dialogue("A9FA6DE76CF2A757ADDDB39D944423AD",
+        const Flow words = _guide->Dialogue("Tap <tag>Grow<off> to help this settlement.",
                                             ModuleSpawner::Display::WaitForInputExitEarly);
         co_await _guide->Click(*_parts.growButton);
     }
@@ -156,12 +156,12 @@ Task<> SettlementTutorials::ShowGrowing() {
         const Without back(*_parts.backButton);
         {
             const Without hint(*_parts.growHint);
-            co_await _guide->Dialogue("C743CEA97959A4B06B3C99ACE53AB98C");
+            co_await _guide->Dialogue("Well done! The settlement is growing.");
         }
         co_await chosen;
     }
-    co_await _guide->Dialogue("A13F073E3A16927F1888D7A3C4362851");
-    co_await _guide->Dialogue("0F4CEC250531A2DB46ABA9FA90A3B0A2");
+    co_await _guide->Dialogue("Here you can build with your cards.");
+    co_await _guide->Dialogue("Come back every day to harvest.");
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);
 }
 

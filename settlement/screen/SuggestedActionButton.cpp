@@ -18,14 +18,14 @@ struct Words {
     Ref<Button> SuggestedActionButton::Doers::*doer;
     const char *name, *caption;  // {0}: the card
 };
-constexpr const char *kStart = "B078FFD28DB767C502AC367053F6E0AC", *kGo = "3D6954DD72E53B9015D2A6E6546058F8",
-                     *kImprove = "Improve: {0}";
+constexpr const char *kStart = "Start", *kGo = "Go", *kImprove = "Improve: {0}",
+                     *kBuild = "EBDEB4094F5BF135EE96A7840DA0AC5C";  // "Build {0}"
 using Doers = SuggestedActionButton::Doers;
 constexpr Words kWords[] = {
-    {SuggestedAction::ConstructNewBuilding, &Doers::build, "EBDEB4094F5BF135EE96A7840DA0AC5C", kStart},
+    {SuggestedAction::ConstructNewBuilding, &Doers::build, kBuild, kStart},
     {SuggestedAction::UpgradeExistingBuilding, &Doers::build, kImprove, kStart},
     {SuggestedAction::UpgradeTownHall, &Doers::build, kImprove, kStart},
-    {SuggestedAction::GrowResourceTile, &Doers::grow, "E9F7E2C81E01FF53361C9970DD36427C", kGo},
+    {SuggestedAction::GrowResourceTile, &Doers::grow, "Grow a tile", kGo},
     {SuggestedAction::Harvest, &Doers::dice, "Roll the dice", kGo},
 };
 const Words& WordsFor(const SuggestionAiAction& action) {
@@ -37,7 +37,7 @@ const Words& WordsFor(const SuggestionAiAction& action) {
 void SuggestedActionButton::OnCreate() {
     button->Clicked.Add(*this, [this] { Follow(); });
     On<EvaluatedScoresSignal>([this] { ShowTop(); });
-    _hint->SetTextKey("CC4BB627B04CB5B11B9DB678F3877F99");
+    _hint->SetTextKey("Next idea");
     button->Hide();
 }
 

@@ -8,6 +8,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
@@ -158,7 +159,7 @@ TEST_F(BuildScreenTest, WhatTheServerRefusesIsNotCelebrated) {
 TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
     std::string home;
     game.With([&](Player& player) {
-        home = player.GiveCard("af2e95f");
+        home = player.GiveCard(Known::Cards.Hometown);
         player.Give(Resource::GOLD, 5000);
     });
     const auto placed = game.game.Scene().Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);
@@ -188,7 +189,7 @@ TEST_F(BuildScreenTest, HometownsGrowForGoldAndGiveCardsBack) {
 
 TEST_F(BuildScreenTest, TheFirstSettlementIsBuiltAlike) {
     std::string solo;
-    game.With([&](Player& player) { solo = player.GiveCard("4ea8118e"); });
+    game.With([&](Player& player) { solo = player.GiveCard(Known::Cards.SoloSettlement); });
     const auto placed = game.game.Scene().Get<PlayerApi>().PlaceSoloSettlement(solo, 52.5, 13.4, true);
     game.WaitUntil([&] { return placed.Success(); });
     GiveCards("sawmill-card", 1);
@@ -204,7 +205,7 @@ TEST_F(BuildScreenTest, TheFirstSettlementIsBuiltAlike) {
 }
 
 TEST_F(BuildScreenTest, TheTownCentreRises) {
-    GiveCards("316623dd", 40);
+    GiveCards(Known::Cards.TownCenter, 40);
     Enter();
     const int level = Model().TownHall().level();
     game.game.Scene().SignalsFor<HexFaceSelectedSignal>().Fire(HexFaceSelectedSignal{.Face = {}});
@@ -389,7 +390,7 @@ protected:
 TEST_F(BuildScreenLessons, PlayersLearnOnceThatBuildingsCanGo) {
     std::string home, mill;
     game.With([&](Player& player) {
-        home = player.GiveCard("af2e95f");
+        home = player.GiveCard(Known::Cards.Hometown);
         mill = player.GiveCard("windmill-card");
         player.Give(Resource::GOLD, 5000);
     });

@@ -9,6 +9,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/data/Layers.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -59,7 +60,7 @@ protected:
 };
 
 TEST_F(FirstOwnSettlementsTest, TheFirstOneStandsEvenWhereNothingShould) {
-    Begin(MainQuestIds::RESOURCE_GARDENS, "4ea8118e");
+    Begin(MainQuestIds.RESOURCE_GARDENS, Known::Cards.SoloSettlement);
     PaveEverything();
     Open("PlaceSoloSettlement");
     game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
@@ -81,7 +82,7 @@ TEST_F(FirstOwnSettlementsTest, TheFirstOneStandsEvenWhereNothingShould) {
 }
 
 TEST_F(FirstOwnSettlementsTest, AHometownWaitsForRoomAndIsPointedAtUntilItIsEntered) {
-    Begin(MainQuestIds::GOLDEN_SETTLEMENTS, "af2e95f");
+    Begin(MainQuestIds.GOLDEN_SETTLEMENTS, Known::Cards.Hometown);
     PaveEverything();
     Open("PlaceGoldenSettlement");
     game.WaitFor("primaryButton");  // tells that there is none

@@ -5,6 +5,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
@@ -174,7 +175,7 @@ TEST_F(FocusedViewsTest, APlotTakesACardFromTheHandOrFromTheQuickSelection) {
 TEST_F(FocusedViewsTest, AtHomeTheCardIsPaidForInGold) {
     std::string home;
     game.With([&](Player& player) {
-        home = player.GiveCard("af2e95f");
+        home = player.GiveCard(Known::Cards.Hometown);
         player.Give(Resource::GOLD, 5000);
     });
     const auto placed = game.game.Scene().Get<PlayerApi>().PlacePersonalSettlement(home, 52.5, 13.4);

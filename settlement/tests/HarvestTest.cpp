@@ -6,6 +6,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/math/Random.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -151,8 +152,8 @@ TEST_F(HarvestTest, ASevenBringsTheRobber) {
 TEST_F(HarvestTest, APlayersOwnTownsPayForASevenToo) {
     std::string solo, home;
     game.With([&](Player& player) {
-        solo = player.GiveCard("4ea8118e");
-        home = player.GiveCard("af2e95f");
+        solo = player.GiveCard(Known::Cards.SoloSettlement);
+        home = player.GiveCard(Known::Cards.Hometown);
         player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(1);
     });
     const auto first = The<PlayerApi>().PlaceSoloSettlement(solo, 52.5, 13.4, true);

@@ -7,6 +7,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/Geo.h"
 #include "services/player/PlayerApi.h"
@@ -93,7 +94,7 @@ TEST_F(MarkersTest, TheSoloSettlementOpensFromAnywhere) {
     std::string card;
     LatLng place;
     game.With([&](Player& player) {
-        card = player.GiveCard("4ea8118e");
+        card = player.GiveCard(Known::Cards.SoloSettlement);
         place = Move({player.Here().lat_degrees(), player.Here().lon_degrees()}, 300, 0);
     });
     const auto placed =
@@ -196,7 +197,7 @@ TEST_F(MarkersTest, AHometownIsDrawnWithoutBeingOpened) {
     auto& previewer = game.game.Scene().Get<GoldenSettlementPoiPreviewer>();
     EXPECT_FALSE(previewer.Render());
     std::string card;
-    game.With([&](Player& player) { card = player.GiveCard("af2e95f"); });
+    game.With([&](Player& player) { card = player.GiveCard(Known::Cards.Hometown); });
     const auto placed = game.game.Scene().Get<PlayerApi>().PlacePersonalSettlement(card, 52.5, 13.4);
     game.WaitUntil([&] { return placed.Success(); });
     Refresh();

@@ -9,6 +9,7 @@
 #include "protocol/quests/Quest.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -75,8 +76,8 @@ TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedOnce) {
 TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {
     std::string soloCard, homeCard;
     game.With([&](Player& player) {
-        soloCard = player.GiveCard("4ea8118e");
-        homeCard = player.GiveCard("af2e95f");
+        soloCard = player.GiveCard(Known::Cards.SoloSettlement);
+        homeCard = player.GiveCard(Known::Cards.Hometown);
     });
     auto& players = game.game.Scene().Get<PlayerApi>();
     const auto solo = players.PlaceSoloSettlement(soloCard, 52.5, 13.4, true);
@@ -135,7 +136,7 @@ TEST_F(SettlementPlayTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
     std::string mill, hall;
     game.With([&](Player& player) {
         mill = player.GiveCard("windmill-card");
-        hall = player.GiveCard("316623dd");
+        hall = player.GiveCard(Known::Cards.TownCenter);
     });
     Refresh();
     Enter();
@@ -197,7 +198,7 @@ TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
 }
 
 TEST_F(SettlementPlayTest, AWildcardMakesATilePayWithEveryThrow) {
-    game.With([&](Player& player) { player.GiveCard("e15f6653"); });
+    game.With([&](Player& player) { player.GiveCard(Known::Cards.ChitWildcard); });
     Refresh();
     Enter();
     const auto own = std::ranges::find_if(Model().Tiles(), [&](const auto& entry) {
@@ -256,7 +257,7 @@ protected:
 
 TEST_F(SettlementLessonsTest, TheFirstVisitIsExplained) {
     game.With([](Player& player) {
-        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds::HARVEST_DICE_2));
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.HARVEST_DICE_2));
     });
     Refresh();
     Enter("SettlementViewUI");
@@ -267,7 +268,8 @@ TEST_F(SettlementLessonsTest, TheFirstVisitIsExplained) {
 }
 
 TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
-    const auto placed = Scope().Get<PlayerApi>().PlaceSoloSettlement(GiveCard("4ea8118e"), 52.5, 13.4, true);
+    const auto placed =
+        Scope().Get<PlayerApi>().PlaceSoloSettlement(GiveCard(Known::Cards.SoloSettlement), 52.5, 13.4, true);
     game.WaitUntil([&] { return placed.Success(); });
     game.With([](Player& player) { player.GiveLoot("main-2"); });  // the quest, and the dice for it
     Refresh();
@@ -291,7 +293,8 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
 }
 
 TEST_F(SettlementLessonsTest, AHometownExplainsWhatIsOpenedFirst) {
-    const auto placed = Scope().Get<PlayerApi>().PlacePersonalSettlement(GiveCard("af2e95f"), 52.5, 13.4);
+    const auto placed =
+        Scope().Get<PlayerApi>().PlacePersonalSettlement(GiveCard(Known::Cards.Hometown), 52.5, 13.4);
     game.WaitUntil([&] { return placed.Success(); });
     Refresh();
     Enter("GoldenSettlementViewUI");

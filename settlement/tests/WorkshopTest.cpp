@@ -6,6 +6,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -21,7 +22,7 @@ struct WorkshopTest : testing::Test {
         game.LogIn();
         game.With([](Player& player) {
             player.Edit(&Account::mutable_player).set_faction(Faction::RED);
-            player.GiveCard(std::string(SoloSettlementCardId));
+            player.GiveCard(std::string(Known::Cards.SoloSettlement));
         });
         const auto record = game.game.Scene().Get<PlayerApi>().GetPlayer();
         game.WaitUntil([&] { return !record.InProgress(); });

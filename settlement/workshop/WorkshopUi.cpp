@@ -10,6 +10,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -178,10 +179,10 @@ void WorkshopUi::CheckTutorials() {
     } else if (CanStart(HARVEST_DICE)) {
         if (!_hand && !_harvestHint.Running()) _harvestHint = AnimateHarvestDice();
     } else if (!_hand) {
-        const QuestStatusProto* quest = FindQuest(MainQuestIds::HARVEST_DICE);
-        if (!quest) quest = FindQuest(MainQuestIds::GET_ROLLING);
+        const QuestStatusProto* quest = FindQuest(MainQuestIds.HARVEST_DICE);
+        if (!quest) quest = FindQuest(MainQuestIds.GET_ROLLING);
         if (!quest && _inventory->IsTutorialStepCompleted(CORE_FTUE))
-            quest = FindQuest(MainQuestIds::EXPLORER_TRAINING);
+            quest = FindQuest(MainQuestIds.EXPLORER_TRAINING);
         if (quest && (quest->completed() || IsNew(*quest))) PointAt(_lockup->GetQuestBubbleObj(quest->uid()));
     }
     CheckFirstGame();
@@ -189,8 +190,9 @@ void WorkshopUi::CheckTutorials() {
 
 Task<> WorkshopUi::PlayDiceMinigame() {
     Fire(ToggleSidebarVisuals{false});
-    co_await _modules->Loot("79c6ce40", "55F2CD645304B332EE3F6B2968E0DD63",
-                            "6A216EFC529825C60A4A4C0BC99AD77F");
+    co_await _modules->Loot(Known::Loot.FirstDiceGame,
+                            "Time for a game! Toss the dice onto the board and collect what they hit.",
+                            "PLAY");
     for (const Inventory::CardItemProto& held : _update->Held().All<Inventory::CardItemProto>()) {
         const Card::CardProto* card = _cards->GetCardProtoById(held.id());
         if (!card || !card->minigame_type()) continue;
@@ -217,14 +219,14 @@ Task<> WorkshopUi::PraiseFirstGame() {
     for (const QuestStatusProto& quest : _update->Held().All<QuestStatusProto>())
         if (quest.completed() && (!latest || quest.start_time() > latest->start_time())) latest = &quest;
     if (latest) PointAt(_lockup->GetQuestBubbleObj(latest->uid()), 3);
-    co_await _modules->Dialogue("157850C3B044EF9DC8B669502B892E6E");
+    co_await _modules->Dialogue("What a throw! All of it is yours.");
 }
 
 // To the quest about it while that is new, then to the settlement.
 Task<> WorkshopUi::AnimateHarvestDice() {
     co_await Seconds(1);
     if (!IsCurrent() || _hand) co_return;
-    const QuestStatusProto* quest = FindQuest(MainQuestIds::HARVEST_DICE);
+    const QuestStatusProto* quest = FindQuest(MainQuestIds.HARVEST_DICE);
     PointAt(quest && !quest->completed() && IsNew(*quest) ? _lockup->GetQuestBubbleObj(quest->uid())
                                                           : &_soloSettlementButton->Host());
 }

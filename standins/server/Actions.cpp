@@ -9,18 +9,22 @@ namespace Orvex::StandIns {
 // clang-format off
 #define AREAS(Area)   \
     Area(Account)     \
+    Area(Building)    \
     Area(Card)        \
     Area(Catalogue)   \
     Area(Chat)        \
     Area(Dice)        \
     Area(Find)        \
+    Area(Founding)    \
     Area(Friend)      \
+    Area(Growth)      \
+    Area(Harvest)     \
     Area(Holding)     \
     Area(Place)       \
     Area(PrivateGame) \
     Area(Quest)       \
+    Area(Road)        \
     Area(Season)      \
-    Area(Settlement)  \
     Area(Store)       \
     Area(Telemetry)
 // clang-format on

@@ -1,52 +1,23 @@
 #include "standins/server/ContentFaults.h"
 
+#include <bit>
 #include <set>
 
+#include "app/features/ClientFeatureFlags.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/server/World.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 
 namespace Orvex::StandIns {
 namespace {
 
 using Ids = std::vector<std::string>;
 
-// The client names these itself. Where one is missing a flow ends, or asks for it again and again.
-const Ids kLoot = {"CORE_FTUE_PRELOAD_INVENTORY",
-                   "SOLO_SETTLEMENT_PLACEMENT_CARD",
-                   "SHRUB_TUTORIAL_1",
-                   "SHRUB_TUTORIAL_2",
-                   "SHRUB_TUTORIAL_3",
-                   "V3_TUTORIAL_RESOURCE_CENTER_DISCOVER_POI",
-                   "V3_TUTORIAL_RESOURCE_CENTER_HARVEST_0",
-                   "V3_TUTORIAL_RESOURCE_CENTER_HARVEST_1",
-                   "GRAIN_RC_TUTORIAL_TOKENS",
-                   "LUMBER_RC_TUTORIAL_TOKENS",
-                   "WOOL_RC_TUTORIAL_TOKENS",
-                   "BRICK_RC_TUTORIAL_TOKENS",
-                   "ORE_RC_TUTORIAL_TOKENS",
-                   "V3_INVALID_PLACEMENT_REFUND_PS",
-                   "V3_INVALID_PLACEMENT_REFUND_PPP",
-                   "ONBOARDING_TOTEMS",
-                   "ONBOARDING_TOTEMS_1",
-                   "ONBOARDING_SEASON_72_HOUR_REWARD",
-                   "ONBOARDING_EXPLORER_POINTS_UNLOCK",
-                   "ONBOARDING_RP_UNLOCK_V2_2",
-                   "ONBOARDING_PPP_MOVE_CARD",
-                   "ONBOARDING_SOLO_MOVE_CARD",
-                   "Onboarding_Hometown",
-                   "1f5f498f",
-                   "54be944b",
-                   "e0b7037b",
-                   "916c7a5e"};
-const Ids kItems = {"33260f55", "5ff60d9f", "d8c55c6c", "4fd845b3", "853ceea8", "ae624437",
-                    "9e6c9fbd", "84013af5", "74085607", "abb8f050", "f801f0e8", "471320aa_fab1freev2"};
-const Ids kCards = {"4fd5296e", "1b47e870", "316623dd", "af2e95f",  "4ea8118e", "561012cb",
-                    "c9d390e5", "f0e24468", "56465423", "e15f6653", "7bc80fce", "275"};
-const Ids kBuildings = {"fa6a8b59", "d13360a3"};
-const Ids kQuests = {"79a5ea80", "46214d4f", "45c9506e", "af106666", "a8476d90", "7ffd67c9"};
-const Ids kPeople = {"2fd77f15"};
-const Ids kUnlocks = {"FICTION_BRIDGE_SKIP"};
-const Ids kAchievements = {"622d269c", "c820d686", "9c080cca", "531a7fef", "21ab6bf",  "5b0fdbc5",
-                           "78a4d206", "5e708e14", "d1392e24", "544fa942", "ceb948e5", "4f314b90"};
+// The ids of a list of KnownIds.h, each of which is nothing but names with their ids.
+template <class Rows>
+auto IdsIn(const Rows& rows) {
+    return std::bit_cast<std::array<const char*, sizeof(Rows) / sizeof(const char*)>>(rows);
+}
 
 }  // namespace
 
@@ -72,14 +43,18 @@ std::vector<std::string> FaultsOf(const Content& rules) {
                 faults.push_back(by + " names " + id + ", which is missing");
     };
 
-    expect(loot, kLoot, "the client");
-    expect(items, kItems, "the client");
-    expect(cards, kCards, "the client");
-    expect(buildings, kBuildings, "the client");
-    expect(quests, kQuests, "the client");
-    expect(people, kPeople, "the client");
-    expect(unlocks, kUnlocks, "the client");
-    expect(achievements, kAchievements, "the client");
+    const std::string client = "the client";
+    expect(loot, IdsIn(Known::Loot), client);
+    expect(loot, IdsIn(MainLootPacks), client);
+    expect(items, IdsIn(Known::ShopItems), client);
+    expect(cards, IdsIn(Known::Cards), client);
+    expect(buildings, IdsIn(Known::Buildings), client);
+    expect(quests, IdsIn(Known::Quests), client);
+    expect(quests, IdsIn(MainQuestIds), client);
+    expect(people, IdsIn(Known::People), client);
+    expect(achievements, IdsIn(Known::Achievements), client);
+    for (const EnumEntry& flag : EnumEntries(ClientFeatureFlags()))
+        expect(unlocks, Ids{std::string(flag.Name)}, client);
 
     for (const auto& card : rules.card()) expect(buildings, Ids{card.building_id()}, card.id());
     for (const auto& building : rules.building()) expect(cards, Ids{building.card_id()}, building.id());

@@ -1,5 +1,6 @@
 #include "standins/server/Neighbourhood.h"
 
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/Currency.h"
@@ -82,7 +83,7 @@ void Found(GameWorld& world, const std::string& id, Rpc::SettlementProto& town) 
     LayOutBoard(town, world.Settings<Gmt::SettlementPropertiesProto>());
     auto& log = (*world.MutableState().mutable_contributions())[id];
     log.set_settlement_id(id);
-    constexpr const char* kGifts[] = {"4fd5296e", "watchtower-card", ""};
+    constexpr const char* kGifts[] = {Known::Cards.Monument, "watchtower-card", ""};
     int64_t cards = 0;
     for (const auto& [person, account] : InOrder(world.State().accounts())) {
         if (!account->has_habits()) continue;

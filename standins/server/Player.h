@@ -6,10 +6,6 @@
 
 namespace Orvex::StandIns {
 
-// What the rules name themselves.
-constexpr char kTreasureMap[] = "c9d390e5";
-constexpr char kTownHall[] = "fa6a8b59";  // the building
-
 // Tells apart what a player holds several of: a uid, an id, or the number of a type.
 struct HoldingId {
     HoldingId() = default;

@@ -2,6 +2,7 @@
 
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {
@@ -78,7 +79,8 @@ bool Build(Player& person) {
             Settlement::BuildSettlementPlotRequestProto request;
             request.set_poi_id(id);
             *request.mutable_plot_id() = free[0].index();
-            request.set_card_uid(person.GiveCard(person.World.Draw(2) ? "4fd5296e" : "watchtower-card"));
+            request.set_card_uid(
+                person.GiveCard(person.World.Draw(2) ? Known::Cards.Monument : "watchtower-card"));
             Answer(person, Method::BUILD_SETTLEMENT_PLOT, MessageBytes(request));
             return true;
         }

@@ -4,6 +4,7 @@
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
 
@@ -70,7 +71,7 @@ Task<> FirstLessons::ShowResearch() {
     const Tutorial tutorial(*this);
     _chain->StartTutorialStep(UNLOCK_CARD);
     co_await _modules->Dialogue("Every card here is a building that you could make. First you research it.");
-    co_await _modules->Loot("ONBOARDING_RP_UNLOCK_V2_2",
+    co_await _modules->Loot(Known::Loot.FirstResearchPoints,
                             "That takes research points. Here are your first ones!", "Thank you!");
     _chain->CompleteTutorialStep(UNLOCK_CARD);
 }
@@ -83,7 +84,7 @@ Task<> FirstLessons::ShowTotem() {
     co_await Seconds(1.5);
     co_await _modules->Dialogue("This is your totem. You see the world through its eyes now.");
     co_await _modules->Dialogue("Send it to any place on the map, and play there as if you were near.");
-    co_await _modules->Loot("ONBOARDING_TOTEMS", "Each journey costs a token. Take these!", "Thank you!");
+    co_await _modules->Loot(Known::Loot.FirstTotems, "Each journey costs a token. Take these!", "Thank you!");
     if (Node* exit = Host().Root().Find("TotemWorldViewUi")) {
         const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
         co_await _modules->Dialogue("This way you come back to yourself.");
@@ -95,9 +96,9 @@ Task<> FirstLessons::ShowTotem() {
 Task<> FirstLessons::ShowShrub(Ref<MapPickup> shrub) {
     const Tutorial tutorial(*this);
     co_await _modules->Dialogue("What a bush! Who knows what hides in there.");
-    co_await _modules->Loot("SHRUB_TUTORIAL_1", "Give it a good shake!", "Shake it");
-    co_await _modules->Loot("SHRUB_TUTORIAL_2", "There is more!", "Shake it");
-    co_await _modules->Loot("SHRUB_TUTORIAL_3", "One more time!", "Shake it");
+    co_await _modules->Loot(Known::Loot.Shrub1, "Give it a good shake!", "Shake it");
+    co_await _modules->Loot(Known::Loot.Shrub2, "There is more!", "Shake it");
+    co_await _modules->Loot(Known::Loot.Shrub3, "One more time!", "Shake it");
     co_await _modules->Dialogue("Bushes grow all over the map. Just tap them when you are near.");
     _chain->CompleteTutorialStep(COLLECT_SHRUB);
     if (shrub) shrub->ForceTap();

@@ -19,9 +19,9 @@ using Faction::FactionColor;
 
 static const ShownBy<ChooseFactionUIController> kRow{kChooseFaction};
 
-constexpr const char* kSelect = "63225F19FCCB18E7C709F1FA11BC738E";
-constexpr const char* kConfirm = "A9B685A9E8C2047D4B9FAAC6217D7B4A";
-constexpr const char* kIsThisYours = "F475C6A261F7FB98C461B9BCEF9F86D5";
+constexpr const char* kSelect = "Select";
+constexpr const char* kConfirm = "Confirm";
+constexpr const char* kIsThisYours = "Is this your faction?";
 
 void ChooseFactionUIController::OnCreate() {
     _factionBanners = {{Faction::RED, &_red, 5, -0.84f},

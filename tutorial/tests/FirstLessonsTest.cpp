@@ -6,6 +6,7 @@
 #include "guide/Tutorial.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/PlayedGame.h"
@@ -83,15 +84,15 @@ TEST_F(FirstLessonsTest, BushesAreShakenThreeTimes) {
     EXPECT_TRUE(Knows(MainTutorialSteps::COLLECT_SHRUB));
     game.With([](StandIns::Player& player) {
         EXPECT_THAT(player.Stats().tutorial_loot_collected(),
-                    testing::IsSupersetOf({"SHRUB_TUTORIAL_1", "SHRUB_TUTORIAL_2", "SHRUB_TUTORIAL_3"}));
+                    testing::IsSupersetOf({Known::Loot.Shrub1, Known::Loot.Shrub2, Known::Loot.Shrub3}));
     });
 }
 
 TEST_F(FirstLessonsTest, SomeQuestsBeginWithALesson) {
-    Fire(QuestStarted{MainQuestIds::CONSTRUCTION});
+    Fire(QuestStarted{MainQuestIds.CONSTRUCTION});
     game.Run(1);
     EXPECT_FALSE(Tutorial::IsRunning());
-    Fire(QuestStarted{MainQuestIds::RESOURCE_CENTER});
+    Fire(QuestStarted{MainQuestIds.RESOURCE_CENTER});
     game.Run(1);
     EXPECT_TRUE(Tutorial::IsRunning());
     EXPECT_TRUE(game.ui.Visible("banner"));

@@ -62,7 +62,8 @@ Inventory::RewardsProto Rewards(int amount) {
 
 Task<> ShowOverScreen(Effects& stage, int amount) {
     const Inventory::RewardsProto rewards = Rewards(amount);
-    co_await stage.Scope().Get<RewardVisuals>("ScreenSpace").Fly({rewards});
+    const RewardsCollectedSignal signal{rewards};
+    co_await stage.Scope().Get<RewardVisuals>("ScreenSpace").Fly(signal);
 }
 
 Task<> ShowBadge(Effects& stage, int rank) {

@@ -10,8 +10,7 @@ void VPExplosionBannerVisuals::Init(Faction::FactionColor faction, int vpCount, 
     if (animal.empty()) Log::Error("Unsupported faction " + std::to_string(int(faction)));
     _banner->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, faction));
     _count->SetIcon(animal);
-    _count->SetText("+" + std::to_string(vpCount) + " " +
-                    Ui::In(Scope()).TextFor("06423AFAE472DB15357A531AA46DEE1E"));
+    _count->SetText("+" + std::to_string(vpCount) + " " + Ui::In(Scope()).TextFor("VP"));
     _bonus->Show(isBonus);
 }
 

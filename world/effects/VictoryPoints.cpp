@@ -41,8 +41,10 @@ Task<> ExplainFirstPoints(Effects& stage, bool isIntroTutorial) {
     if (scope.Get<InventoryManager>().IsTutorialStepCompleted(step)) co_return;
 
     const auto& texts = scope.Get<PlatformAPI::LocalizationManager>();
-    std::string text = isIntroTutorial ? texts.Text("39010B554B052124369F072A98670DDB")
-                                       : texts.Text("FEB7FA2684ADA3F6D13FAA98DB7B4559");
+    std::string text =
+        texts.Text(isIntroTutorial ? "You earned your first <tag>victory points<off> for the <FACTION NAME>! "
+                                     "Every contribution counts."
+                                   : "Contributions earn <tag>victory points<off> for your faction.");
     const std::string faction = texts.GetTeamNameByColor(scope.Get<IPlayerApi>().PlayerFaction());
     Utils::ReplaceAll(text, "<FACTION NAME>", faction);
     auto& skip = scope.Get<CommonSkipButton>();

@@ -30,8 +30,7 @@ Task<> HearthlightController::Open(std::string initialRoute) {
     Node& cover = _scene->AddChild("HearthlightLoading");
     cover.Add<Canvas>().SetOrder(kAboveScreens);
     GenericLoadingScreen::Create(cover, true);
-    Task<bool> check = CheckChatGuidelinesState();
-    const bool isAccepted = co_await check;
+    const bool isAccepted = co_await CheckChatGuidelinesState();
     if (isAccepted) OpenHearthlight();
     cover.Destroy();
     _lockOpen = false;

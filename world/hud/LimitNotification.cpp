@@ -3,6 +3,7 @@
 #include "economy/EconomySignals.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/Currency.h"
@@ -55,13 +56,15 @@ void LimitNotification::OnOpen(const Loot::LootPackageProto& loot) {
         bool isCapped;
     };
     const Offer offers[] = {
-        {full.Count() > 1, "A5E37E5019CDF07B8ED70DE0F22FE68A", "AE6B19C7DB28227148696334A103E8DB", "", false},
-        {full.games, "9F4C3E9506A8DFCA27CA21CF42E9D0A9", "5C897195507DCDAE04EF201CBF2B1187", "abb8f050",
-         inventory.MiniGameCapacityCapped()},
-        {full.resources, "327A8C4678C0056D862006070CDF7CDF", "0A6070D3723170A239C5A6E73BC02B4E", "84013af5",
+        {full.Count() > 1, "Your backpack is full",
+         "Several pockets are full. Make some room, or get a bigger backpack.", "", false},
+        {full.games, "No room for mini-games", "Play a mini-game card, or get more room for them.",
+         Known::ShopItems.RoomForGames, inventory.MiniGameCapacityCapped()},
+        {full.resources, "No room for resources",
+         "Build, trade or contribute, or get more room for resources.", Known::ShopItems.RoomForResources,
          inventory.ResourceCapacityCapped()},
-        {full.cards, "D91FD1FA1328C0AE94FEE514D0AFBA26", "C88F251087DB3E8E0A1003EBF706D7CD", "74085607",
-         inventory.DevCardCapacityCapped()},
+        {full.cards, "No room for cards", "Build or salvage a card, or get more room for cards.",
+         Known::ShopItems.RoomForCards, inventory.DevCardCapacityCapped()},
     };
     const auto offer = std::ranges::find(offers, true, &Offer::applies);
     if (offer == std::end(offers)) return;

@@ -7,6 +7,7 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/NewsApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -51,9 +52,9 @@ int NotificationBadge::ReturningPlayerLetters() const {
     const auto has = [&](const char* pack) {
         return std::ranges::count(stats.tutorial_loot_collected(), pack) > 0;
     };
-    return int(!has("ONBOARDING_SOLO_MOVE_CARD")) +
+    return int(!has(Known::Loot.MoveSoloSettlement)) +
            int(_gameMaster->IsFeatureEnabled(FeatureFlags::PERSONAL_PARK_PLAY) &&
-               !has("ONBOARDING_PPP_MOVE_CARD")) +
+               !has(Known::Loot.MoveGarden)) +
            int(_gameMaster->IsFeatureEnabled(FeatureFlags::EXPLORER_POINTS) &&
                !_inventoryManager->IsTutorialStepCompleted("EXPLORER_POINTS_INTRO") &&
                _inventoryManager->IsFeatureUnlocked(Feature::EXPLORER_POINT_FEATURES));

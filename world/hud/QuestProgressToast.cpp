@@ -44,8 +44,7 @@ void QuestProgressToast::InitAccepted(const Quest::QuestProto& quest,
     const auto icon = kIcons.find(quest.type());
     _questIcon->SetIcon(icon == kIcons.end() ? "quest" : icon->second);
     _complete->SetTextKey(quest.title_loc_key().empty() ? quest.title() : quest.title_loc_key());
-    _objective->SetTextKey(type == ToastType::QuestAccepted ? "87C3DDE38DF951CA32FFA8B997858C72"
-                                                            : "3E1DF6A10586B696FC1F0DC31282E390");
+    _objective->SetTextKey(type == ToastType::QuestAccepted ? "New Quest!" : "Quest progress");
     _progressPanel->Hide();
     const auto* giver = _inventory->Held().Find<Inventory::NpcFriendshipProto>(status.npc_id());
     _friendLevel->Show(giver);

@@ -72,7 +72,7 @@ Task<> SettlementNavigationPanel::Load() {
     middle.set_lon_degrees(here.Longitude);
     if (!_regions->CachedStrategyMap().Settlements.empty()) RefreshItems();
     co_await _regions->GetStrategyMapObjects(middle, radius);
-    _none->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format("AAF0E008E5D3A4BA6E3E967A6D3734F5",
+    _none->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format("No settlements within {0} km.",
                                                                           double(radius) / 1000));
     RefreshItems();
 }

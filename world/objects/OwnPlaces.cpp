@@ -6,6 +6,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -23,9 +24,9 @@ void OwnPlaces::OnCreate() {
         if (_isElsewhere) RestoreSettlementFromAnywhere();
     });
     // The shop sells that, too.
-    static constexpr const char* kClearTiles = "f801f0e8";
     On<ItemPurchasedSignal>([this](const ItemPurchasedSignal& purchase) {
-        if (purchase.ItemId == kClearTiles && purchase.CurrState == ItemPurchasedSignal::Success)
+        if (purchase.ItemId == Known::ShopItems.ClearGardens &&
+            purchase.CurrState == ItemPurchasedSignal::Success)
             RemoveAllPersonalParkPlayTiles();
     });
 }
@@ -57,7 +58,7 @@ Task<> OwnPlaces::PlaceSoloSettlement() {
         co_return;
     std::string uid;
     for (const Inventory::CardItemProto& card : _inventoryUpdate->Held().All<Inventory::CardItemProto>())
-        if (card.id() == SoloSettlementCardId) uid = card.uid();
+        if (card.id() == Known::Cards.SoloSettlement) uid = card.uid();
     if (uid.empty() || std::exchange(_isPlacing, true)) co_return;
     Log::Info("Silently placing Personal Settlement");
     const LatLng here = _map->GetLatLngFromWorld({0, 0, 0});

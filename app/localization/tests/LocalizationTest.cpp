@@ -72,6 +72,7 @@ TEST_F(LocalizationTest, FindsTextsByKeyIdAndEnglish) {
                  {"Trade", "", "Trade"},
                  {"Totem", "", "Totem"},
                  {"No such text", "", "No such text"},
+                 {"You are signed in.", "", "You are signed in."},
                  {"A2DC9C59F6F2CCE59135120B54B9DF9D_plural", "", "Complete {0} trades"}};
     for (const auto& [key, alternate, text] : cases) EXPECT_EQ(Texts().GetTextByKey(key, alternate), text);
     EXPECT_EQ(Texts().GetTextWithFallback(" 00000000000000000000000000000000 ", "Hello"), "Hello");

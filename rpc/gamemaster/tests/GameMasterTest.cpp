@@ -8,6 +8,7 @@
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "rpc/gamemaster/tests/GameMasterPages.h"
 #include "rpc/tests/ScriptedServer.h"
 
@@ -190,7 +191,7 @@ TEST_F(GameMasterTest, CountsVictoryPoints) {
     EXPECT_EQ(settings->GetAmountAtLevel(effect, 3, true, 4, 6), 30 + 7);
 
     Card::CardProto card;
-    card.set_building_id("d13360a3");  // the monument takes fewer cards
+    card.set_building_id(Known::Buildings.Monument);  // the monument takes fewer cards
     EXPECT_EQ(settings->GetAmountAtLevel(effect, 3, &card, false), 3 + 5 * 1);
     EXPECT_EQ(settings->GetAmountAtLevel(effect, 3, nullptr, false), 3 + 6 * 1);
     card.set_type(Card::FABLED_CARD);

@@ -18,15 +18,15 @@ namespace {
 
 struct Texts : TextSource {
     std::string Text(std::string_view key) override {
-        return key == "A9B72613D7FA18BD18296513D6DEBEBC" ? "New: <tag>{0}<off>"
-                                                         : std::string(key.substr(0, 3));
+        return key == "New: <b>{0}</b>" ? "New: <tag>{0}<off>" : std::string(key);
     }
 } texts;
 
 }  // namespace
 
 TEST(ProtoUtilsTest, NamesLevelsOfFriendship) {
-    const std::pair<int, const char*> cases[] = {{-1, "696"}, {0, "696"}, {1, "91C"}, {5, "469"}, {9, "469"}};
+    const std::pair<int, const char*> cases[] = {
+        {-1, "Unknown"}, {0, "Unknown"}, {1, "Stranger"}, {5, "Best friend"}, {9, "Best friend"}};
     for (auto [level, name] : cases) EXPECT_EQ(FriendName(texts, level), name);
 }
 
@@ -39,7 +39,8 @@ TEST(ProtoUtilsTest, ListsWhatALevelGrants) {
          {int(Feature::BASE_FEATURES), int(Feature::MESSAGE_FEATURES), int(Feature::NPC_FEATURES), 99})
         rewards.add_unlocked_features(Feature::Feature(feature));
     EXPECT_EQ(LevelProtoToFeatureString(texts, level),
-              "830 <size=120%>+<b>2</b></size>\n<b>388</b>\nNew: <b><color=#D26818>14F</b></color>\n99\n");
+              "Card space <size=120%>+<b>2</b></size>\n<b>Inbox</b>\n"
+              "New: <b><color=#D26818>Characters with their trades and quests</b></color>\n99\n");
     EXPECT_EQ(FeatureToUpgradeString(texts, Feature::BASE_FEATURES), "BASE_FEATURES");
 }
 

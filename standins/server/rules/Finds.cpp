@@ -2,6 +2,7 @@
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/TreasureMapActions.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "rpc/gamemaster/ValueList.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/Boosts.h"
@@ -84,11 +85,11 @@ Actions FindRules() {
         // Maps have no limit among the cards, but a number of their own.
         On<Method::COLLECT_TREASURE_MAP>([](Player& player, const auto&, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::TreasurePropertiesProto>();
-            const auto maps = std::ranges::count(player.All<CardItemProto>(), kTreasureMap,
+            const auto maps = std::ranges::count(player.All<CardItemProto>(), Known::Cards.TreasureMap,
                                                  [](const CardItemProto* card) { return card->id(); });
             if (maps >= rules.max_treasure_maps()) return reply.INVENTORY_FULL;
             if (!PickUp(player, Rpc::Entity::kTreasureMap)) return reply.NO_POI_FOUND;
-            player.GiveCard(kTreasureMap);
+            player.GiveCard(Known::Cards.TreasureMap);
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().collect_map_xp());
             return reply.SUCCESS;
         }),
@@ -98,7 +99,8 @@ Actions FindRules() {
         On<Method::INIT_TREASURE_MAP>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::TreasurePropertiesProto>();
             const auto* card = player.Find<CardItemProto>(request.card_uid());
-            if (!card || card->id() != kTreasureMap || card->has_treasure_map_id()) return reply.NO_CARD;
+            if (!card || card->id() != Known::Cards.TreasureMap || card->has_treasure_map_id())
+                return reply.NO_CARD;
             Populate(player.World, player.View);
             std::vector<const MapObject*> places;
             for (const auto& [id, entry] : player.World.State().map_objects())

@@ -1,6 +1,7 @@
 #include "protocol/inventory/PurchaseActions.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Settlement.h"
@@ -39,7 +40,7 @@ void HandOver(Player& player, const StoreItemProto& item) {
     for (const std::string& id : goods.quests())
         if (const auto* quest = player.World.Rule<Quest::QuestProto>(id))
             player.GiveQuest(*quest).set_store_item_id(item.id());
-    if (goods.treasure_map()) player.GiveCard(kTreasureMap);
+    if (goods.treasure_map()) player.GiveCard(Known::Cards.TreasureMap);
     player.GiveLoot(goods.lootpackage_id());
     for (const auto& settings : player.World.Rules().settings()) {
         if (settings.clothing().store_item_id() == item.id()) {

@@ -1,5 +1,6 @@
 #include <google/protobuf/any.pb.h>
 
+#include "guide/TutorialSteps.h"
 #include "protocol/chat/ChatActionsCommon.pb.h"
 #include "protocol/chat/ChatDownstreamActions.pb.h"
 #include "protocol/gamemaster/HexLevelRpc.pb.h"
@@ -18,6 +19,7 @@
 #include "protocol/social/SocialV2.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Residents.h"
@@ -104,13 +106,13 @@ TEST_F(RulesTest, LettersBringTheirGiftOnce) {
 TEST_F(RulesTest, TutorialStepsMoveTheirQuestOn) {
     for (const char* step :
          {"V3_SOLO_SETTLEMENT_INTRO", "elsewhere", "V3_PLAY_DICE_MINIGAME", "V3_MAIN_QUEST_STEP_CORE_FTUE"}) {
-        EXPECT_FALSE(player.Find<QuestStatusProto>("7ffd67c9")->completed()) << step;
+        EXPECT_FALSE(player.Find<QuestStatusProto>(MainQuestIds.EXPLORER_TRAINING)->completed()) << step;
         Ask<Method::ADD_COMPLETED_TUTORIAL_STEP>([&](auto& request) { request.set_completed_step(step); });
     }
-    EXPECT_TRUE(player.Find<QuestStatusProto>("7ffd67c9")->completed());
+    EXPECT_TRUE(player.Find<QuestStatusProto>(MainQuestIds.EXPLORER_TRAINING)->completed());
     const auto grant = [&] {
         return Ask<Method::GRANT_TUTORIAL_LOOT>(
-            [](auto& request) { request.set_tutorial_step("ONBOARDING_TOTEMS_1"); });
+            [](auto& request) { request.set_tutorial_step(Known::Loot.FirstTotemsOnTheMap); });
     };
     EXPECT_EQ(grant().rewards().currencies().totem(), 5);
     EXPECT_EQ(grant().result(), Rpc::GrantTutorialLootResponseProto::LOOT_ALREADY_GRANTED);
@@ -162,11 +164,11 @@ TEST_F(RulesTest, BoostsRunOnPlayersAndPlaces) {
     EXPECT_EQ(boost(), Reply::SUCCESS);
 
     EXPECT_EQ(Ask<Method::APPLY_SETTLEMENT_BOOST>([&](auto& request) {
-                  request.set_card_uid(player.GiveCard("f0e24468"));
+                  request.set_card_uid(player.GiveCard(Known::Cards.PlentifulHarvest));
                   request.set_poi_id(town);
               }).result(),
               Rpc::ApplySettlementBoostResponseProto::INVALID_MODIFIER);
-    const std::string uid = player.GiveCard("f0e24468");
+    const std::string uid = player.GiveCard(Known::Cards.PlentifulHarvest);
     const auto place = Ask<Method::APPLY_RESOURCE_CENTER_BOOST>([&](auto& request) {
         request.set_card_uid(uid);
         request.set_poi_id("centre-ore-0");
@@ -197,7 +199,8 @@ TEST_F(RulesTest, StoreSellsOutAndMakesRoom) {
 
     player.Give(Resource::GOLD, 1000);
     const auto grow = [&] {
-        return Ask<Method::PURCHASE_INVENTORY_SPACE>([](auto& request) { request.set_item_id("74085607"); })
+        return Ask<Method::PURCHASE_INVENTORY_SPACE>(
+                   [](auto& request) { request.set_item_id(Known::ShopItems.RoomForCards); })
             .result();
     };
     while (grow() == Iap::PurchaseInventorySpaceResponseProto::SUCCESS) {
@@ -341,7 +344,7 @@ TEST_F(RulesTest, ParksPayForTilesOnly) {
     now += 3'600'000;
     EXPECT_EQ(collect(tiles[0]).result(), first.SUCCESS);
 
-    const std::string card = player.GiveCard("561012cb");
+    const std::string card = player.GiveCard(Known::Cards.Garden);
     const auto place = Ask<Method::PLACE_PERSONAL_PARK_PLAY_TILES>([&](auto& request) {
         *request.add_locations() = player.Here();
         request.add_card_uids(card);
@@ -362,7 +365,7 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
     };
     const auto build = Ask<Method::BUILD_SETTLEMENT_PLOT>([&](auto& message) {
         request(message);
-        message.set_card_uid(player.GiveCard("4fd5296e"));
+        message.set_card_uid(player.GiveCard(Known::Cards.Monument));
     });
     EXPECT_EQ(build.rewards().vp(), 26);  // for the monument, and for the card
     EXPECT_EQ(build.build_plot().required_contributions(), 5);
@@ -374,25 +377,26 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
             for (const std::string& uid : uids) message.add_card_uid(uid);
         });
     };
-    const std::string stone = player.GiveCard("4fd5296e");
+    const std::string stone = player.GiveCard(Known::Cards.Monument);
     EXPECT_NE(contribute({stone, "none"}).result(), 1);
     EXPECT_NE(contribute({player.GiveCard("windmill-card")}).result(), 1);
     EXPECT_EQ(contribute({stone}).build_plot().contributed(), 1);
     std::vector<std::string> rest(4);
-    for (std::string& uid : rest) uid = player.GiveCard("4fd5296e");
+    for (std::string& uid : rest) uid = player.GiveCard(Known::Cards.Monument);
     const auto full = contribute(rest).build_plot();
     EXPECT_EQ(full.level(), 2);
     EXPECT_EQ(full.contributed(), 0);
     EXPECT_THAT(Town().city_council_player_ids(), SizeIs(3));
     EXPECT_EQ(Town().city_council_player_ids(0), "ada");
-    EXPECT_EQ(player.Find<AchievementStatusProto>("9c080cca")->level_reached(), 1u);  // their first mayorship
+    EXPECT_EQ(player.Find<AchievementStatusProto>(Known::Achievements.MayorshipsEarned)->level_reached(),
+              1u);  // their first mayorship
     const auto log =
         Ask<Method::GET_SETTLEMENT_CONTRIBUTIONS>([&](auto& message) { message.set_settlement_id(town); });
     EXPECT_EQ(log.council(0).count(), 6u);
 
     const auto hall = Ask<Method::CONTRIBUTE_TO_TOWN_HALL>([&](auto& message) {
         message.set_poi_id(town);
-        for (int i = 0; i < 4; ++i) message.add_card_uid(player.GiveCard("316623dd"));
+        for (int i = 0; i < 4; ++i) message.add_card_uid(player.GiveCard(Known::Cards.TownCenter));
     });
     EXPECT_EQ(hall.town_hall().level(), 2);
     EXPECT_THAT(Town().tiles(), SizeIs(61));  // another ring
@@ -450,8 +454,8 @@ TEST_F(RulesTest, NewcomerBuildsOnTheFirstDay) {
         const auto held = std::ranges::find(cards, card, &CardItemProto::id);
         return held == cards.end() ? "" : (*held)->uid();
     };
-    const auto solo =
-        Ask<Method::PLACE_SOLO_SETTLEMENT>([&](auto& request) { request.set_card_uid(uid("4ea8118e")); });
+    const auto solo = Ask<Method::PLACE_SOLO_SETTLEMENT>(
+        [&](auto& request) { request.set_card_uid(uid(Known::Cards.SoloSettlement)); });
     const auto& town = solo.solo_settlement().settlement();
     std::vector<Coordinates::HexVertIndexProto> plots;
     for (const auto& plot : town.plots())
@@ -461,7 +465,7 @@ TEST_F(RulesTest, NewcomerBuildsOnTheFirstDay) {
             }))
             plots.push_back(plot.value().index());
     ASSERT_THAT(plots, SizeIs(3));
-    for (const char* card : {"4fd5296e", "1b47e870", "sawmill-card"}) {
+    for (const char* card : {Known::Cards.Monument, Known::Cards.StoreHouse, "sawmill-card"}) {
         const auto build = Ask<Method::BUILD_SOLO_PLOT>([&](auto& request) {
             *request.mutable_plot_id() = plots.back();
             request.set_card_uid(uid(card));
@@ -483,10 +487,11 @@ TEST_F(RulesTest, OwnSettlementsAreFoundedAndGrow) {
             request.set_lon_degrees(kHome.longitudeDeg);
         };
     };
-    const auto solo = Ask<Method::PLACE_SOLO_SETTLEMENT>(found("4ea8118e"));
+    const auto solo = Ask<Method::PLACE_SOLO_SETTLEMENT>(found(Known::Cards.SoloSettlement));
     EXPECT_THAT(solo.solo_settlement().settlement().plots(), SizeIs(9));
-    const auto golden = Ask<Method::PLACE_PERSONAL_SETTLEMENT>(found("af2e95f")).personal_settlement();
-    EXPECT_EQ(Ask<Method::PLACE_PERSONAL_SETTLEMENT>(found("4ea8118e")).result(),
+    const auto golden =
+        Ask<Method::PLACE_PERSONAL_SETTLEMENT>(found(Known::Cards.Hometown)).personal_settlement();
+    EXPECT_EQ(Ask<Method::PLACE_PERSONAL_SETTLEMENT>(found(Known::Cards.SoloSettlement)).result(),
               Rpc::PlacePersonalSettlementResponseProto::INVALID_CARD);
 
     const auto plot = golden.plots(0).value().index();
@@ -586,12 +591,14 @@ TEST_F(RulesTest, QuestIsAcceptedAndCompleted) {
         request.set_quest_id("bakers-dozen");
     });
     EXPECT_EQ(drop.result(), drop.SUCCESS);
-    EXPECT_EQ(Ask<Method::DROP_QUEST>([](auto& request) { request.set_quest_id("7ffd67c9"); }).result(),
+    EXPECT_EQ(Ask<Method::DROP_QUEST>([](auto& request) {
+                  request.set_quest_id(MainQuestIds.EXPLORER_TRAINING);
+              }).result(),
               drop.CANNOT_DROP);
 }
 
 TEST_F(RulesTest, MainStoryOpensAllFeatures) {
-    std::string quest = "7ffd67c9";
+    std::string quest = MainQuestIds.EXPLORER_TRAINING;
     for (int told = 1; !quest.empty(); ++told) {
         ASSERT_LE(told, 24);
         player.Change<QuestStatusProto>(quest).set_completed(true);

@@ -28,6 +28,7 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/messages/Message.h"
 #include "standins/server/Actions.h"
 #include "standins/server/ContentFaults.h"
@@ -251,7 +252,7 @@ TEST_F(ServerTest, RulesChangeTheInventory) {
         return reply.inventory_delta();
     };
     const int64_t start = refresh(0).new_timestamp();
-    player.Change<CardItemProto>("c1").set_id("4fd5296e");
+    player.Change<CardItemProto>("c1").set_id(Known::Cards.Monument);
     player.Change<PlayerBoostProto>(int(Modifier::SCOUT)).set_start_time(5);
     player.Change<PlayerBoostProto>(int(Modifier::DOUBLE_XP));
     player.Change<PlayerBoostProto>(int(Modifier::SCOUT)).set_start_time(6);

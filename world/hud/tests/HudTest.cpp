@@ -234,7 +234,7 @@ TEST_F(HudTest, QuestsTellHowTheyGetOn) {
         return text;
     };
     using StandIns::Player;
-    const auto& craft = MainQuestIds::CRAFTING_CARDS;
+    const auto& craft = MainQuestIds.CRAFTING_CARDS;
     EXPECT_EQ(after([&](Player& player) { player.GiveQuest(*player.World.Rule<Quest::QuestProto>(craft)); }),
               "New Quest!");
     EXPECT_EQ(after([&](Player& player) {

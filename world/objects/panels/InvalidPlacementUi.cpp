@@ -5,6 +5,7 @@
 #include "guide/TutorialSteps.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -21,11 +22,11 @@ struct Refund {
 };
 const Refund& RefundFor(const SpawnedInvalidPlacement& placement) {
     static const Refund kSettlement{
-        "4ea8118e", "V3_INVALID_PLACEMENT_REFUND_PS",
+        Known::Cards.SoloSettlement, Known::Loot.SoloSettlementBack,
         SideTutorialSteps::INVALID_PLACEMENT_PERSONAL_SETTLEMENT,
         "Your settlement can't stay where it was. Take it back and find it a better place."};
     static const Refund kGarden{
-        "561012cb", "V3_INVALID_PLACEMENT_REFUND_PPP", SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN,
+        Known::Cards.Garden, Known::Loot.GardenBack, SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN,
         "Your garden can't stay where it was. Take it back and find it a better place."};
     return placement.InvalidPPP ? kGarden : kSettlement;
 }

@@ -6,17 +6,12 @@
 namespace Orvex {
 
 std::string_view PoiDescriptionUi::KindOf(const Rpc::StaticMapEntity& place) {
-    constexpr std::string_view kSettlement = "1610F44571FEBA48AA8A30A8112A06FE";
+    constexpr std::string_view kSettlement = "Settlement";
     // By the level of the town hall.
     static constexpr std::string_view kLevels[] = {
-        kSettlement,
-        kSettlement,
-        "ABC63490C815AF81276F930216C8D92B",
-        "C16DAC173AA8377A1C07AED8E0472F7C",
-        "57D056ED0984166336B7879C2AF3657F",
-        "45B7D6BD6A51C5F44167F682A0DE2F09",
+        kSettlement, kSettlement, "Village", "Town", "City", "Metropolis",
     };
-    if (place.has_resource_center_info()) return "4255F235DA5AB29FB3AB278BDBC0DFEB";
+    if (place.has_resource_center_info()) return "Resource center";
     const auto level = size_t(place.settlement_info().town_hall().level());
     return level < std::size(kLevels) ? kLevels[level] : kSettlement;
 }

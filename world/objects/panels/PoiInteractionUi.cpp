@@ -69,7 +69,7 @@ void PoiInteractionUi::Refresh() {
     _exploreButton->Show(_inRange);
     _useTotemButton->Show(canSend);
     _totem->Show(canSend);
-    _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "F7233829371F1A91B036F10B1238EC16");
+    _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
     ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
     _fabledHarvestButton->Show(!_inRange && CanOpen(*this, kFabledHarvestJoin) &&
                                _fabledHarvests->CanEnter(_entity->static_object()));

@@ -27,7 +27,7 @@ void PoiPanel::SetBusy(bool busy) {
 
 void PoiPanel::ShowFailure(std::string_view result) {
     const bool isPoor = result.starts_with("NOT_ENOUGH");
-    ShowStatus(isPoor ? "C52116C2A22E40DFFBAB79821677BC4D" : "A25C753EE3E4BE15EC0DAA5A40DEB7B8");
+    ShowStatus(isPoor ? "Not enough totem tokens" : "An error occurred");
     SetBusy(false);
     Update();
 }
@@ -46,7 +46,7 @@ void PoiPanel::ShowCost(int tokens, bool hasEnough) {
     _hint->Show(!hasEnough);
     if (!hasEnough)
         _hint->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format(
-            "B8BAA7E3ACEB3A8355801152CA248545", tokens));
+            "Moving your totem costs <tag>{0}<off> tokens.", tokens));
 }
 
 void PoiPanel::ShowPlace(const Rpc::StaticMapEntity& place) {

@@ -26,13 +26,11 @@ struct TotemInteractionUi::Deed {
 };
 
 auto TotemInteractionUi::GetDeed() const -> const Deed& {
-    static constexpr char kExplore[] = "ABFC3A65538A6EC86502B2B498B6B4A6",
-                          kEnter[] = "E2A7106F1CC8BB1E1318DF70AA0A3540";
-    static constexpr Deed kDiscoverSettlement{"8ABDD6E9059F4573652EB4B7BA085123", kExplore},
-        kDiscoverCenter{"396AB56AAA4F3C6164CC64F49E32380B", kExplore},
-        kEnterSettlement{"FD73FEA2159DABE3DCF179506741D9E5", kEnter},
-        kEnterHometown{"5286C0B9FF0B9F2D77C0E33D29DD97D5", kEnter},
-        kHarvest{"DC9743D296E16DB90AFB6BF9DE79C7B8", "430E39CF0EEC69892A0FDB6B0DC4AA70"};
+    static constexpr char kExplore[] = "Explore", kEnter[] = "enter";
+    static constexpr Deed kDiscoverSettlement{"<b>Discover settlement</b>", kExplore},
+        kDiscoverCenter{"<b>Discover resource center</b>", kExplore},
+        kEnterSettlement{"<b>Enter settlement</b>", kEnter}, kEnterHometown{"<b>Enter hometown</b>", kEnter},
+        kHarvest{"<b>Harvest resources</b>", "harvest"};
     if (!_entity->has_static_object())
         return _entity->has_personal_settlement() ? kEnterHometown : kEnterSettlement;
     const bool known = _mapObjects->HasPlayerDiscoveredPoi(*_entity);

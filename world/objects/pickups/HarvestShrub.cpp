@@ -7,6 +7,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/TreasureMapActions.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/objects/totems/TotemsController.h"
@@ -72,8 +73,9 @@ Task<HarvestResponse> HarvestShrub::HarvestBundle(MapEntity entity) {
 }
 
 const char* HarvestShrub::RoomOffer(const Rpc::Entity& entity) {
-    if (!entity.has_resource_object()) return "74085607";
-    return entity.resource_object().type() == Gmt::CARD ? "abb8f050" : "84013af5";
+    if (!entity.has_resource_object()) return Known::ShopItems.RoomForCards;
+    return entity.resource_object().type() == Gmt::CARD ? Known::ShopItems.RoomForGames
+                                                        : Known::ShopItems.RoomForResources;
 }
 
 bool HarvestShrub::HasRoom(const Rpc::Entity& entity) const {
@@ -85,7 +87,8 @@ bool HarvestShrub::HasRoom(const Rpc::Entity& entity) const {
 
 int HarvestShrub::PotentialCards(const Rpc::Entity& entity) const {
     const auto* loot = _harvestApi->FindLootPackage(entity.resource_object().loot_pack_id());
-    const int cards = loot && loot->randomized_loot_size() ? loot->randomized_loot(0).cards().potential_cards_size() : 0;
+    const int cards =
+        loot && loot->randomized_loot_size() ? loot->randomized_loot(0).cards().potential_cards_size() : 0;
     return std::clamp(cards, 1, 5);
 }
 

@@ -15,9 +15,8 @@ void FogOfWarDiscoveredUi::OnCreate() { OnTap(_skipButton, &FogOfWarDiscoveredUi
 
 void FogOfWarDiscoveredUi::OnOpen(const MapEntity& entity) {
     if (!entity) return GoBack();
-    _discovered->SetTextKey(entity->static_object().has_settlement_info()
-                                ? "0EC39ABB5DEB7CF6E8BC21CA69816F10"
-                                : "9EF492AEC82A86EC6AFDD1F6B433ACAA");
+    _discovered->SetTextKey(entity->static_object().has_settlement_info() ? "Settlement discovered!"
+                                                                          : "Place discovered!");
     Fire(GPSInRangeSignal{entity, [this] { Fire(ShowPOIInfo{}); }});
 }
 

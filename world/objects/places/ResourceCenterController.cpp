@@ -81,11 +81,11 @@ std::string ResourceCenterController::Warning(Obstacle obstacle) const {
         case Obstacle::OutOfRange:
             return texts.Text("RESOURCE_CENTER_OUT_OF_RANGE");
         case Obstacle::DailyCap:
-            return texts.Text("7AD4170A8476BB91B7D74AADE193B815");
+            return texts.Text("You have harvested all you can here today.");
         case Obstacle::FullBag:
-            return texts.Text("7043B07C6A5E4909F0C1B40C3B5BF6B3");
+            return texts.Text("Your backpack is full. Trade or build to make room.");
         case Obstacle::Cooldown:
-            return texts.Text("6A480C6630F4454333FB8BBC4C5C9582") + ": " + FormatValue(time);
+            return texts.Text("Ready again in") + ": " + FormatValue(time);
     }
     return "";
 }

@@ -41,13 +41,14 @@ private:
         co_await Discover();
         Fire(ResourceCenterOpened{Resource::BRICK, _place});
 
-        co_await Harvest(MainLootPacks::RESOURCE_CENTER_HARVEST_0);
-        co_await _modules->Dialogue("708E576C5255BDC363D7418CE41C6A7D");
-        co_await _modules->Dialogue("EC96C1C4E28BF67FB70EA2A7BEC87436");
-        co_await _modules->Dialogue("F46F735CE59E186BFB74D235AC432A1A");
-        co_await Harvest(MainLootPacks::RESOURCE_CENTER_HARVEST_1);
-        co_await _modules->Dialogue("FBBCC198A21297B11C121C8B23B3E562");
-        co_await _modules->Dialogue("0FEBE4667DE0798B28435FC140910698");
+        co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_0);
+        co_await _modules->Dialogue(
+            "This is a <tag>resource center<off>. What you harvest goes into your backpack.");
+        co_await _modules->Dialogue("Once it is empty, a sign tells when there is more.");
+        co_await _modules->Dialogue("This time I have filled it up for you. Swipe through it again!");
+        co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_1);
+        co_await _modules->Dialogue("Now and then there is a card in a heap, too.");
+        co_await _modules->Dialogue("That's all you need to know. Off you go!");
         _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         GoBack();
     }
@@ -62,8 +63,8 @@ private:
 
         const Ref<FogOfWarPoi> fog = _place->Create<FogOfWarPoi>(center);
         {
-            const Flow says =
-                _modules->Dialogue("79839CDD816A9D47DE52E70247E0A5B3", ModuleSpawner::Display::WaitForInput);
+            const Flow says = _modules->Dialogue("Something hides in the fog over there. Tap it!",
+                                                 ModuleSpawner::Display::WaitForInput);
             const TutorialHand hand = _modules->Hand(fog->Host());
             co_await Next(fog->Host().Get<TapGesture>()->Tapped);
         }

@@ -12,6 +12,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
@@ -38,8 +39,10 @@
 namespace Orvex {
 
 static constexpr float kHangsAbove = 4;
-static constexpr const char *kNoRoom = "F78D3FF7D20F57DEF2069CB7A31E835C",
-                            *kNotPlaced = "FA6D1CB8C6BFFE9E5EC23427664C4776";
+static constexpr const char* kNoRoom =
+    "There are no valid placement options around you right now. Walk away from water or roads and try again.";
+static constexpr const char* kNotPlaced =  // "Your settlement could not be placed. Please try again."
+    "FA6D1CB8C6BFFE9E5EC23427664C4776";
 
 struct MapPlacement::Kind {
     const char *screen, *card;
@@ -54,14 +57,15 @@ struct MapPlacement::Kind {
 
 using namespace MapModels;
 const MapPlacement::Kind MapPlacement::kKinds[] = {
-    {"PlacePersonalParkPlayTile", PersonalParkPlayCardId, "", kParkTileRadius, 0, nullptr,
+    {"PlacePersonalParkPlayTile", Known::Cards.Garden, "", kParkTileRadius, 0, nullptr,
      MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
-     "B3A1A1BDDEA814F95949E1C9B561EC58", "It could not be placed. Please try again.", true,
-     &MapPlacement::PlaceGarden},
-    {"PlaceGoldenSettlement", PersonalSettlementCardId, kPersonalSettlement, kPlaceRadius, 0xF2C95C,
-     &HomeTown, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
+     "There are no valid placement options around you right now. Walk away from other Resource Gardens, "
+     "water or roads and try again.",
+     "It could not be placed. Please try again.", true, &MapPlacement::PlaceGarden},
+    {"PlaceGoldenSettlement", Known::Cards.Hometown, kPersonalSettlement, kPlaceRadius, 0xF2C95C, &HomeTown,
+     MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
      "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown},
-    {"PlaceSoloSettlement", SoloSettlementCardId, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
+    {"PlaceSoloSettlement", Known::Cards.SoloSettlement, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
      MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT, "Where shall your settlement stand?",
      "Your settlement stands!", kNoRoom, kNotPlaced, true, &MapPlacement::PlaceSolo}};
 static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile", {.behind = Behind::World}},
@@ -168,7 +172,7 @@ Task<> MapPlacement::BeginPlacement() {
 
 void MapPlacement::Cancel(const char* reason) {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
-    Fire(GenericConfirmationSignal{.TitleText = texts.Text("6DE65752FB6A87414141D49DA32C768A"),
+    Fire(GenericConfirmationSignal{.TitleText = texts.Text("Placement Cancelled"),
                                    .DescriptionText = texts.GetTextByKey(reason)});
     GoBack();
 }

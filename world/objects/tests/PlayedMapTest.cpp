@@ -14,6 +14,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/server/World.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/data/Layers.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
@@ -209,7 +210,7 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
 }
 
 TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
-    game.With([](StandIns::Player& player) { player.GiveCard("561012cb"); });
+    game.With([](StandIns::Player& player) { player.GiveCard(Known::Cards.Garden); });
     Refresh();
     The<MapObjects>().Fire(OpenScreenSignal{"PlacePersonalParkPlayTile"});
     game.WaitFor("confirmButton");
@@ -226,8 +227,8 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
 }
 
 TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
-    const std::pair<const char*, const char*> kSettlements[] = {{"af2e95f", "PERSONAL_SETTLEMENT"},
-                                                                {"4ea8118e", "SOLO_SETTLEMENT"}};
+    const std::pair<const char*, const char*> kSettlements[] = {
+        {Known::Cards.Hometown, "PERSONAL_SETTLEMENT"}, {Known::Cards.SoloSettlement, "SOLO_SETTLEMENT"}};
     Join();
     for (const auto& [card, id] : kSettlements)
         for (const bool isThere : {false, true}) {  // another card moves it
@@ -255,8 +256,8 @@ TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
 
 TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
     Join();
-    for (const auto& [card, refusal] : {std::pair("af2e95f", Method::PLACE_PERSONAL_SETTLEMENT),
-                                        {"4ea8118e", Method::PLACE_SOLO_SETTLEMENT}}) {
+    for (const auto& [card, refusal] : {std::pair(Known::Cards.Hometown, Method::PLACE_PERSONAL_SETTLEMENT),
+                                        {Known::Cards.SoloSettlement, Method::PLACE_SOLO_SETTLEMENT}}) {
         std::string uid;
         game.With([&](StandIns::Player& player) { uid = player.GiveCard(card); });
         Refresh();
@@ -291,7 +292,7 @@ TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
 }
 
 TEST_F(PlayedMapTest, ASoloSettlementCanBeThereWithoutAQuestion) {
-    game.With([](StandIns::Player& player) { player.GiveCard("4ea8118e"); });
+    game.With([](StandIns::Player& player) { player.GiveCard(Known::Cards.SoloSettlement); });
     Join();
     Refresh();
     auto& places = The<OwnPlaces>();

@@ -11,6 +11,7 @@
 #include "protocol/player/Totem.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Boosts.h"
@@ -28,7 +29,7 @@
 
 namespace Orvex {
 
-static constexpr char kFirstLoot[] = "ONBOARDING_TOTEMS_1", kIntroduction[] = "TOTEMS_INTRO";
+static constexpr char kIntroduction[] = "TOTEMS_INTRO";
 
 // In units of the scene, to the south of the place that it was sent to.
 static constexpr float kBeside = -10, kCloser = -6;
@@ -191,7 +192,7 @@ ResponseTo<Method::RETURN_TOTEM> TotemsController::ReturnTotem() {
 Task<> TotemsController::GrantTotemTokenAndPlace() {
     const Ref<TotemLoadingUi> curtain = ShowTotemLoadingScreen();
     curtain->Stay();
-    const auto loot = _inventoryApi->GrantTutorialLoot(kFirstLoot);
+    const auto loot = _inventoryApi->GrantTutorialLoot(Known::Loot.FirstTotemsOnTheMap);
     co_await loot;
     const bool hadIt = loot->result() == Rpc::GrantTutorialLootResponseProto::LOOT_ALREADY_GRANTED;
     if (loot.Success() && !(hadIt && _inventory->CanShowTotem())) {

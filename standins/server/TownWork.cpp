@@ -1,0 +1,89 @@
+#include "standins/server/TownWork.h"
+
+#include "rpc/gamemaster/BuildingEffects.h"
+#include "services/inventory/Currency.h"
+
+namespace Orvex::StandIns {
+
+using namespace Inventory;
+using Building::BuildingProto;
+
+const BuildingProto* BuildingOn(const Player& player, const Rpc::BuildPlotProto* plot) {
+    return plot ? player.World.Rule<BuildingProto>(plot->building_id()) : nullptr;
+}
+const BuildingProto* BuildingOf(const Player& player, const std::optional<CardItemProto>& card) {
+    const auto* plan = player.World.Rule<Card::CardProto>(card ? card->id() : "");
+    return plan ? player.World.Rule<BuildingProto>(plan->building_id()) : nullptr;
+}
+
+void ShowWork(const Player& player, Rpc::SettlementProto& town, Rpc::CurrentConstructionProto::Type type,
+              const std::string& buildingId) {
+    const auto faction = player.Account.player().faction();
+    auto& work = (*town.mutable_buildings_under_construction())[faction];
+    work.Clear();
+    work.set_type(type);
+    work.set_building_id(buildingId);
+    work.set_timestamp(player.World.Seconds());
+    work.add_factions(faction);
+}
+
+template <class Town>
+void Complete(Player& player, Town& town, const BuildingProto& building, int level) {
+    const int before = player.Rewards.vp();
+    for (const auto& effect : building.on_build()) Apply(player, effect, level);
+    if constexpr (std::is_same_v<Town, Rpc::SettlementProto>) {
+        ShowWork(player, town, Rpc::CurrentConstructionProto::BUILDING, building.id());
+        const auto faction = player.Account.player().faction();
+        (*town.mutable_faction_vp_amounts())[faction] += player.Rewards.vp() - before;
+        for (const auto& effect : building.on_build()) {
+            if (!effect.has_lower_exchange_rate_effect()) continue;
+            const int less = EffectAmount(effect, level) - (level > 1 ? EffectAmount(effect, level - 1) : 0);
+            const auto type = effect.lower_exchange_rate_effect().resource_type();
+            auto& rates = (*town.mutable_exchange_rates())[faction];
+            SetRate(rates, type, std::max(1, RateOf(rates, type) - less));
+        }
+    }
+}
+template void Complete(Player&, Rpc::SettlementProto&, const BuildingProto&, int);
+template void Complete(Player&, Rpc::PersonalSettlementProto&, const BuildingProto&, int);
+
+int PointsFor(const Player& player, const CardItemProto& card) {
+    const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
+    const auto* data = player.World.Rule<Card::CardProto>(card.id());
+    return data && data->vp_per_card_override() ? data->vp_per_card_override()
+                                                : ListValue(rules.contribution_rarity_vp(), card.rarity());
+}
+
+void Remember(Player& player, const std::string& townId, const std::string& cardId, int points, int cards) {
+    Rpc::SettlementProto& town =
+        *player.World.EditPlace(townId)->mutable_object()->mutable_static_object()->mutable_settlement_info();
+    const auto faction = player.Account.player().faction();
+    (*town.mutable_faction_vp_amounts())[faction] += points;
+    (*town.mutable_contributions_per_faction())[faction] += 1;
+
+    constexpr int kRemembered = 200;
+    auto& log = player.World.Edit(&World::mutable_contributions, townId);
+    if (log.contributions_size() == kRemembered) log.mutable_contributions()->DeleteSubrange(0, 1);
+    log.set_settlement_id(townId);
+    auto& entry = *log.add_contributions();
+    entry.set_player_id(player.Id);
+    entry.set_timestamp(player.World.Seconds());
+    entry.set_card_id(cardId);
+    entry.set_count(1);
+    entry.set_vp(points);
+    entry.set_resources(cards * kPiecesPerCard);
+
+    auto& scores = *town.mutable_contributions_per_player();
+    auto* score = FirstOrNull(scores, [&](const auto& other) { return other.player_id() == player.Id; });
+    if (!score) (score = scores.Add())->set_player_id(player.Id);
+    score->set_resource_contributed(score->resource_contributed() + cards * kPiecesPerCard);
+    std::ranges::stable_sort(scores, {}, &Rpc::PlayerSettlementScore::resource_contributed);
+    auto& council = *town.mutable_city_council_player_ids();
+    const std::string mayor = council.empty() ? "" : council[0];
+    council.Clear();
+    for (auto best = scores.rbegin(); best != scores.rend() && council.size() < 3; ++best)
+        *council.Add() = best->player_id();
+    if (council[0] == player.Id && mayor != player.Id) player.Did<Quest::BecomeMayorObjective>();
+}
+
+}  // namespace Orvex::StandIns
