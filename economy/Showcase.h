@@ -4,10 +4,10 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/Carousel.h"
 #include "app/widgets/ListFace.h"
-#include "economy/Deals.h"
 #include "economy/EconomySignals.h"
 #include "economy/cards/CardView.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "services/inventory/Deals.h"
 
 namespace Orvex {
 

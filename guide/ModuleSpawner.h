@@ -45,7 +45,7 @@ private:
 
     Inject<Node> _scene;
     Inject<InventoryApi> _inventoryApi;
-    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<Deals> _deals;
     Inject<PlayerApi> _player;
     const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
     Ref<TutorialHandSequencer> _hand;

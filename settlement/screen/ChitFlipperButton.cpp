@@ -1,7 +1,6 @@
 #include "settlement/screen/ChitFlipperButton.h"
 
 #include "app/screens/ScreenSignals.h"
-#include "economy/Deals.h"
 #include "economy/EconomySignals.h"
 #include "economy/boosts/BoostKinds.h"
 #include "economy/boosts/ChitFlipperPlacementScreen.h"
@@ -12,6 +11,7 @@
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Deals.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/board/SettlementModel.h"
 
