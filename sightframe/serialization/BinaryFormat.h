@@ -21,6 +21,9 @@ using Value = std::any;  // of any registered type, or none
 class BinarySerializer;
 class BinaryDeserializer;
 
+// A field that stays on this device: it goes out as none, and what comes in is dropped.
+struct Unsent {};
+
 // How values of one type are written after their type's name or number.
 struct ItemSerializer {
     std::string name;
@@ -72,6 +75,7 @@ public:
         value ? Serialize(*value) : Number(0);
     }
     void Serialize(const Value& value);
+    void Serialize(Unsent) { Number(0); }
 
     template <class T>
     void Fixed(T value) {
@@ -103,6 +107,10 @@ public:
         return value.has_value();
     }
     bool Deserialize(Value& value);
+    bool Deserialize(Unsent&) {
+        Value dropped;
+        return Deserialize(dropped);
+    }
 
     template <class T>
     T Fixed() {

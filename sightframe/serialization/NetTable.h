@@ -5,6 +5,23 @@
 
 namespace Sightframe {
 
+// Takes what came in piece by piece: one that fails doesn't keep the others from being taken, unless too many do.
+// Raises the first failure in the end.
+template <class Piece>
+void TakeEach(int64_t count, Piece&& take) {
+    std::exception_ptr failure;
+    for (int patience = 8; count > 0 && patience > 0; --count) {
+        const auto action = take();  // what can't even be read ends it all
+        try {
+            action();
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+            --patience;
+        }
+    }
+    if (failure) std::rethrow_exception(failure);
+}
+
 // Sections with a key each, so that nobody needs to know what the others write:
 //   NetTable table(out);
 //   for (const auto& [name, field] : fields) table.Add(name, [&] { field->SendData(out); });
@@ -33,22 +50,17 @@ public:
     }
     void Finish() { _count ? _out.Patch(_start, _count) : _out.bytes.resize(_start); }
 
-    // Who reads too little or too much of a section doesn't hurt the next. Afterwards the first failure is raised.
+    // Who reads too little or too much of a section doesn't hurt the next.
     template <class Key, class ReadBody>
     static void Read(NetReader& in, ReadBody&& read) {
-        std::exception_ptr failure;
-        int patience = 8;
-        for (auto left = in.Fixed<uint16_t>(); left > 0 && patience > 0; --left) {
-            const Key key = in.Get<Key>();
-            NetReader section(in.Take(in.Fixed<uint16_t>()));
-            try {
+        TakeEach(in.Fixed<uint16_t>(), [&] {
+            Key key = in.Get<Key>();
+            const BytesView body = in.Take(in.Fixed<uint16_t>());
+            return [&read, body, key = std::move(key)] {
+                NetReader section(body);
                 read(key, section);
-            } catch (...) {
-                if (!failure) failure = std::current_exception();
-                --patience;
-            }
-        }
-        if (failure) std::rethrow_exception(failure);
+            };
+        });
     }
 
 private:

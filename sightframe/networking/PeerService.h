@@ -1,0 +1,48 @@
+#pragma once
+
+#include "sightframe/networking/ServerConfiguration.h"
+
+namespace Sightframe {
+
+enum class TransportType : uint8_t { UnreliableUnordered = 1, UnreliableOrdered, ReliableUnordered, ReliableOrdered };
+constexpr std::string_view WireName(TransportType) { return "Sightframe.Networking.TransportType"; }
+constexpr bool IsReliable(TransportType type) { return type >= TransportType::ReliableUnordered; }
+
+// All that a device and the service between the devices say to each other.
+struct PeerCall {
+    enum Kind : uint8_t {
+        Join, Leave, Send, Store,                                // by the device
+        Connected, Failed, Received, Added, Removed, Updated,    // by the service
+    };
+    friend constexpr std::string_view WireName(Kind) { return "PeerCall+Kind"; }
+
+    Kind kind{};
+    uint32_t tag = 0;  // of a message, or an error's number
+    TransportType transport = TransportType::ReliableOrdered;
+    std::vector<Guid> peers;  // whom it is for, or who it is about; for nobody means for all others
+    Bytes name;               // of a session, or of a value
+    Bytes data;
+    int64_t time = 0;  // of the service, in milliseconds
+
+    static constexpr std::string_view kName = "PeerCall";
+    static void Fields(auto field, auto& self) {
+        field("kind", self.kind);
+        field("tag", self.tag);
+        field("transport", self.transport);
+        field("peers", self.peers);
+        field("name", self.name);
+        field("data", self.data);
+        field("time", self.time);
+    }
+};
+
+// Brings devices together that join a session of the same name. It stands outside of the game.
+class PeerService {
+public:
+    virtual ~PeerService() = default;
+    using Line = std::function<void(PeerCall)>;
+    // What the device hears comes on any thread; what it says goes into the line. The device leaves with the line.
+    virtual std::shared_ptr<Line> Open(const ServerConfiguration& configuration, Line hear) = 0;
+};
+
+}  // namespace Sightframe
