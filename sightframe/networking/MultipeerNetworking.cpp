@@ -58,6 +58,7 @@ void IMultipeerNetworking::Begin() {
     if (_hub) _hub->TryConsumeOrderedCallbacks();
 }
 void IMultipeerNetworking::End() {
+    if (std::exchange(_ended, true)) return;
     Tell(&NetworkingEvents::WillDeinitialize);
     _connected = false;
 }

@@ -109,7 +109,8 @@ protected:
                       bool sendToSelf) = 0;
 
     void Begin();  // the last thing in the constructor of whoever derives from this
-    void End();    // and the first in the destructor
+    void End();    // the first in the destructor, if not earlier
+    bool Ended() const { return _ended; }
     // What comes in, from wherever: changes what is known here, then tells everybody.
     void Take(const PeerCall& call);
     void Disconnect();
@@ -130,6 +131,9 @@ protected:
     std::optional<Peer> _self, _host;
     std::vector<Peer> _peers;
     bool _connected = false;
+
+private:
+    bool _ended = false;
 };
 
 // As whom this device takes part in a session that may have ended.

@@ -27,6 +27,7 @@ NativeMultipeerNetworking::~NativeMultipeerNetworking() {
 
 void NativeMultipeerNetworking::Hear(const PeerCall& call) {
     if (call.kind == PeerCall::Connected) _clock.Synchronize(call.time);
+    if (call.data.size() > MostBytes) return Log::Warning("Sightframe: A message from a peer is too long.");
     Take(call);
 }
 
@@ -59,6 +60,7 @@ void NativeMultipeerNetworking::Send(uint32_t tag, const Bytes& data, const std:
     if (!_connected)
         return Log::Warning("Sightframe: Cannot send data through a multipeer networking session that is not connected.");
     if (data.empty()) return Log::Warning("Sightframe: Cannot send empty data array.");
+    if (data.size() > MostBytes) return Log::Error("Sightframe: This message to peers is too long.");
     PeerCall call{.kind = PeerCall::Send, .tag = tag, .transport = transportType, .data = data};
     for (const Peer& peer : peers) call.peers.push_back(peer.Identifier);
     (*_line)(std::move(call));

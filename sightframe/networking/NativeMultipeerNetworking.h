@@ -13,6 +13,8 @@ public:
                                        const Guid& stageIdentifier = Guid::New(), bool broadcastExistence = true);
     ~NativeMultipeerNetworking() override;
 
+    size_t MostBytes = 1 << 20;  // of a message, in and out
+
     const ICoordinatedClock& CoordinatedClock() const override { return _clock; }
     void Join(const Bytes& metadata, const Bytes& token = {}, int64_t timestamp = 0) override;
     void Leave(const std::optional<Bytes>& metadata = {}) override;

@@ -167,6 +167,11 @@ void BinaryDeserializer::Grow(size_t size) {
     if ((_grown += size) > kMost) throw StreamError("The arrays take too much memory.");
 }
 
+std::string TypeNameOf(BytesView bytes) {
+    BinaryDeserializer in(bytes);
+    return in.Number(32) == 1 ? Body<std::string>::Read(in) : "";
+}
+
 // --- Bodies
 #define BODY(Type, write, read)                                              \
     void Body<Type>::Write(BinarySerializer& out, const Type& value) { write; } \

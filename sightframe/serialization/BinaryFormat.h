@@ -291,6 +291,8 @@ Bytes SerializeToArray(const T& value) {
     out.Serialize(value);
     return std::move(out.bytes);
 }
+// Empty for none.
+std::string TypeNameOf(BytesView bytes);
 // None when the bytes say so. What comes after the value is left alone.
 template <class T>
 std::optional<T> DeserializeFromArray(BytesView bytes) {

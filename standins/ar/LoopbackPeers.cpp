@@ -15,7 +15,7 @@ using namespace Sightframe;
 
 namespace {
 
-constexpr uint32_t kMostBytes = 2 * PeerHall::kMostBytes;
+constexpr uint32_t kMostBytes = PeerHall::kMostBytes + 1000;
 
 sockaddr_in Address(uint16_t port) {
     return {.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};

@@ -10,7 +10,7 @@ namespace Orvex::StandIns {
 // Where devices meet: those that join under the same name are together. The first one is the host. Any thread.
 class PeerHall : public Sightframe::PeerService {
 public:
-    static constexpr size_t kMostBytes = 1 << 20;  // of a call
+    static constexpr size_t kMostBytes = 9 << 20;  // of a call
     // Why somebody can't come in.
     enum Refusal : uint32_t { Nameless = 1, AlreadyHere, Lost };
 

@@ -35,9 +35,12 @@ struct TestDevice {
     std::unique_ptr<NativeMultipeerNetworking> Session;
 };
 
-// What the log gets meanwhile.
+// The warnings and errors meanwhile.
 struct HeardLines : std::vector<std::string> {
-    HeardLines() : outer(Log::SetSink([this](auto, std::string_view text) { emplace_back(text); })) {}
+    HeardLines()
+        : outer(Log::SetSink([this](Log::Level level, std::string_view text) {
+              if (level <= Log::Level::Warning) emplace_back(text);
+          })) {}
     ~HeardLines() { Log::SetSink(outer); }
     Log::Sink outer;
 };
