@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/render/Image.h"
+#include "sightframe/kit/ARCamera.h"
 #include "sightframe/serialization/Bytes.h"
 
 namespace Sightframe {
@@ -17,6 +18,7 @@ struct MarkerScannerSettings {
 struct BarcodeParserResult {
     Bytes Data;
     std::vector<glm::vec2> DetectedPoints;  // in pixels
+    std::optional<ARCamera> Camera;         // that saw it
     double Timestamp = -1;                  // by the clock of the session
 
     std::string ToString() const;

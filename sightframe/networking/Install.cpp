@@ -1,5 +1,6 @@
 #include "sightframe/networking/Install.h"
 
+#include "sightframe/networking/ARNetworking.h"
 #include "sightframe/networking/objects/NetworkSpawner.h"
 #include "sightframe/networking/objects/SceneNetworkMaster.h"
 
@@ -7,6 +8,7 @@ namespace Sightframe {
 
 void InstallNetworking(Container& scope) {
     scope.Single<MultipeerNetworking>();
+    scope.Single<ARNetworking>();
     scope.Single<SessionSpecificNetworkMasterManager>();
     scope.Single<NetworkSpawner>();
 }

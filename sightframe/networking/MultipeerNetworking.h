@@ -99,6 +99,11 @@ public:
     // For all who are there or come later.
     virtual void StorePersistentKeyValue(const std::string& key, const Bytes& value) = 0;
 
+    // Sessions that share a map of the place need somebody who keeps it. There is nobody yet: these only say so.
+    void StartARMSession(const Bytes& sessionID) { MissARM(sessionID); }
+    void JoinARMSession(const Bytes& sessionID) { MissARM(sessionID); }
+    void LeaveARMSession(const Bytes& sessionID) { MissARM(sessionID); }
+
 protected:
     // Without a hub nobody else learns of it.
     IMultipeerNetworking(MultipeerNetworking* hub, const Guid& stageIdentifier);
@@ -133,6 +138,7 @@ protected:
     bool _connected = false;
 
 private:
+    static void MissARM(const Bytes& sessionID);
     bool _ended = false;
 };
 

@@ -28,6 +28,7 @@ NativeMultipeerNetworking::~NativeMultipeerNetworking() {
 void NativeMultipeerNetworking::Hear(const PeerCall& call) {
     if (call.kind == PeerCall::Connected) _clock.Synchronize(call.time);
     if (call.data.size() > MostBytes) return Log::Warning("Sightframe: A message from a peer is too long.");
+    if (call.kind == PeerCall::State || call.kind == PeerCall::Pose) return Heard.Run(call);
     Take(call);
 }
 
@@ -38,7 +39,7 @@ void NativeMultipeerNetworking::Join(const Bytes& metadata, const Bytes& token, 
                                 : "Sightframe: Already connected to a different session.");
     if (!token.empty()) Log::Warning("Sightframe: Nobody checks the token of a session.");
     _joinedSessionMetadata = metadata;
-    (*_line)({.kind = PeerCall::Join, .name = metadata});
+    Call({.kind = PeerCall::Join, .name = metadata});
 }
 
 void NativeMultipeerNetworking::Leave(const std::optional<Bytes>& metadata) {
@@ -51,7 +52,7 @@ void NativeMultipeerNetworking::Leave(const std::optional<Bytes>& metadata) {
     const Ref<NativeMultipeerNetworking> self = *this;
     Disconnect();
     if (!self) return;
-    (*_line)({.kind = PeerCall::Leave});
+    Call({.kind = PeerCall::Leave});
     _joinedSessionMetadata.clear();
 }
 
@@ -63,12 +64,12 @@ void NativeMultipeerNetworking::Send(uint32_t tag, const Bytes& data, const std:
     if (data.size() > MostBytes) return Log::Error("Sightframe: This message to peers is too long.");
     PeerCall call{.kind = PeerCall::Send, .tag = tag, .transport = transportType, .data = data};
     for (const Peer& peer : peers) call.peers.push_back(peer.Identifier);
-    (*_line)(std::move(call));
+    Call(std::move(call));
     if (sendToSelf) DidReceiveDataFromPeer.Run(*this, tag, data, *_self);
 }
 
 void NativeMultipeerNetworking::StorePersistentKeyValue(const std::string& key, const Bytes& value) {
-    (*_line)({.kind = PeerCall::Store, .name = ToBytes(key), .data = value});
+    Call({.kind = PeerCall::Store, .name = ToBytes(key), .data = value});
 }
 
 }  // namespace Sightframe

@@ -15,6 +15,10 @@ public:
 
     size_t MostBytes = 1 << 20;  // of a message, in and out
 
+    // For who shares more than messages: what it says to the service, and what the service tells of states and poses.
+    void Call(PeerCall call) { (*_line)(std::move(call)); }
+    HandlerList<const PeerCall&> Heard;
+
     const ICoordinatedClock& CoordinatedClock() const override { return _clock; }
     void Join(const Bytes& metadata, const Bytes& token = {}, int64_t timestamp = 0) override;
     void Leave(const std::optional<Bytes>& metadata = {}) override;

@@ -11,18 +11,23 @@ constexpr bool IsReliable(TransportType type) { return type >= TransportType::Re
 // All that a device and the service between the devices say to each other.
 struct PeerCall {
     enum Kind : uint8_t {
-        Join, Leave, Send, Store,                                // by the device
-        Connected, Failed, Received, Added, Removed, Updated,    // by the service
+        // By the device: who sees the real world also says so (State), where its code hangs (Marker), that it sees the
+        // host's (Sighting) and where it is (Pose).
+        Join, Leave, Send, Store, Marker, Sighting,
+        // By the service.
+        Connected, Failed, Received, Added, Removed, Updated,
+        // By both.
+        State, Pose,
     };
     friend constexpr std::string_view WireName(Kind) { return "PeerCall+Kind"; }
 
     Kind kind{};
-    uint32_t tag = 0;  // of a message, or an error's number
+    uint32_t tag = 0;  // of a message, an error's number or a state
     TransportType transport = TransportType::ReliableOrdered;
     std::vector<Guid> peers;  // whom it is for, or who it is about; for nobody means for all others
     Bytes name;               // of a session, or of a value
     Bytes data;
-    int64_t time = 0;  // of the service, in milliseconds
+    int64_t time = 0;  // by the service's clock, in milliseconds
 
     static constexpr std::string_view kName = "PeerCall";
     static void Fields(auto field, auto& self) {

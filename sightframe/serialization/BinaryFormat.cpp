@@ -15,7 +15,7 @@ struct Registry {
 
     Registry() {
         Add<bool, std::vector<bool>, uint8_t, Bytes, int8_t, std::vector<Value>>();
-        AddWithArrays<int64_t, uint64_t, int32_t, uint32_t, int16_t, uint16_t, float, double, Guid, glm::ivec2,
+        AddWithArrays<int64_t, uint64_t, int32_t, uint32_t, int16_t, uint16_t, NativeHandle, float, double, Guid, glm::ivec2,
                       glm::vec2, glm::vec3, glm::vec4, glm::quat, glm::mat4>();
         Add<std::string, std::vector<std::optional<std::string>>>();
     }
@@ -186,6 +186,7 @@ BODY(int32_t, out.Number(Zigzag(value)), return static_cast<int32_t>(Unzigzag(in
 BODY(uint32_t, out.Number(value), return static_cast<uint32_t>(in.Number(32)))
 BODY(int16_t, out.Fixed(static_cast<uint16_t>(value)), return static_cast<int16_t>(in.Fixed<uint16_t>()))
 BODY(uint16_t, out.Fixed(value), return in.Fixed<uint16_t>())
+BODY(NativeHandle, out.Fixed(static_cast<uint64_t>(value.value)), return {static_cast<int64_t>(in.Fixed<uint64_t>())})
 BODY(double, out.Fixed(std::bit_cast<uint64_t>(value)), return std::bit_cast<double>(in.Fixed<uint64_t>()))
 BODY(float, WriteFloats(out, value), return ReadFloats<float>(in))
 BODY(glm::vec2, WriteFloats(out, value), return ReadFloats<glm::vec2>(in))

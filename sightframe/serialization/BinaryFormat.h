@@ -8,6 +8,7 @@
 #include <optional>
 #include <typeindex>
 
+#include "sightframe/kit/records/Record.h"
 #include "sightframe/serialization/Bytes.h"
 
 // The format in which records travel between a phone and a desk: each value says its type, by name the first time and
@@ -192,6 +193,7 @@ SIGHTFRAME_BODY(int32_t, "i32")
 SIGHTFRAME_BODY(uint32_t, "ui32")
 SIGHTFRAME_BODY(int16_t, "i16")
 SIGHTFRAME_BODY(uint16_t, "ui16")
+SIGHTFRAME_BODY(NativeHandle, "iptr")
 SIGHTFRAME_BODY(float, "f")
 SIGHTFRAME_BODY(double, "d")
 SIGHTFRAME_BODY(Guid, "g")

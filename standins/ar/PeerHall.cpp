@@ -25,20 +25,39 @@ void PeerHall::Take(Seat& seat, const PeerCall& call) {
     if (found == _rooms.end() || !std::ranges::count(found->second.seats, &seat)) return;
     Room& room = found->second;
     if (call.name.size() + call.data.size() > kMostBytes) return Log::Warning("A call to other devices is too long");
+    const bool isHost = seat.id == room.host;
     if (call.kind == PeerCall::Store) {
         room.values[call.name] = call.data;
         for (Seat* other : room.seats)
             other->hear({.kind = PeerCall::Updated, .name = call.name, .data = call.data});
-    } else if (call.kind == PeerCall::Send) {
+    } else if (call.kind == PeerCall::State) {
+        for (const Seat* other : room.seats)
+            if (other != &seat && other->state != PeerState::Unknown)
+                seat.hear({.kind = PeerCall::State, .tag = uint32_t(other->state), .peers = {other->id}});
+        SetState(room, seat, isHost ? PeerState::Initializing : PeerState::WaitingForLocalizationData);
+    } else if (call.kind == PeerCall::Marker && isHost) {
+        room.hasMarker = true;
+        SetState(room, seat, PeerState::Stable);
+    } else if (call.kind == PeerCall::Sighting && !isHost && room.hasMarker) {
+        if (seat.state < PeerState::Stable) SetState(room, seat, PeerState(int32_t(seat.state) + 1));
+    } else if (call.kind == PeerCall::Send || call.kind == PeerCall::Pose) {
+        const auto kind = call.kind == PeerCall::Pose ? PeerCall::Pose : PeerCall::Received;
         if (LoseEvery && !IsReliable(call.transport) && ++_unreliable % LoseEvery == 0) return;
         for (Seat* other : room.seats)
             if (other != &seat && (call.peers.empty() || std::ranges::count(call.peers, other->id)))
-                other->hear({.kind = PeerCall::Received,
+                other->hear({.kind = kind,
                              .tag = call.tag,
                              .transport = call.transport,
                              .peers = {seat.id},
                              .data = call.data});
     }
+}
+
+void PeerHall::SetState(Room& room, Seat& seat, PeerState state) {
+    seat.state = state;
+    for (Seat* other : room.seats)
+        if (other == &seat || other->state != PeerState::Unknown)
+            other->hear({.kind = PeerCall::State, .tag = uint32_t(state), .peers = {seat.id}});
 }
 
 void PeerHall::Join(Seat& seat, const Bytes& name) {
@@ -49,6 +68,7 @@ void PeerHall::Join(Seat& seat, const Bytes& name) {
         return seat.hear({.kind = PeerCall::Failed, .tag = AlreadyHere});
     if (room.seats.empty()) room.host = seat.id;
     seat.room = name;
+    seat.state = PeerState::Unknown;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     seat.hear({.kind = PeerCall::Connected,
                .peers = {seat.id, room.host},

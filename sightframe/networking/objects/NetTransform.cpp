@@ -38,10 +38,15 @@ void NetTransform::SendData(NetWriter& out, const Targets& targets, ReplicationM
 void NetTransform::ReceiveData(NetReader& in, const Peer& sender, ReplicationMode) {
     const AuthBehaviour* auth = Owner().Auth();
     if (!auth || auth->RoleOfPeer(sender) != Role::Authority) return;
-    const int pieces = in.Get<uint8_t>() & ReplicatedPieces;
-    if (pieces & TransformPiece::Position) Host().SetPosition(ValidPlace(in.Get<glm::vec3>()));
-    if (pieces & TransformPiece::Rotation) Host().SetRotation(ValidTurn(in.Get<glm::quat>()));
-    if (pieces & TransformPiece::Scale) Host().SetLocalScale(ValidPlace(in.Get<glm::vec3>()));
+    const auto pieces = in.Get<uint8_t>();
+    const auto take = [&]<class T>(uint8_t piece, T (*valid)(const T&), void (Node::*set)(const T&)) {
+        if (!(pieces & piece)) return;
+        const T value = valid(in.Get<T>());
+        if (ReplicatedPieces & piece) (Host().*set)(value);
+    };
+    take(TransformPiece::Position, ValidPlace, &Node::SetPosition);
+    take(TransformPiece::Rotation, ValidTurn, &Node::SetRotation);
+    take(TransformPiece::Scale, ValidPlace, &Node::SetLocalScale);
 }
 
 }  // namespace Sightframe
