@@ -19,6 +19,7 @@
 #include "runtime/log/TextUILogger.h"
 #include "runtime/media/RenderQuality.h"
 #include "runtime/media/SoundManager.h"
+#include "sightframe/kit/Install.h"
 
 namespace Orvex {
 
@@ -34,6 +35,7 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
     device.Single<SceneRenderer>();
     device.Single<SceneManager>();
     device.Single<Ui, LayoutSource>();
+    Sightframe::InstallKit(device);
     InstallMappings(device);
     ProtoUtils::AddResourceSprites();
     return device.Get<Ui>();

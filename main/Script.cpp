@@ -64,6 +64,16 @@ static void Do(const std::string& command, std::istream& words, PlayedGame& play
     } else if (command == "walk") {
         float east = number(), north = number();
         played.outside.plugin.Walk(east, north);
+    } else if (command == "hold") {
+        auto to = played.outside.arPhone.hold;
+        to.right = number();
+        to.down = number();
+        played.outside.arPhone.MoveTo(to, number());
+    } else if (command == "stand") {
+        auto to = played.outside.arPhone.hold;
+        to.place.x = number();
+        to.place.z = number();
+        played.outside.arPhone.MoveTo(to, number());
     } else if (command == "zoom") {
         const float factor = number();
         for (auto* orbit : played.game.loop.FindAll<Orvex::CameraOrbitController>()) orbit->ZoomBy(factor);

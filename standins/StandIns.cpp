@@ -1,6 +1,8 @@
 #include "standins/StandIns.h"
 
+#include "engine/device/Device.h"
 #include "engine/net/Http.h"
+#include "standins/ar/ArFiles.h"
 
 namespace Orvex::StandIns {
 
@@ -35,9 +37,22 @@ Outside StandIns::ForGame() {
                 accounts.Install(device);
                 libraries.Install(device);
                 helpDesk.Install(device);
+                arPhone.Install(device);
+                device.Loop().beforeUpdate.Add([this, &device] {
+                    LocationService& location = device.Get<Device>().location;
+                    const auto now = double(server.World().Seconds());
+                    if (location.status != LocationServiceStatus::Running || location.last.timestamp == now)
+                        return;
+                    const auto at = position.At(now);
+                    location.last = {.latitude = float(at.latitude),
+                                     .longitude = float(at.longitude),
+                                     .horizontalAccuracy = location.horizontalAccuracy,
+                                     .timestamp = now};
+                });
                 device.Instance<MapServer, Corvane::Platform::Maps::INetwork>(maps);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
                     if (auto content = contentStore.Answer(request)) return content;
+                    if (auto file = ArFiles::Answer(request)) return file;
                     if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);
                     return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};
                 };

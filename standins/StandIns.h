@@ -5,6 +5,7 @@
 #include "standins/ContentStore.h"
 #include "standins/HelpDesk.h"
 #include "standins/PositionSource.h"
+#include "standins/ar/ArPhone.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
 #include "standins/server/town/MapServer.h"
@@ -38,6 +39,9 @@ public:
     HelpDesk helpDesk;
     ContentStore contentStore;
     MapServer maps;
+    Yard yard;
+    YardCamera yardCamera{yard};
+    ArPhone arPhone{yardCamera};
 };
 
 }  // namespace Orvex::StandIns

@@ -12,7 +12,7 @@ void TitleSceneController::OnCreate() {
 
 void TitleSceneController::ProcessAppStart() {
     auto& device = Scope().Get<Device>();
-    if (!device.hasLocationPermission) device.RequestLocationPermission();
+    if (!device.HasPermission(Device::kFineLocation)) device.RequestPermission(Device::kFineLocation);
 }
 
 Task<> TitleSceneController::SpawnLogin() {

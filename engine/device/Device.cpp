@@ -47,6 +47,11 @@ void Device::SetClipboard(const std::string& text) {
     if (HasWindow()) SDL_SetClipboardText(text.c_str());
 }
 
+void Device::SetStaysAwake(bool staysAwake) {
+    _staysAwake = staysAwake;
+    if (HasWindow()) staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
 bool Device::OpenUrl(const std::string& url) {
     const char* opened[] = {"https://", "http://", "geo:"};
     if (std::none_of(std::begin(opened), std::end(opened),

@@ -2,6 +2,7 @@
 
 #include <glm/vec2.hpp>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -10,14 +11,30 @@ namespace Engine {
 enum class Reachability { None, Mobile, Lan };
 enum class LocationServiceStatus { Stopped, Initializing, Running, Failed };
 
-// Whether the device's location service works, and how well. Positions come from the platform plugin.
+// Where the device was and when, as its location service tells it.
+struct LocationReading {
+    float altitude = 0, latitude = 0, longitude = 0;
+    float horizontalAccuracy = 0, verticalAccuracy = 0;  // metres
+    double timestamp = 0;                                // seconds since 1970
+};
+
+// Whether the device's location service works, and how well. The game's own positions come from the platform
+// plugin.
 struct LocationService {
     bool enabledByUser = true;
     LocationServiceStatus status = LocationServiceStatus::Stopped;
     LocationServiceStatus statusOnceStarted = LocationServiceStatus::Running;
     float horizontalAccuracy = 5;  // metres
+    LocationReading last;
+
+    float desiredAccuracy = 10, updateDistance = 10;  // metres
 
     void Start() { status = enabledByUser ? statusOnceStarted : LocationServiceStatus::Failed; }
+    void Start(float accuracy, float distance) {
+        desiredAccuracy = accuracy;
+        updateDistance = distance;
+        Start();
+    }
     void Stop() { status = LocationServiceStatus::Stopped; }
 };
 
@@ -46,8 +63,12 @@ public:
     std::optional<Reachability> internet;
 
     LocationService location;
-    bool hasLocationPermission = false;
-    void RequestLocationPermission() { hasLocationPermission = true; }
+    static constexpr const char* kFineLocation = "android.permission.ACCESS_FINE_LOCATION";
+    // What the player lets the game do, by the system's names. Whoever plays the phone grants all that is
+    // asked.
+    std::set<std::string, std::less<>> permissions;
+    bool HasPermission(std::string_view name) const { return permissions.contains(name); }
+    void RequestPermission(std::string name) { permissions.insert(std::move(name)); }
     // The system's page with the permissions of this game.
     void OpenAppSettings() { ++settingsOpened; }
 
@@ -56,6 +77,10 @@ public:
     void SetClipboard(const std::string& text);
     // A desktop shares through its clipboard.
     void ShareText(const std::string& text) { SetClipboard(text); }
+
+    // The screen doesn't go dark while nobody touches it.
+    bool StaysAwake() const { return _staysAwake; }
+    void SetStaysAwake(bool staysAwake);
 
     // Hands a web address to the browser or a place (geo:) to the maps, or without a window only notes it.
     // False when that fails, and for every other kind of address.
@@ -72,6 +97,7 @@ public:
 private:
     std::string _clipboard;
     int _frameRate = 30;
+    bool _staysAwake = false;
 };
 
 }  // namespace Engine

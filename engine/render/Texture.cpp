@@ -6,6 +6,33 @@ namespace Engine {
 
 Texture::Texture(Image image, Filter filter) : _size(image.size), _image(std::move(image)), _filter(filter) {}
 
+Texture::Texture(Data data, glm::ivec2 size) : _size(size), _filter(Filter::Flat), _data(data) {}
+
+void Texture::SetData(std::span<const uint8_t> bytes) {
+    _image.pixels.assign(bytes.begin(), bytes.end());
+    _changed = true;
+}
+
+void Texture::UploadData(bool isNew) {
+    static constexpr struct {
+        GLint inner;
+        GLenum format, type;
+        int bytes;
+    } kFormats[] = {{GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1},
+                    {GL_RG8, GL_RG, GL_UNSIGNED_BYTE, 2},
+                    {GL_R32F, GL_RED, GL_FLOAT, 4}};
+    const auto& format = kFormats[size_t(*_data)];
+    _image.pixels.resize(size_t(_size.x) * size_t(_size.y) * size_t(format.bytes));
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (isNew)
+        glTexImage2D(GL_TEXTURE_2D, 0, format.inner, _size.x, _size.y, 0, format.format, format.type,
+                     _image.pixels.data());
+    else
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, _size.x, _size.y, format.format, format.type,
+                        _image.pixels.data());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
 std::shared_ptr<Texture> Texture::CreateTarget(glm::ivec2 size, int samples) {
     std::shared_ptr<Texture> texture(new Texture);
     texture->_size = glm::clamp(size, 1, Image::kMaxSide);
@@ -70,10 +97,14 @@ uint32_t Texture::Id() {
     glBindTexture(GL_TEXTURE_2D, _texture.Id());
     const bool mipmaps = !_target && _filter == Filter::Smooth;
     if (isNew) {
-        const GLint near = _filter == Filter::Pixels ? GL_NEAREST : GL_LINEAR;
+        const GLint near = _filter == Filter::Pixels || _data == Data::Float ? GL_NEAREST : GL_LINEAR;
         ApplyRepeats();
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
+    }
+    if (_data) {
+        UploadData(isNew);
+        return _texture.Id();
     }
     // Colours are multiplied by alpha on the card, so that edges blend without a dark rim.
     std::vector<uint8_t> pixels = _image.pixels;

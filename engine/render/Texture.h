@@ -4,6 +4,7 @@
 #include "engine/render/Image.h"
 
 #include <memory>
+#include <optional>
 
 namespace Engine {
 
@@ -15,6 +16,11 @@ public:
     enum class Filter : uint8_t { Smooth, Flat, Pixels };
 
     explicit Texture(Image image, Filter filter = Filter::Smooth);
+    // For shaders to read, the top row first: a byte or two for each point, as 0 to 1 in red and green, or a
+    // float in red, which is not blended with its neighbours.
+    enum class Data : uint8_t { Byte, TwoBytes, Float };
+    Texture(Data data, glm::ivec2 size);
+    void SetData(std::span<const uint8_t> bytes);
     // A target has a depth buffer; with more than one sample, 3D drawn into it has smooth edges.
     static std::shared_ptr<Texture> CreateTarget(glm::ivec2 size, int samples = 1);
 
@@ -43,12 +49,14 @@ public:
 
 private:
     Texture() = default;
+    void UploadData(bool isNew);
     void CreateBuffers();
     void ApplyRepeats();
 
     glm::ivec2 _size{0, 0};
     Image _image;
     Filter _filter = Filter::Smooth;
+    std::optional<Data> _data;  // then the bytes are those of the image
     bool _target = false, _repeats = false, _changed = false;
     int _samples = 1;
     GpuHandle _texture, _framebuffer, _depth, _sampledFramebuffer, _sampledColor;

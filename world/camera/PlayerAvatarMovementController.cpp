@@ -138,7 +138,7 @@ void PlayerAvatarMovementController::TellPosition(PositionSource source) {
 }
 
 void PlayerAvatarMovementController::CheckLocationServices() {
-    const bool granted = Scope().Get<Device>().hasLocationPermission;
+    const bool granted = Scope().Get<Device>().HasPermission(Device::kFineLocation);
     if (granted == _locationServicesLost) {
         _locationServicesLost = !granted;
         Fire(MimeoActionFailedSignal{granted ? "LocationServicesRestored" : "LocationServicesLost", {}});

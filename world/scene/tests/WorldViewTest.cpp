@@ -175,14 +175,14 @@ TEST_F(WorldViewTest, AsksForTheLocationAsLongAsItIsMissing) {
     auto& device = game->game.device.Get<Device>();
     auto& avatar = The<PlayerAvatarMovementController>();
     auto& warnings = game->game.Scene().Get<WarningUi::Factory>();
-    device.hasLocationPermission = false;
+    device.permissions.clear();
     game->Run(3);
     EXPECT_TRUE(warnings.Find(WarningType::LocationServices));
     const glm::vec3 before = avatar.CheapGetPosition();
     game->outside.plugin.Walk(5, 0);
     game->Run(5);
     EXPECT_EQ(avatar.CheapGetPosition(), before);
-    device.hasLocationPermission = true;
+    device.RequestPermission(Device::kFineLocation);
     game->Run(5);
     EXPECT_FALSE(warnings.Find(WarningType::LocationServices));
     EXPECT_GT(avatar.CheapGetPosition().x, before.x + 5);

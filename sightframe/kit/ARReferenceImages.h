@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "sightframe/kit/Engine.h"
+
+namespace Engine {
+class Http;
+}
+
+namespace Sightframe {
+
+// Makes the pictures that sessions look for. None come of what the engine can't use.
+class ARReferenceImages : public Service {
+public:
+    // As cameras note it: where the top row and the left side of a picture belong.
+    enum class Orientation : int32_t {
+        Up = 1,
+        UpMirrored,
+        Down,
+        DownMirrored,
+        LeftMirrored,
+        Right,
+        RightMirrored,
+        Left
+    };
+    enum class AlphaInfo : uint32_t { None = 1, First, Last };
+    enum class ByteOrderInfo : uint32_t { little32 = 1, big32 };
+    // Rows without gaps; a byte for each component.
+    struct RawPicture {
+        std::span<const uint8_t> rawBytes;
+        int32_t width = 0, height = 0;
+        ByteOrderInfo byteOrderInfo = ByteOrderInfo::big32;
+        AlphaInfo alphaInfo = AlphaInfo::Last;
+        int32_t componentsPerPixel = 4;
+    };
+
+    using Result = std::optional<ARReferenceImage>;
+    Result Create(std::string name, const RawPicture& picture, float physicalWidth, Orientation orientation);
+    Result Create(std::string name, std::span<const uint8_t> rawBytesOfJpg, float physicalWidth,
+                  Orientation orientation);
+    // From a file, or a web address.
+    Task<Result> CreateAsync(std::string name, std::string filePath, float physicalWidth,
+                             Orientation orientation);
+
+private:
+    Result Create(std::string name, const Image& picture, float physicalWidth, Orientation orientation);
+
+    Inject<ArEngine> _engine;
+    Inject<Http> _http;
+};
+
+}  // namespace Sightframe

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "sightframe/kit/Engine.h"
+
+namespace Sightframe {
+
+// Has the engine fetch its large files ahead of time, so that a later session needn't wait for them.
+class SightframeFilePreloader {
+public:
+    enum class Features : int32_t { MONODEPTH, DBOW };
+
+    explicit SightframeFilePreloader(ArEngine& engine, std::initializer_list<Features> features = {});
+
+    // Where its file is at this moment; a later change of the engine's addresses doesn't count.
+    void AddFeature(Features feature) { _urlsToDownload.push_back(FeatureAsString(feature)); }
+    void Download() { _engine->Download(_urlsToDownload); }
+
+    // By feature or by address.
+    float GetProgress(const auto& file) const { return _engine->CurrentProgress(Url(file)); }  // up to 1
+    FilePreloadStatus GetStatus(const auto& file) const { return _engine->GetStatus(Url(file)); }
+    bool ExistsInCache(const auto& file) const { return _engine->ExistsInCache(Url(file)); }
+    bool IsFinishedDownloading(const auto& file) const { return _engine->IsDownloadFinished(Url(file)); }
+
+    std::string FeatureAsString(Features feature) const;
+
+private:
+    std::string Url(Features feature) const { return FeatureAsString(feature); }
+    std::string Url(std::string url) const { return url; }
+
+    const ArEngine& _addresses;
+    const std::unique_ptr<EngineFilePreloader> _engine;
+    std::vector<std::string> _urlsToDownload;
+};
+
+}  // namespace Sightframe

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "sightframe/networking/ARNetworking.h"
+#include "sightframe/networking/NativeMultipeerNetworking.h"
+
+namespace Sightframe {
+
+// On a device that is in the place itself.
+class NativeARNetworking : public IARNetworking {
+public:
+    // Over a session that is there already.
+    NativeARNetworking(Container& scope, IARSession& session, NativeMultipeerNetworking& networking);
+    // Opens one, which others can go on with when this has ended. Raises a failure while the engine doesn't know where
+    // its words come from.
+    static std::pair<std::unique_ptr<NativeMultipeerNetworking>, std::unique_ptr<NativeARNetworking>> Open(
+        Container& scope, IARSession& session, const ServerConfiguration& configuration = ServerConfiguration::ARBE());
+    ~NativeARNetworking() override;
+
+    void EnablePoseBroadcasting() override { _broadcastsPoses = true; }
+    void DisablePoseBroadcasting() override { _broadcastsPoses = false; }
+    void SetTargetPoseLatency(int64_t milliseconds) override { _targetPoseLatency = milliseconds; }
+    void InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) override;
+    void ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult,
+                       std::unique_ptr<IMarkerScanner> scanner,
+                       std::shared_ptr<const IMetadataSerializer> deserializer) override;
+
+private:
+    void Hear(const PeerCall& call);
+    void TellPose(const ARCamera& camera);
+    bool IsHost() const { return _native.Connected() && _native.IsHost(); }
+
+    NativeMultipeerNetworking& _native;
+    std::unique_ptr<MarkerScanCoordinator> _scanCoordinator;
+    bool _broadcastsPoses = true;
+    int64_t _targetPoseLatency = 50;
+    double _toldPose = 0;
+};
+
+}  // namespace Sightframe
