@@ -7,6 +7,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "guide/TutorialHandSequencer.h"
+#include "world/looks/MapLook.h"
 #include "world/objects/MapKinds.h"
-#include "world/objects/MapLook.h"
 #include "world/objects/PoiRangeTracker.h"
 
 namespace Orvex {

@@ -16,13 +16,13 @@
 #include "services/inventory/Boosts.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/WorldSignals.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemLoadingUi.h"
 #include "world/objects/totems/TotemPieceController.h"
-#include "world/safety/GovernorSignals.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
