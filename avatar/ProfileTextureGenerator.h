@@ -5,7 +5,7 @@
 
 #include "avatar/AvatarStudio.h"
 #include "avatar/UniversalAvatarSettings.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 
 namespace Engine {
 class Camera;

@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Allocations.h"
+#include "maps/MapTiles.h"
 #include "standins/PlayedGame.h"
 #include "world/camera/CameraOrbitController.h"
-#include "world/maps/MapTiles.h"
 #include "world/scene/TileManager.h"
 #include "world/scene/TileMeshes.h"
 

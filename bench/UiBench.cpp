@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"

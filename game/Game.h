@@ -6,7 +6,7 @@
 #include "app/startup/Scenes.h"
 #include "engine/core/Node.h"
 #include "engine/device/Files.h"
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "platform/plugin/N2Api.h"
 #include "runtime/scenes/SceneManager.h"
 

@@ -8,8 +8,8 @@
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
-#include "settlement/build/BuildingBenefits.h"
-#include "settlement/build/CardProspects.h"
+#include "settlement/construction/BuildingBenefits.h"
+#include "settlement/construction/CardProspects.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/focus/FocusedViewManager.h"
 #include "settlement/harvest/BuildingHarvest.h"
@@ -82,11 +82,11 @@ void InstallSettlement(Container& scene) {
     scene.Single<CardProspects>();
     scene.Single<SettlementCouncil>();
     scene.Eager<FocusedViewManager>();
-    scene.Single<BoardKit>();
+    scene.Single<BoardKit, ModelKit>();
     scene.Single<SettlementScene>();
     scene.Single<SettlementViewSceneDirector>();
     scene.Single<GoldenSettlementPoiPreviewer>();
-    scene.Single<BuildingHarvest>();
+    scene.Eager<BuildingHarvest>();
     scene.Single<SettlementViewResourcePieceSpawner>();
     scene.Eager<SettlementDiceButton>();
     AddKinds(scene.Get<MapKinds>());

@@ -60,6 +60,11 @@ struct BuildingDestroyedSignal {
     HexVertIndex Vertex;
 };
 
+// The player takes what a building has made.
+struct HarvestBuildingSignal {
+    HexVertIndex Vertex;
+};
+
 // --- The player gives something to the open settlement. Resources for a tile are dealt, then go to the
 // server.
 struct OnContributeActionSignal {};
@@ -75,6 +80,18 @@ struct UpgradeActionSuccessAnimationDoneSignal {};
 
 // The player wants to throw the dice for the open settlement. The button shows while somebody hears it.
 struct SettlementDiceButtonSignal {};
+// They are on the table, at rest, taken away as the place is out of reach, and put back.
+struct DiceTossStarted {};
+struct DiceTossLanded {
+    int Score;
+    bool HitGold;
+};
+struct DiceTossAborted {};
+struct DiceTossFinished {
+    bool RewardsCollected;
+};
+// While they are on the table: this is the player's first harvest, which is explained.
+struct InvokeTutorial {};
 
 // --- The server has taken a contribution.
 struct ContributedToTileResponseSignal {

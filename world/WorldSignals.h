@@ -6,6 +6,7 @@
 
 #include "economy/EconomySignals.h"
 #include "engine/core/Owner.h"
+#include "engine/text/EnumNames.h"
 #include "guide/Tutorial.h"
 #include "runtime/math/LatLng.h"
 
@@ -76,6 +77,45 @@ struct TotemPositionUpdated {
     Corvane::Platform::Maps::LatLng LatLng;
     glm::vec3 Position{0};
 };
+
+// A place is being uncovered, and there it is. Before that a panel asks the player about it, and leaves.
+struct EnterFogOfWarPOI {};
+struct FogOfWarPOIDiscovered {};
+struct FogOfWarPOIOpened {
+    Ref<Node> Transform;
+};
+struct FogOfWarPOIClosed {};
+// The player had no room for all of what a place has given.
+struct RewardsLeftBehind {};
+
+// The player acts through the totem from now on, and no longer does.
+struct TotemModeActivated {};
+struct TotemModeDeactivated {};
+
+// Where a position of the player comes from.
+NAMED_ENUM(PositionSource, int32_t, DeviceManager, PostToServer, ServerReply, Joystick, SpeedTest)
+// The player's figure has another place to go to, on the map's node and on Earth.
+struct PlayerPositionUpdated {
+    glm::vec3 Position{0};
+    Corvane::Platform::Maps::LatLng LatLng;
+    PositionSource Source{};
+};
+
+// The governor sleeps while the player sends a totem ahead.
+struct SnoozeBegin {};
+struct SnoozeEnd {};
+// The player travels at more than 20, 50 or 100 miles per hour, and no longer does.
+struct OverSpeedLimitLow {};
+struct OverSpeedLimitLowEnd {};
+struct OverSpeedLimitMed {};
+struct OverSpeedLimitMedEnd {};
+struct OverSpeedLimitHi {};
+struct OverSpeedLimitHiEnd {};
+struct AreYouDriving {};
+struct YouAreNotDriving {};
+// The same as the server sees it.
+struct ServerOverspeedBegin {};
+struct ServerOverspeedEnd {};
 
 struct LevelUpStart {};
 struct LevelUpEnd {};

@@ -1,7 +1,7 @@
 #include "app/widgets/ButtonBurstVFX.h"
 
 #include "engine/core/Node.h"
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "engine/render/Texture.h"
 
 namespace Orvex {

@@ -8,10 +8,10 @@
 #include "app/widgets/ModelStudio.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Node.h"
+#include "engine/paint/Sprite.h"
 #include "engine/render/GpuHandle.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Shapes.h"
-#include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 
 namespace Orvex {

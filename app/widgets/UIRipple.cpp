@@ -1,7 +1,7 @@
 #include "app/widgets/UIRipple.h"
 
 #include "engine/core/Node.h"
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 
 namespace Orvex {
 

@@ -1,6 +1,6 @@
 #include "engine/ui/Canvas.h"
 
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {

@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Log.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Ui.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Style.h"
 

@@ -1,6 +1,6 @@
 #include "engine/ui/RectTransform.h"
 
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Stack.h"
 #include "engine/ui/Style.h"

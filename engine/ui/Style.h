@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/render/TextLayout.h"
+#include "engine/paint/TextLayout.h"
 
 namespace Engine {
 

@@ -2,14 +2,21 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 namespace {
 
 using Names = std::vector<std::string>;
 
-// The floors of the engine, from the ground up.
-const Names kEngine{"core",   "text",  "data",   "device",  "net", "audio",
-                    "render", "video", "motion", "physics", "ui"};
+// The rooms of the large folders, from the ground up.
+const std::map<std::string, Names> kRooms{
+    {"engine/",
+     {"core", "text", "data", "device", "net", "audio", "render", "paint", "video", "motion", "physics",
+      "ui"}},
+    {"world/", {"scene", "safety", "camera", "looks", "effects", "objects", "parkplay", "hud", "mapview"}},
+    {"settlement/",
+     {"board", "scene", "council", "harvest", "map", "roads", "grow", "construction", "screen", "focus",
+      "workshop", "demo"}}};
 
 // What stands between the two marks, for each line that has both.
 Names Between(std::string_view before, char after, const std::filesystem::path& path) {
@@ -46,7 +53,16 @@ TEST(HouseTest, FoldersIncludeOnlyWhatStandsBeforeThem) {
         folders.push_back(folder);
     EXPECT_THAT(folders, testing::IsSupersetOf({"runtime", "app", "game", "standins"}));
     EXPECT_THAT(Upward("", folders), testing::IsEmpty());
-    EXPECT_THAT(Upward("engine/", kEngine), testing::IsEmpty());
+}
+
+TEST(HouseTest, RoomsIncludeOnlyWhatStandsBeforeThem) {
+    for (const auto& [folder, rooms] : kRooms) {
+        EXPECT_THAT(Upward(folder, rooms), testing::IsEmpty());
+        for (const auto& room : std::filesystem::directory_iterator(folder)) {
+            const std::string name = room.path().filename();
+            EXPECT_TRUE(!room.is_directory() || name == "tests" || std::ranges::count(rooms, name)) << name;
+        }
+    }
 }
 
 }  // namespace

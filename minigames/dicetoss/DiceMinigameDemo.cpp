@@ -1,6 +1,8 @@
 #include "minigames/dicetoss/DiceMinigameDemo.h"
 
 #include "app/widgets/Flytext.h"
+#include "dice/DiceMinigameAudioController.h"
+#include "dice/ThrowController.h"
 #include "engine/core/Euler.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
@@ -16,8 +18,6 @@
 #include "settlement/board/Hex.h"
 #include "settlement/scene/BoardCamera.h"
 #include "settlement/scene/BoardKit.h"
-#include "world/dice/DiceMinigameAudioController.h"
-#include "world/dice/ThrowController.h"
 
 namespace Orvex {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "dice/DiceMinigameCameraController.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
-#include "world/dice/DiceMinigameCameraController.h"
 
 namespace Orvex {
 

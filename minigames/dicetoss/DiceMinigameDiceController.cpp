@@ -1,5 +1,8 @@
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
 
+#include "dice/DiceMinigameCameraController.h"
+#include "dice/DiceModels.h"
+#include "dice/ThrowController.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -14,10 +17,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "services/inventory/Currency.h"
-#include "settlement/harvest/DiceModels.h"
 #include "settlement/scene/BoardKit.h"
-#include "world/dice/DiceMinigameCameraController.h"
-#include "world/dice/ThrowController.h"
 #include "world/effects/Celebrations.h"
 
 namespace Orvex {

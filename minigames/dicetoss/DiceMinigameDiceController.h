@@ -2,10 +2,10 @@
 
 #include <map>
 
+#include "dice/DiceMinigameAudioController.h"
 #include "engine/motion/Tween.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/ui/Gestures.h"
-#include "world/dice/DiceMinigameAudioController.h"
 
 namespace Engine {
 class Collider;

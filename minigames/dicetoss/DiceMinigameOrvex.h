@@ -1,8 +1,8 @@
 #pragma once
 
+#include "dice/DiceMinigameAudioController.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/MeshRenderer.h"
-#include "world/dice/DiceMinigameAudioController.h"
 
 namespace Orvex::Resource {
 enum ResourceType : int;

@@ -1,7 +1,7 @@
 #include "runtime/data/ProtoUtils.h"
 
 #include "engine/device/Device.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"

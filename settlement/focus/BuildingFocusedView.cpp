@@ -13,7 +13,7 @@
 #include "services/settlements/BuildingTrackerApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
-#include "settlement/build/CardProspects.h"
+#include "settlement/construction/CardProspects.h"
 #include "settlement/scene/SettlementScene.h"
 
 namespace Orvex {

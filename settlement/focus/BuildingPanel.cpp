@@ -5,7 +5,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "settlement/build/CardProspects.h"
+#include "settlement/construction/CardProspects.h"
 
 namespace Orvex {
 

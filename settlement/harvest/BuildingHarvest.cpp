@@ -18,6 +18,10 @@ namespace Orvex {
 using Inventory::BuildingRewardsProto;
 using Inventory::RewardsProto;
 
+void BuildingHarvest::OnCreate() {
+    On<HarvestBuildingSignal>([this](const auto& signal) { Collect(signal.Vertex); });
+}
+
 Task<> BuildingHarvest::Collect(HexVertIndex vertex) {
     const Ref<BoardBuilding> building = _scene->GetBuilding(vertex);
     if (!building || _actions->Running() || !_taps->TakeTap() || !HasRoom(*building)) co_return;

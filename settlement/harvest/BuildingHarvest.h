@@ -24,6 +24,8 @@ class BuildingHarvest : public Service {
 public:
     Task<> Collect(HexVertIndex vertex);
 
+    void OnCreate() override;
+
 private:
     bool HasRoom(const BoardBuilding& building);
     Task<> CollectAtHome(Ref<BoardBuilding> building);

@@ -2,8 +2,8 @@
 
 #include "avatar/AvatarContainer.h"
 #include "engine/core/Euler.h"
+#include "engine/paint/TextRenderer.h"
 #include "engine/render/Shapes.h"
-#include "engine/render/TextRenderer.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/scene/BoardKit.h"

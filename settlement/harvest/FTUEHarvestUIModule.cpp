@@ -1,7 +1,7 @@
 #include "settlement/harvest/FTUEHarvestUIModule.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "settlement/harvest/DiceModels.h"
+#include "dice/DiceModels.h"
 #include "settlement/harvest/RewardsSignals.h"
 
 namespace Orvex {

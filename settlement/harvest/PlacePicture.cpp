@@ -1,12 +1,12 @@
 #include "settlement/harvest/PlacePicture.h"
 
 #include "app/widgets/WebTexture.h"
+#include "dice/DiceModels.h"
 #include "engine/core/Log.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/Shapes.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Culture.h"
-#include "settlement/harvest/DiceModels.h"
 #include "settlement/scene/BoardKit.h"
 
 namespace Orvex {

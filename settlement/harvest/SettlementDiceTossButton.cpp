@@ -1,7 +1,7 @@
 #include "settlement/harvest/SettlementDiceTossButton.h"
 
+#include "dice/DiceModels.h"
 #include "engine/core/Node.h"
-#include "settlement/harvest/DiceModels.h"
 
 namespace Orvex {
 

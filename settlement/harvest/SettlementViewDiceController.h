@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "dice/DiceTray.h"
 #include "guide/TutorialHandController.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/harvest/ChitUi.h"
-#include "settlement/harvest/DiceTossSignals.h"
-#include "settlement/harvest/DiceTray.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/harvest/SettlementDiceTossErrorGuiController.h"
 

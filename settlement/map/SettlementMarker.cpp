@@ -4,7 +4,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
-#include "settlement/map/SettlementPoiParticleSystem.h"
+#include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/PoiDepletedTimer.h"

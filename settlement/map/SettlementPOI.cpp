@@ -7,7 +7,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/SettlementRules.h"
 #include "settlement/map/SettlementPoiActivityController.h"
-#include "settlement/map/SettlementPoiParticleSystem.h"
+#include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
 #include "world/objects/FabledHarvests.h"
 #include "world/objects/places/BoostsVfxManager.h"

@@ -4,8 +4,8 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
-#include "settlement/map/SettlementPoiParticleSystem.h"
 #include "settlement/scene/BoardKit.h"
+#include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
 #include "world/effects/SettlementActivityVisuals.h"
 

@@ -3,7 +3,6 @@
 #include "engine/core/Euler.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
-#include "settlement/harvest/BuildingHarvest.h"
 #include "settlement/scene/SettlementScene.h"
 
 namespace Orvex {
@@ -114,7 +113,7 @@ void BoardBuilding::ShowTime(const std::string& text) {
 void BoardBuilding::OnTapped() {
     if (IsHarvestSequenceRunning()) return;
     if (_yield.Harvestable())
-        _harvest->Collect(index);
+        Fire(HarvestBuildingSignal{index});
     else
         _settlement->TapVertex(index, false);
 }

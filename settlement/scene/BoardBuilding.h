@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/TextRenderer.h"
+#include "engine/paint/TextRenderer.h"
 #include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
 #include "settlement/scene/BuildPlotParticleSystem.h"
@@ -10,8 +10,6 @@ class BuildPlotProto;
 }
 
 namespace Orvex {
-
-class BuildingHarvest;
 
 // Carries what stands on a corner of tiles, or waits for it. Where the land ends there, a beam holds it.
 class BuildingPlatform : public PlacedPiece<HexVertIndex> {
@@ -47,7 +45,6 @@ private:
     void SetCompletionFill(float part, bool isAnimated);
     Node& AddSign(const glm::vec3& at, float pitch);
 
-    Inject<BuildingHarvest> _harvest;
     Ref<MeshRenderer> _house;
     // Above the roof: what it makes is ready, or has come so far.
     Ref<Node> _sign, _progress, _made;

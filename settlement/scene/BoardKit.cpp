@@ -1,25 +1,17 @@
 #include "settlement/scene/BoardKit.h"
 
 #include "engine/core/Node.h"
-#include "engine/render/Painter.h"
-#include "engine/render/TextLayout.h"
+#include "engine/paint/Painter.h"
+#include "engine/paint/TextLayout.h"
 #include "engine/render/Texture.h"
 #include "runtime/data/Mappings.h"
 
 namespace Orvex {
 
 MeshRenderer& BoardKit::Show(Node& parent, std::shared_ptr<Mesh> mesh, Faction::FactionColor team) {
-    auto& renderer = parent.Create<MeshRenderer>();
-    renderer.mesh = std::move(mesh);
-    renderer.SetMaterial(Plain(kWhite));
+    MeshRenderer& renderer = ModelKit::Show(parent, std::move(mesh));
     if (renderer.mesh->RangeCount() > 1) renderer.SetMaterial(Plain(BoardModels::TeamColor(team)), 1);
     return renderer;
-}
-
-std::shared_ptr<Mesh> BoardKit::Model(const std::string& key, const std::function<Mesh()>& make) {
-    auto& mesh = _meshes[key];
-    if (!mesh) mesh = std::make_shared<Mesh>(make());
-    return mesh;
 }
 
 std::shared_ptr<Mesh> BoardKit::TownHall(int level) {
@@ -34,13 +26,6 @@ std::shared_ptr<Mesh> BoardKit::Building(const std::string& id, int level) {
 }
 std::shared_ptr<Mesh> BoardKit::Platform(bool isOpen) {
     return Model(isOpen ? "plot" : "platform", [isOpen] { return BoardModels::Platform(isOpen); });
-}
-
-std::shared_ptr<Material> BoardKit::Plain(const Color& color) {
-    const glm::uvec4 bytes(glm::round(glm::vec4(color) * 255.f));
-    auto& material = _plain[bytes.r << 24 | bytes.g << 16 | bytes.b << 8 | bytes.a];
-    if (!material) material = Material::Lit(color);
-    return material;
 }
 
 // What stands on a chit, in a square of that size.

@@ -4,7 +4,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/SettlementScene.h"
-#include "settlement/screen/VpBanner.h"
+#include "settlement/scene/VpBanner.h"
 #include "world/effects/VictoryPoints.h"
 
 namespace Orvex {

@@ -1,7 +1,7 @@
 #include "settlement/scene/TownHall.h"
 
 #include "engine/core/Euler.h"
-#include "settlement/map/SettlementPoiParticleSystem.h"
+#include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "settlement/scene/SettlementScene.h"
 
 namespace Orvex {

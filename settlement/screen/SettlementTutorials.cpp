@@ -7,7 +7,7 @@
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "settlement/harvest/DiceTossSignals.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/harvest/RewardsSignals.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/objects/PoiDepletedTimer.h"

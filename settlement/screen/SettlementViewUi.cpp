@@ -28,12 +28,12 @@
 #include "settlement/map/SettlementMarker.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
+#include "settlement/scene/VpBanner.h"
 #include "settlement/screen/ChitFlipperButton.h"
 #include "settlement/screen/IntroTutorialTown.h"
 #include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
 #include "settlement/screen/SuggestedActionButton.h"
-#include "settlement/screen/VpBanner.h"
 #include "world/WorldSignals.h"
 #include "world/effects/Effects.h"
 #include "world/objects/MapObjects.h"
@@ -41,7 +41,6 @@
 #include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/totems/TotemFrameOverlayUi.h"
 #include "world/objects/totems/TotemsController.h"
-#include "world/safety/GovernorSignals.h"
 
 namespace Orvex {
 

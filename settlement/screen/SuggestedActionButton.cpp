@@ -7,7 +7,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/SuggestionAi.h"
-#include "settlement/build/CardProspects.h"
+#include "settlement/construction/CardProspects.h"
 
 namespace Orvex {
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "dice/DiceHelper.h"
+#include "dice/DiceTray.h"
 #include "engine/net/Http.h"
 #include "engine/render/Image.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -12,9 +14,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/tests/TextMessage.h"
-#include "settlement/harvest/DiceHelper.h"
-#include "settlement/harvest/DiceTossSignals.h"
-#include "settlement/harvest/DiceTray.h"
+#include "settlement/SettlementSignals.h"
 #include "settlement/harvest/FTUEHarvestUIModule.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/harvest/PlacePicture.h"

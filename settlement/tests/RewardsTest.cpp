@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "dice/DiceTray.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/inventory/Currency.h"
@@ -7,7 +8,6 @@
 #include "services/tests/TextMessage.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
-#include "settlement/harvest/DiceTray.h"
 #include "settlement/harvest/RewardCamera.h"
 #include "settlement/harvest/RewardSettings.h"
 #include "settlement/harvest/RewardsSignals.h"

@@ -1,12 +1,12 @@
 #include "settlement/workshop/SoloSettlementPicture.h"
 
+#include "dice/DiceModels.h"
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "settlement/board/Hex.h"
-#include "settlement/harvest/DiceModels.h"
 
 namespace Orvex {
 

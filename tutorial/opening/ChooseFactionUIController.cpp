@@ -11,7 +11,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/player/PlayerApi.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

@@ -7,7 +7,6 @@
 #include "runtime/math/MathExt.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
-#include "world/objects/places/FogOfWarPoi.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {

@@ -5,8 +5,8 @@
 #include "platform/plugin/N2Api.h"
 #include "runtime/math/LatLng.h"
 #include "runtime/media/MovementInputController.h"
+#include "world/WorldSignals.h"
 #include "world/camera/WorldTargetController.h"
-#include "world/safety/GovernorSignals.h"
 
 namespace Corvane::Platform::Mimeo {
 class DeviceManager;

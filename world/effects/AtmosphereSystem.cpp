@@ -6,9 +6,9 @@
 #include "engine/text/DateTime.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/camera/EnvironmentController.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/effects/AtmosphereSky.h"
-#include "world/scene/EnvironmentController.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {

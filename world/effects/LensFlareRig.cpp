@@ -2,7 +2,7 @@
 
 #include <glm/gtc/constants.hpp>
 
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 
 namespace Orvex {
 

@@ -9,7 +9,7 @@
 #include "engine/render/Shapes.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "world/effects/Celebrations.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

@@ -7,7 +7,7 @@
 #include "engine/render/Shapes.h"
 #include "runtime/math/Billboard.h"
 #include "runtime/media/SoundManager.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

@@ -6,7 +6,7 @@
 #include "engine/core/Euler.h"
 #include "engine/render/Shapes.h"
 #include "protocol/inventory/Resource.pb.h"
-#include "world/objects/MapModels.h"
+#include "world/looks/MapModels.h"
 
 namespace Orvex {
 

@@ -13,11 +13,11 @@
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
+#include "world/camera/EnvironmentController.h"
 #include "world/effects/Celebrations.h"
 #include "world/effects/LensFlareRig.h"
 #include "world/effects/TokenModels.h"
 #include "world/effects/VPExplosionBannerVisuals.h"
-#include "world/scene/EnvironmentController.h"
 
 namespace Orvex {
 

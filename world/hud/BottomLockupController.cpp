@@ -111,6 +111,7 @@ void BottomLockupController::OnCreate() {
         if (_hearthlight->IsAvailable())
             _hearthlightNews->Host().Create<HearthlightNotificationPopout>().Show(news);
     });
+    On<RewardsLeftBehind>([this] { ShowLostRewards(1.2f); });
     On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
     On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
     Scale(_devCardsFull->Host(), glm::vec3(1.2f), 0.3f).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);

@@ -1,7 +1,7 @@
 #include "world/mapview/WorldPicture.h"
 
 #include "engine/render/Color.h"
-#include "world/maps/Mercator.h"
+#include "maps/Mercator.h"
 
 namespace Orvex::WorldPicture {
 

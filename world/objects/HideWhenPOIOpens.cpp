@@ -1,6 +1,6 @@
 #include "world/objects/HideWhenPOIOpens.h"
 
-#include "world/objects/totems/TotemSignals.h"
+#include "world/WorldSignals.h"
 
 namespace Orvex {
 

@@ -1,10 +1,10 @@
 #include "world/objects/Install.h"
 
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "world/looks/MapLook.h"
 #include "world/objects/CollectionHistory.h"
 #include "world/objects/FabledHarvests.h"
 #include "world/objects/HideWhenPOIOpens.h"
-#include "world/objects/MapLook.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Euler.h"
 #include "engine/core/Log.h"
 #include "protocol/world/Mapobjectentity.pb.h"
-#include "world/objects/MapModels.h"
+#include "world/looks/MapModels.h"
 #include "world/parkplay/ParkHarvester.h"
 #include "world/parkplay/ParkOutline.h"
 #include "world/parkplay/ParkPlayTile.h"

@@ -3,7 +3,7 @@
 #include <deque>
 #include <string>
 
-#include "world/safety/GovernorSignals.h"
+#include "world/WorldSignals.h"
 
 namespace Orvex {
 

@@ -1,7 +1,6 @@
 #include "world/safety/SafetyController.h"
 
 #include "world/WorldSignals.h"
-#include "world/safety/GovernorSignals.h"
 
 namespace Orvex {
 

@@ -6,7 +6,7 @@
 #include "protocol/inventory/HexModifier.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
-#include "world/objects/totems/TotemSignals.h"
+#include "world/WorldSignals.h"
 
 namespace Orvex {
 

@@ -2,13 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/SceneRenderer.h"
+#include "maps/MapTiles.h"
+#include "maps/Mercator.h"
 #include "platform/plugin/DeviceManager.h"
 #include "platform/plugin/MapViewManager.h"
 #include "runtime/math/Geo.h"
 #include "world/WorldSignals.h"
-#include "world/maps/MapTiles.h"
-#include "world/maps/Mercator.h"
-#include "world/safety/GovernorSignals.h"
 #include "world/scene/TileManager.h"
 #include "world/scene/TileMeshes.h"
 

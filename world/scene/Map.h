@@ -2,9 +2,9 @@
 
 #include "engine/core/Node.h"
 #include "engine/text/EnumNames.h"
+#include "maps/TileSelection.h"
 #include "platform/plugin/N2Api.h"
 #include "runtime/math/LatLng.h"
-#include "world/maps/TileSelection.h"
 
 namespace Corvane::Platform::Maps {
 class MapTiles;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "maps/TileSelection.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/math/LatLng.h"
-#include "world/maps/TileSelection.h"
 
 namespace Orvex {
 

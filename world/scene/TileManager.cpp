@@ -4,11 +4,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
+#include "maps/MapTiles.h"
+#include "maps/Mercator.h"
 #include "runtime/data/Layers.h"
 #include "runtime/math/MathExt.h"
 #include "runtime/scheduler/Scheduler.h"
-#include "world/maps/MapTiles.h"
-#include "world/maps/Mercator.h"
 #include "world/scene/RegionAreas.h"
 #include "world/scene/TileMeshes.h"
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/core/Node.h"
-#include "world/maps/MapTile.h"
+#include "maps/MapTile.h"
 #include "world/scene/TileLook.h"
 
 namespace Corvane::Platform::Maps {

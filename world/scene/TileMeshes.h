@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/Mesh.h"
-#include "world/maps/MapTile.h"
+#include "maps/MapTile.h"
 
 namespace Orvex {
 

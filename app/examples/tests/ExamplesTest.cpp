@@ -5,7 +5,7 @@
 #include "app/screens/tests/ScreenTest.h"
 #include "app/widgets/AndroidSharingService.h"
 #include "engine/device/Device.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/text/DateTime.h"
 #include "runtime/log/TextUILogger.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/FrameLoop.h"
 #include "engine/device/Files.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "protocol/player/Feature.pb.h"
 
 namespace Orvex {

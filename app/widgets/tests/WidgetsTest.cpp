@@ -27,7 +27,7 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/device/tests/TestFolder.h"
 #include "engine/net/Http.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiDriver.h"
 #include "engine/ui/UiInput.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/device/tests/TestFolder.h"
+#include "engine/paint/TextRenderer.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gl.h"
 #include "engine/render/GraphicsContext.h"
@@ -14,7 +15,6 @@
 #include "engine/render/PosedRenderer.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
-#include "engine/render/TextRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/TrailRenderer.h"
 

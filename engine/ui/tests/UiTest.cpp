@@ -5,10 +5,10 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
+#include "engine/paint/Sprite.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SceneRenderer.h"
-#include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/CameraTouchLayer.h"
 #include "engine/ui/Layouts.h"

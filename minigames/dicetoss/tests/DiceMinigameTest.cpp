@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "dice/ThrowController.h"
 #include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "minigames/dicetoss/DiceMinigameDemo.h"
@@ -10,7 +11,6 @@
 #include "runtime/math/MathExt.h"
 #include "services/inventory/Currency.h"
 #include "standins/PlayedGame.h"
-#include "world/dice/ThrowController.h"
 
 namespace Orvex::StandIns {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/core/FrameLoop.h"
 #include "engine/device/Files.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
-#include "engine/render/Sprite.h"
+#include "engine/paint/Sprite.h"
 #include "engine/text/Culture.h"
 #include "engine/ui/Ui.h"
 #include "protocol/chat/Chat.pb.h"

@@ -1,12 +1,12 @@
 #include "standins/server/town/MapServer.h"
 
 #include "engine/core/FrameLoop.h"
+#include "maps/ByteReader.h"
+#include "maps/Mercator.h"
 #include "protocol/world/GmmTile.pb.h"
 #include "protocol/world/LabelTile.pb.h"
 #include "protocol/world/Tile.pb.h"
 #include "standins/server/town/TownTile.h"
-#include "world/maps/ByteReader.h"
-#include "world/maps/Mercator.h"
 
 namespace Orvex::StandIns {
 

@@ -3,11 +3,11 @@
 #include <map>
 #include <mutex>
 
+#include "maps/MapComposition.h"
+#include "maps/Network.h"
+#include "maps/TileContainer.h"
 #include "runtime/math/LatLng.h"
 #include "runtime/scheduler/ThreadPool.h"
-#include "world/maps/MapComposition.h"
-#include "world/maps/Network.h"
-#include "world/maps/TileContainer.h"
 
 namespace Orvex::StandIns {
 

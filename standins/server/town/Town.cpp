@@ -1,6 +1,6 @@
 #include "standins/server/town/Town.h"
 
-#include "world/maps/Mercator.h"
+#include "maps/Mercator.h"
 
 namespace Orvex::StandIns::Town {
 

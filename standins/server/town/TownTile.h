@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
+#include "maps/MapTile.h"
 #include "standins/server/town/Town.h"
-#include "world/maps/MapTile.h"
 
 namespace Orvex::StandIns {
 

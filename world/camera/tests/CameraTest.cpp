@@ -3,8 +3,8 @@
 #include "engine/ui/UiInput.h"
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
-#include "world/camera/FullScreenDim.h"
 #include "world/camera/WorldTapIndicatorRenderer.h"
+#include "world/effects/FullScreenDim.h"
 #include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {

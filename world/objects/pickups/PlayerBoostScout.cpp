@@ -4,7 +4,7 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/camera/RangeIndicatorRenderer.h"
 #include "world/effects/FollowMotions.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 #include "world/objects/pickups/MapPickup.h"
 
 namespace Orvex {

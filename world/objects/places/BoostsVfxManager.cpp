@@ -11,7 +11,7 @@
 #include "runtime/Epoch.h"
 #include "services/inventory/Boosts.h"
 #include "world/effects/SpeedyCultivationAutomatonVisuals.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

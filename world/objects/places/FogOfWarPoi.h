@@ -9,14 +9,6 @@ class GameMasterTemplateUpdate;
 class InventoryManager;
 class QuestChainController;
 
-struct EnterFogOfWarPOI {};       // a place is being uncovered
-struct FogOfWarPOIDiscovered {};  // and there it is
-// A panel asks the player about it, and has left.
-struct FogOfWarPOIOpened {
-    Ref<Node> Transform;
-};
-struct FogOfWarPOIClosed {};
-
 // A place that the player hasn't discovered, under fog. Its pin turns to who comes near; in reach a tap
 // uncovers it.
 class FogOfWarPoi : public Place {

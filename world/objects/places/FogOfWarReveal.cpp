@@ -12,7 +12,6 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/effects/Celebrations.h"
-#include "world/hud/BottomLockupController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/places/FogOfWarPoi.h"
@@ -65,7 +64,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     const bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
     if (IPoiEnterable* found = _mapObjects->FindEnterable(entity->id()); found && !(isSettlement && lost))
         _totems->IsTotemModeActivated() ? found->UseTotem() : found->EnterPoi();
-    if (lost) Scope().Get<BottomLockupController>().ShowLostRewards(1.2f);
+    if (lost) Fire(RewardsLeftBehind{});
     Fire(FogOfWarPOIDiscovered{});
     _skipButton->StopSkipping();
 }

@@ -2,8 +2,8 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "guide/TutorialHandSequencer.h"
+#include "world/looks/MapLook.h"
 #include "world/objects/MapKinds.h"
-#include "world/objects/MapLook.h"
 #include "world/objects/PoiRangeTracker.h"
 
 namespace Orvex {

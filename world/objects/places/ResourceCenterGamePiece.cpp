@@ -6,7 +6,7 @@
 #include "engine/render/Shapes.h"
 #include "engine/ui/CameraTouchLayer.h"
 #include "protocol/inventory/Resource.pb.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/RigidBody.h"
 #include "engine/ui/Gestures.h"
-#include "world/objects/MapModels.h"
+#include "world/looks/MapModels.h"
 
 namespace Orvex {
 

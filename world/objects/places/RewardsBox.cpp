@@ -4,7 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Shapes.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

@@ -6,7 +6,7 @@
 #include "engine/render/Shapes.h"
 #include "runtime/media/SoundManager.h"
 #include "world/effects/Celebrations.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 
 namespace Orvex {
 

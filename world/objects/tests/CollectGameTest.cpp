@@ -8,7 +8,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 #include "protocol/inventory/Resource.pb.h"
-#include "world/objects/MapLook.h"
+#include "world/looks/MapLook.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/places/RewardsBox.h"
 

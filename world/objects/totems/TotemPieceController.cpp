@@ -13,8 +13,8 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
 #include "world/WorldSignals.h"
+#include "world/looks/MapLook.h"
 #include "world/objects/MapEntity.h"
-#include "world/objects/MapLook.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {

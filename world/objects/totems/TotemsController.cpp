@@ -25,7 +25,6 @@
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemLoadingUi.h"
 #include "world/objects/totems/TotemPieceController.h"
-#include "world/safety/GovernorSignals.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {

@@ -3,7 +3,7 @@
 #include "engine/core/Task.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
-#include "world/objects/totems/TotemSignals.h"
+#include "world/WorldSignals.h"
 
 namespace Orvex::Rpc {
 class TotemMapObjectEntity;

@@ -4,12 +4,12 @@
 #include "engine/device/Device.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
+#include "maps/MapTiles.h"
 #include "world/WorldSignals.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/camera/MapDistanceFieldRendering.h"
 #include "world/camera/PlayerAvatarMovementController.h"
-#include "world/maps/MapTiles.h"
 #include "world/scene/Map.h"
-#include "world/scene/MapDistanceFieldRendering.h"
 #include "world/scene/TileMeshes.h"
 
 namespace Orvex {
