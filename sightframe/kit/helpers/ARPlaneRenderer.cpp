@@ -1,6 +1,6 @@
 #include "sightframe/kit/helpers/ARPlaneRenderer.h"
 
-#include "engine/render/TextRenderer.h"
+#include "engine/paint/TextRenderer.h"
 #include "engine/text/Format.h"
 #include "sightframe/kit/MatrixUtils.h"
 

@@ -6,7 +6,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
 #include "engine/render/Shapes.h"
-#include "engine/render/TextRenderer.h"
+#include "engine/paint/TextRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/UiInput.h"
 #include "sightframe/kit/ARCameraView.h"
