@@ -9,10 +9,12 @@
 #include "app/screens/ScreenSignals.h"
 #include "dice/ThrowDrawings.h"
 #include "engine/core/Log.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/effects/EffectTrials.h"
 #include "world/hud/BottomLockupController.h"
@@ -76,7 +78,7 @@ void Give(const Line& line) {
             player.GiveExperience(amount);
         else if (what == "vp")
             player.GiveVictoryPoints(amount);
-        else if (ResourceType_Parse(name, &resource))
+        else if (Resource::ResourceType_Parse(name, &resource))
             player.Give(resource, amount);
         else if (player.World.Rule<Card::CardProto>(what))
             for (int i = 0; i < amount; ++i) player.GiveCard(what);

@@ -20,6 +20,7 @@
 #include "protocol/social/SocialV2.pb.h"
 #include "protocol/telemetry/ClientTelemetryPlatform.pb.h"
 #include "protocol/telemetry/ClientTelemetrySettings.pb.h"
+#include "rpc/GameActions.h"
 #include "rpc/calls/Chat.h"
 #include "rpc/calls/Platform.h"
 #include "rpc/calls/Social.h"
