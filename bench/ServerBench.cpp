@@ -4,6 +4,8 @@
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/platform/Inventory.pb.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Neighbourhood.h"
 

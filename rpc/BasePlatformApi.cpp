@@ -24,14 +24,15 @@ bool Succeeded(const Message& reply, std::initializer_list<int> alsoSuccess) {
     };
     if (counts(kAnyResult)) return true;
     const auto& type = *reply.GetDescriptor();
+    if (const auto* success = type.FindFieldByName("success"))
+        return reply.GetReflection()->GetBool(reply, success);
     for (const char* name : {"result", "status"}) {
         if (const auto* field = type.FindFieldByName(name)) {
             const int result = reply.GetReflection()->GetEnumValue(reply, field);
             return result == kSuccess || counts(result);
         }
     }
-    const auto* success = type.FindFieldByName("success");
-    return !success || reply.GetReflection()->GetBool(reply, success);
+    return true;
 }
 
 // Replies to what a player does on the map tell what was wrong with it. The position's reply also tells when

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "rpc/ApiResponse.h"
-#include "rpc/Calls.h"
+#include "rpc/Call.h"
 #include "rpc/OrvexRpcManager.h"
 
 namespace Orvex {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 
 namespace Orvex::Rpc {
 class Entity;

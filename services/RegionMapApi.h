@@ -5,6 +5,7 @@
 
 #include "engine/core/Task.h"
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
 #include "runtime/math/LatLng.h"
 
 namespace Corvane::Platform::Mimeo {

@@ -3,6 +3,8 @@
 #include <span>
 
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 
 namespace Corvane::Platform::Actions {
 enum PlatformWarningType : int;

@@ -14,7 +14,7 @@
 #include "protocol/telemetry/ClientTelemetryPlatform.pb.h"
 #include "protocol/telemetry/CommonTelemetry.pb.h"
 #include "protocol/telemetry/OrvexClientTelemetry.pb.h"
-#include "rpc/PlatformClientAction.h"
+#include "rpc/calls/Platform.h"
 #include "telemetry/Channels.h"
 #include "telemetry/TelemetryConsent.h"
 #include "telemetry/TelemetryOptions.h"

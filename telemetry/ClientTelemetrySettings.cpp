@@ -3,7 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "platform/plugin/RpcManager.h"
 #include "protocol/telemetry/ClientTelemetrySettings.pb.h"
-#include "rpc/PlatformClientAction.h"
+#include "rpc/calls/Platform.h"
 #include "runtime/messages/Message.h"
 #include "telemetry/Channels.h"
 #include "telemetry/TelemetryConsent.h"

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationDb.h"
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
 
 namespace Orvex::Localization {
 class LocalizationTextProto;

@@ -6,6 +6,7 @@
 #include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/platform/GameMasterRpc.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/calls/Platform.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/ValueList.h"
 #include "runtime/math/FirstOrNull.h"

@@ -1,5 +1,6 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "rpc/CachedCall.h"
+#include "rpc/calls/Game.h"
 #include "rpc/tests/ScriptedServer.h"
 
 namespace Orvex {

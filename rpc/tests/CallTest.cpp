@@ -1,4 +1,5 @@
 #include "protocol/inventory/MinigameActions.pb.h"
+#include "protocol/platform/LoginActions.pb.h"
 #include "protocol/platform/Ping.pb.h"
 #include "protocol/platform/Proxy.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -7,6 +8,8 @@
 #include "rpc/BasePlatformApi.h"
 #include "rpc/CrashReporter.h"
 #include "rpc/RpcSignals.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 #include "rpc/tests/ScriptedServer.h"
 
 namespace Orvex {
@@ -23,6 +26,7 @@ struct TestApi : BasePlatformApi {
                                                  params);
     }
     auto GetPlayer() { return Call<Method::GET_OR_CREATE_PLAYER>(); }
+    auto AddLogin() { return Call<PlatformClientAction::ADD_LOGIN_ACTION>(); }
     auto UpdatePlayerLocation() { return Call<Method::UPDATE_PLAYER_POSITION>(); }
 };
 
@@ -81,6 +85,15 @@ TEST_F(CallTest, JudgesByTheReplysOwnMeans) {
     EXPECT_TRUE(server.Finish(api.GetPlayer()).Success());
     ASSERT_EQ(errors.size(), 1u);
     EXPECT_EQ(errors[0].Response.GetErrorCode(), "r10e_");
+
+    // Beside the flag there may be a status, in which 1 is a failure.
+    for (const bool isAdded : {true, false}) {
+        server.On<PlatformClientAction::ADD_LOGIN_ACTION>([&](const auto&, auto& reply) {
+            reply.set_success(isAdded);
+            reply.set_status(isAdded ? reply.UNSET : reply.AUTH_FAILURE);
+        });
+        EXPECT_EQ(server.Finish(api.AddLogin()).Success(), isAdded);
+    }
 }
 
 TEST_F(CallTest, EndsWithACodeWhateverHappens) {

@@ -5,7 +5,7 @@
 #include "engine/core/Container.h"
 #include "engine/core/FrameLoop.h"
 #include "platform/plugin/AuthManager.h"
-#include "rpc/Calls.h"
+#include "rpc/Call.h"
 #include "rpc/MimeoInstaller.h"
 #include "runtime/messages/Message.h"
 #include "standins/plugin/Plugin.h"

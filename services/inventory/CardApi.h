@@ -3,6 +3,7 @@
 #include <span>
 
 #include "rpc/CachedCall.h"
+#include "rpc/calls/Game.h"
 
 namespace google::protobuf {
 template <typename T>

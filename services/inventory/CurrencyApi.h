@@ -2,6 +2,8 @@
 
 #include "protocol/inventory/Resource.pb.h"
 #include "rpc/CachedCall.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 
 namespace Orvex {
 

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "rpc/CachedCall.h"
+#include "rpc/calls/Game.h"
 
 namespace Orvex::Coordinates {
 class Point;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "rpc/CachedCall.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 #include "services/inventory/Holdings.h"
 
 namespace Orvex::Badge {

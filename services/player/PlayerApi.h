@@ -4,6 +4,8 @@
 #include <span>
 
 #include "rpc/CachedCall.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 #include "services/player/IPlayer.h"
 #include "services/player/ScoreResponse.h"
 

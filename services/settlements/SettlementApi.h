@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
 
 namespace Orvex {
 

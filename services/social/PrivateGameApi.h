@@ -3,6 +3,7 @@
 #include <span>
 
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
 
 namespace Orvex {
 

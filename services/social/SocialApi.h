@@ -2,6 +2,8 @@
 
 #include <span>
 
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Social.h"
 #include "services/social/SocialService.h"
 
 namespace Corvane::Platform::Protos {

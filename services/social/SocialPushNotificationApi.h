@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rpc/calls/Social.h"
 #include "services/social/SocialService.h"
 
 namespace Corvane::Platform::Marketing {

@@ -4,6 +4,7 @@
 #include "platform/plugin/AuthManager.h"
 #include "protocol/platform/Proxy.pb.h"
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Platform.h"
 #include "runtime/messages/Message.h"
 
 namespace Orvex {

@@ -2,7 +2,6 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
-#include "rpc/Method.h"
 #include "settlement/council/PlayerContributionList.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/council/SettlementHistory.h"

@@ -1,6 +1,9 @@
 #include "standins/server/Actions.h"
 
 #include "engine/core/Log.h"
+#include "rpc/calls/Chat.h"
+#include "rpc/calls/Platform.h"
+#include "rpc/calls/Social.h"
 
 namespace Orvex::StandIns {
 
@@ -67,7 +70,9 @@ std::string Finish(Player& player, Message& reply, int outcome, std::initializer
     player.World.EndAction(refused);
     for (const char* name : {"success", "result", "status", "moderation_status"}) {
         const FieldDescriptor* field = type.FindFieldByName(name);
-        if (!field) continue;
+        // An error of the chat service is no outcome: 0 stands for none.
+        if (!field || (field->enum_type() && field->enum_type()->full_name().ends_with("ChatErrorCode.Code")))
+            continue;
         if (field->type() == FieldDescriptor::TYPE_BOOL) {
             fields.SetBool(&reply, field, !refused);
         } else {

@@ -3,23 +3,30 @@
 #include <optional>
 #include <span>
 
-#include "rpc/Calls.h"
+#include "rpc/calls/Game.h"
 #include "runtime/messages/Message.h"
 #include "standins/server/Player.h"
+
+namespace Corvane::Social::Protos {
+enum class SocialAction : int32_t;
+}
+namespace Corvane::Chat::Protos {
+enum class ChatAction : int32_t;
+}
 
 namespace Orvex::StandIns {
 
 // A Method, a PlatformClientAction, a SocialAction or a ChatAction. Their numbers overlap.
 struct ActionId {
     template <class Id>
-    constexpr ActionId(Id id)
-        : service(std::is_same_v<Id, SocialAction> ? 1
-                  : std::is_same_v<Id, ChatAction> ? 2
-                                                   : 0),
-          value(static_cast<int32_t>(id)) {}
+    constexpr ActionId(Id id) : value(static_cast<int32_t>(id)) {
+        constexpr int32_t kChatProxy = 1000;  // is asked of the game server itself
+        if (std::is_same_v<Id, Corvane::Social::Protos::SocialAction>) service = 1;
+        if (std::is_same_v<Id, Corvane::Chat::Protos::ChatAction> && value != kChatProxy) service = 2;
+    }
     bool operator==(const ActionId&) const = default;
 
-    int32_t service, value;
+    int32_t service = 0, value;
 };
 
 // Who may ask: everybody who has signed in, or only those who have a player.
@@ -40,7 +47,7 @@ std::optional<std::string> Answer(Player& player, ActionId id, std::string_view 
 // Ends an action: outcome and rewards go into the reply, a refusal puts everything back as it was.
 std::string Finish(Player& player, Message& reply, int outcome, std::initializer_list<int> alsoSuccess);
 
-// What the game does when a client sends a call of rpc/Calls.h. The outcome is a result of the reply, or
+// What the game does when a client sends a call of rpc/calls/. The outcome is a result of the reply, or
 // whether it went well. Rewards that the player was given go into the reply by themselves, and a refusal
 // takes back what the rule had already taken or given.
 //

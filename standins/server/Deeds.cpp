@@ -122,8 +122,9 @@ void Player::Count(const Deed& deed) {
 
 void Player::ReachedLevel(const AchievementStatusProto& status, uint32_t level) {
     const auto reward = ValueOr(status.achievement().reward_level(), level - 1);
-    auto& contents =
-        *SendLetter(status.achievement().title(), reward.loot_package_id()).mutable_additional_contents()->mutable_achievement_reward();
+    auto& contents = *SendLetter(status.achievement().title(), reward.loot_package_id())
+                          .mutable_additional_contents()
+                          ->mutable_achievement_reward();
     contents.set_achievement_status_uid(status.achievement_status_id());
     contents.set_level(level);
     (*Rewards.mutable_leveled_up_achievements())[status.achievement_status_id()] = level;

@@ -3,6 +3,7 @@
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
 #include "world/objects/MapEntity.h"
 
 namespace Orvex {

@@ -4,8 +4,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
-#include "rpc/Method.h"
-#include "rpc/PlatformClientAction.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 

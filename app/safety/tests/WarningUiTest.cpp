@@ -2,7 +2,7 @@
 
 #include "app/safety/WarningUiPacewell.h"
 #include "engine/device/StoredSettings.h"
-#include "rpc/PlatformClientAction.h"
+#include "rpc/calls/Platform.h"
 #include "standins/PlayedGame.h"
 
 namespace Orvex {

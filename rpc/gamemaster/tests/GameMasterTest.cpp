@@ -6,6 +6,7 @@
 #include "protocol/platform/GameMasterRpc.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/Feature.pb.h"
+#include "rpc/calls/Platform.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/tests/GameMasterPages.h"

@@ -8,6 +8,8 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/BadgeRpc.pb.h"
 #include "protocol/social/PlayerNotificationSettings.pb.h"
+#include "rpc/calls/Platform.h"
+#include "rpc/calls/Social.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Identity.h"
 

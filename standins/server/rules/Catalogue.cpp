@@ -10,6 +10,7 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "rpc/calls/Platform.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {

@@ -2,6 +2,7 @@
 
 #include "protocol/chat/ChatActionsCommon.pb.h"
 #include "protocol/chat/ChatDownstreamActions.pb.h"
+#include "rpc/calls/Chat.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {

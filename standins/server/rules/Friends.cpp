@@ -1,4 +1,5 @@
 #include "protocol/social/SocialV2.pb.h"
+#include "rpc/calls/Social.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {

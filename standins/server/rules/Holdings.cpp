@@ -4,6 +4,7 @@
 #include "protocol/player/PlayerDebugRpc.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
+#include "rpc/calls/Platform.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Actions.h"
 

@@ -2,6 +2,7 @@
 #include "protocol/telemetry/ClientTelemetrySettings.pb.h"
 #include "protocol/telemetry/CommonTelemetry.pb.h"
 #include "protocol/telemetry/OrvexClientTelemetry.pb.h"
+#include "rpc/calls/Platform.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {

@@ -1,26 +1,9 @@
 #include <random>
 
-#include "protocol/gamemaster/FactionRpc.pb.h"
-#include "protocol/gamemaster/GmtRpc.pb.h"
-#include "protocol/gamemaster/HexLevelRpc.pb.h"
-#include "protocol/inventory/CardActions.pb.h"
-#include "protocol/inventory/HarvestActions.pb.h"
-#include "protocol/inventory/MinigameActions.pb.h"
-#include "protocol/inventory/PurchaseActions.pb.h"
-#include "protocol/inventory/TreasureMapActions.pb.h"
 #include "protocol/platform/Inventory.pb.h"
 #include "protocol/platform/Wallet.pb.h"
-#include "protocol/player/PlayerDebugRpc.pb.h"
-#include "protocol/player/PlayerRpc.pb.h"
-#include "protocol/player/Totem.pb.h"
-#include "protocol/progression/BadgeRpc.pb.h"
-#include "protocol/progression/SeasonRpc.pb.h"
-#include "protocol/quests/EventRpc.pb.h"
-#include "protocol/quests/NpcRpc.pb.h"
-#include "protocol/quests/QuestRpc.pb.h"
-#include "protocol/settlement/HexSettlementRpc.pb.h"
-#include "protocol/world/Mapobjectrpc.pb.h"
-#include "protocol/world/StrategyMap.pb.h"
+#include "rpc/calls/Platform.h"
+#include "rpc/tests/EachCall.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/Holdings.h"
 #include "standins/server/tests/SettledWorld.h"
@@ -141,11 +124,15 @@ struct RandomWalkTest : SettledWorld {
             ASSERT_GE(Amount(Balances(), Resource::ResourceType(type)), 0) << EnumText(Id);
         if (Draw(10) == 0) Refresh();
     }
-    template <auto... Ids>
+    // All of the game's calls that the server has a rule for, but beginning anew.
     void Walk(int steps) {
-        constexpr void (RandomWalkTest::*kCalls[])() = {&RandomWalkTest::Try<Ids>...};
+        std::vector<void (RandomWalkTest::*)()> calls;
+        ForEachCall<Rpc::Method>([&]<Rpc::Method Id>() {
+            if constexpr (Id != RESET_PLAYER && requires(ReplyOf<Id> reply) { reply.result(); })
+                if (FindAction(Id)) calls.push_back(&RandomWalkTest::Try<Id>);
+        });
         for (int i = 0; i < steps && !HasFatalFailure(); ++i) {
-            (this->*kCalls[Draw(sizeof...(Ids))])();
+            (this->*Any(calls))();
             now += Draw(1200) * 1000;
             if (Draw(40) == 0) player.GiveLoot("old-hand");
             if (Draw(20) == 0) Populate(world, kHome);
@@ -154,28 +141,7 @@ struct RandomWalkTest : SettledWorld {
 };
 
 TEST_F(RandomWalkTest, InventoryBalancesAndWorldAgree) {
-    Walk<JOIN_TEAM, COLLECT_RESEARCH_SCROLL, DAILY_DICE_TOSS, EXCHANGE_CURRENCY, HARVEST_RESOURCE_CENTER,
-         GET_MAP_OBJECT_BY_ID, DICE_TOSS_MINIGAME, BUY_CARD, CONTRIBUTE_TO_BUILDING, BUILD_SETTLEMENT_PLOT,
-         HARVEST_SETTLEMENT, PURCHASE_TILE, UPGRADE_BUILDING, CONTRIBUTE_TO_TOWN_HALL, REVEAL_CARD,
-         SALVAGE_CARD, PURCHASE_NPC_STORE_ITEM, TRADE_NPC_OFFER, COLLECT_BUILDING_REWARD, ACCEPT_NPC_QUEST,
-         COMPLETE_QUEST, UNCOVER_POI, SET_HOME_SETTLEMENT, DROP_QUEST, GET_PLAYER_SCORES, GET_FACTION_SCORES,
-         UPDATE_PLAYER_POSITION, SET_PLAYER_NICKNAME, PURCHASE_INVENTORY_SPACE, PLACE_PERSONAL_SETTLEMENT,
-         PURCHASE_PERSONAL_TILE, BUILD_PERSONAL_PLOT, UPGRADE_PERSONAL_PLOT, UPGRADE_PERSONAL_TOWNHALL,
-         TRANSFER_SEASONAL_DATA, HARVEST_PERSONAL_SETTLEMENT, COLLECT_PERSONAL_PLOT_REWARD, BUILD_ROAD,
-         COLLECT_TREASURE_MAP, REDEEM_TREASURE_MAP, REVEAL_TREASURE_MAP, PURCHASE_GENERAL_STORE_ITEM,
-         INIT_TREASURE_MAP, REPORT_RESOURCE_MINIGAME, GRANT_PARK_REWARDS, REDEEM_SEASON_REWARD,
-         CONTRIBUTE_TO_PERSONAL_PLOT, CONTRIBUTE_TO_PERSONAL_TOWNHALL, APPLY_SETTLEMENT_BOOST,
-         APPLY_RESOURCE_CENTER_BOOST, DESTROY_PERSONAL_BUILDING, TRACK_BUILDING_PROGRESS,
-         UNTRACK_BUILDING_PROGRESS, GET_PLAYER_TRACKED_BUILDINGS, REDEEM_LEVEL_UP_REWARDS, GET_PLAYER_INFO,
-         APPLY_CITY_COUNCIL_BOOST, APPLY_PLAYER_BOOST, GET_ROAD_COUNTS, REMOVE_MESSAGE, SET_MESSAGE_STATUS,
-         WARNING_DISMISSED, GET_DAILY_QUEST, ACCEPT_DAILY_QUEST, MEET_NEW_NPC, ADD_COMPLETED_TUTORIAL_STEP,
-         COLLECT_CARD, REVEAL_MAP_OBJECT, ACCEPT_QUEST, GRANT_TUTORIAL_LOOT, COLLECT_FORFEITING_REWARDS,
-         GET_PLAYER_SEASON_STATS, GET_PLAYER_SCORE_BY_TYPE, COLLECT_DAILY_RECAP_REWARD, UNLOCK_CARD,
-         CRAFT_CARD, COLLECT_SEASON_END_REWARD, PLACE_TOTEM, RETURN_TOTEM, GET_TOTEM, ACCESS_SETTLEMENT,
-         PLACE_SOLO_SETTLEMENT, BUILD_SOLO_PLOT, CONTRIBUTE_TO_SOLO_BUILDING, HARVEST_SOLO_SETTLEMENT,
-         PLACE_PERSONAL_PARK_PLAY_TILES, GRANT_PERSONAL_PARK_PLAY_REWARDS, CLEAR_PERSONAL_TILES,
-         GET_NEARBY_CHATS, DISCARD_PLAYER_ITEM, GET_STRATEGY_MAP_OBJECTS, GET_SETTLEMENT_CONTRIBUTIONS,
-         COLLECT_RESOURCE_SHRUB, CUSTOMIZE_BANNER>(5000);
+    Walk(5000);
     Refresh();
     CompareHoldings<
         CardItemProto, PlayerStatsProto, QuestStatusProto, HarvestedPoiProto, AvatarProto,

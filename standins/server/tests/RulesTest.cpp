@@ -18,6 +18,8 @@
 #include "protocol/social/SocialV2.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
+#include "rpc/calls/Chat.h"
+#include "rpc/calls/Social.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Residents.h"

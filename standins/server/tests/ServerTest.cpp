@@ -1,3 +1,4 @@
+#include "rpc/calls/Platform.h"
 #include "standins/server/Server.h"
 
 #include <gmock/gmock.h>

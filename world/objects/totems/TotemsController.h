@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "rpc/BasePlatformApi.h"
+#include "rpc/calls/Game.h"
 #include "world/objects/totems/TotemSignals.h"
 
 namespace Orvex::Rpc {
