@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <system_error>
 
+#include "engine/device/Files.h"
 #include "engine/text/DateTime.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -23,6 +24,15 @@ static std::vector<PositionSource::Waypoint> From(double start, std::vector<Posi
     return route;
 }
 
+static double StartOf(const std::filesystem::path& world) {
+    constexpr double kFirst = 1'800'000'000;
+    constexpr std::string_view kLast = "last_change: ";  // milliseconds
+    const auto text = Files::Read(world);
+    const size_t last = text ? text->find(kLast) : std::string::npos;
+    return last == std::string::npos ? kFirst
+                                     : std::max(kFirst, std::atof(&(*text)[last + kLast.size()]) / 1000);
+}
+
 PlayedGame::Folder::~Folder() {
     std::error_code ignored;
     if (temporary) std::filesystem::remove_all(path, ignored);
@@ -30,6 +40,7 @@ PlayedGame::Folder::~Folder() {
 
 PlayedGame::PlayedGame(std::filesystem::path folder, std::vector<PositionSource::Waypoint> route)
     : _folder{folder.empty() ? TemporaryFolder() : folder, folder.empty()},
+      _now(StartOf(_folder.path / "world.textproto")),
       outside({.world = _folder.path / "world.textproto",
                .route = From(_now, std::move(route)),
                .clock = [this] { return _now; }}),
@@ -86,6 +97,14 @@ void PlayedGame::Step(double seconds) {
 
 void PlayedGame::Run(double seconds) {
     for (double end = _now + seconds; _now < end;) Step();
+}
+
+void PlayedGame::Sleep(double seconds) {
+    game.loop.SetPaused(true);
+    _now += seconds;
+    game.loop.clock.realTime += seconds;
+    game.loop.SetPaused(false);
+    Step();
 }
 
 void PlayedGame::WaitFor(std::string_view part, double most) {

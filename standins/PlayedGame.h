@@ -12,7 +12,8 @@ namespace Orvex::StandIns {
 //   game.ui.Press("newsButton");
 class PlayedGame {
 public:
-    // A fresh player on a fresh device, gone at the end; or one whose data stay in a folder.
+    // A fresh player on a fresh device, gone at the end; or one whose data stay in a folder, and who goes on
+    // at the time at which they stopped.
     explicit PlayedGame(std::filesystem::path folder = {},
                         std::vector<PositionSource::Waypoint> route = {StandIns::kStart});
     ~PlayedGame();
@@ -26,6 +27,8 @@ public:
 
     void Step(double seconds = kFrame);
     void Run(double seconds);
+    // The phone is put away meanwhile: for the game only one frame passes.
+    void Sleep(double seconds);
     // Until that part of the UI can be seen or pressed; a failure that shows the screen when it takes too
     // long.
     void WaitFor(std::string_view part, double most = 60);
@@ -43,7 +46,7 @@ private:
         bool temporary;
         ~Folder();
     } _folder;
-    double _now = 1'800'000'000;
+    double _now;
 
 public:
     StandIns outside;

@@ -251,6 +251,12 @@ Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {
     return season;
 }
 
+void GameWorld::EndSeasonIn(int64_t seconds) {
+    const Season::SeasonProto season = SeasonAfter();
+    const int64_t left = std::clamp<int64_t>(seconds, 1, season.end_time() - season.start_time());
+    _state->set_started(_state->started() + left - (season.end_time() - Seconds()));
+}
+
 int64_t GameWorld::Today() const {
     using Utils::Epoch;
     const int hour = int(Settings<Gmt::PlayerPropertiesProto>().daily_stats_starting_hour());
@@ -262,6 +268,13 @@ void GameWorld::With(const std::string& account, const std::function<void(Player
     if (!_state->accounts().contains(account)) return;
     Player player(*this, account);
     act(player);
+}
+
+void GameWorld::Wake(const std::string& account, int seconds) {
+    const auto sleeper = _state->accounts().find(account);
+    if (sleeper == _state->accounts().end() || !sleeper->second.has_habits()) return;
+    Habits& habits = *(*_state->mutable_accounts())[account].mutable_habits();
+    habits.set_next_act(std::min(habits.next_act(), Seconds() + seconds));
 }
 
 void GameWorld::Push(const std::string& account, int32_t method, const Message& message) {

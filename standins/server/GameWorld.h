@@ -102,6 +102,8 @@ public:
     uint32_t PlaceOf(int faction, const std::string& season) const;
     // The running season, or the one that many seasons later.
     Season::SeasonProto SeasonAfter(int seasons = 0) const;
+    // As if the world had begun at another time: the running season keeps its id.
+    void EndSeasonIn(int64_t seconds);
 
     // Who plays at the moment, by account.
     struct Visitor {
@@ -114,6 +116,8 @@ public:
     void WelcomeOldHand(const std::string& name);
     // Acts on somebody, here or not; on nobody when there is no such account.
     void With(const std::string& account, const std::function<void(Player&)>& act);
+    // Whoever lives here acts within so many seconds: somebody waits for them. Nothing happens to others.
+    void Wake(const std::string& account, int seconds);
     // What a client must hear at once.
     void Push(const std::string& account, int32_t method, const Message& message);
 
