@@ -157,7 +157,7 @@ int main(int count, char** arguments) {
         return 2;
     }
     if (options.help) {
-        std::cout << kHelp;
+        std::cout << kHelp << ScriptHelp();
         return 0;
     }
     Log::SetLevel(options.log);

@@ -32,15 +32,10 @@ inline constexpr const char* kHelp =
 
   --headless            play without a window, as fast as possible
   --frames N            so many frames of 1/30 s first
-  --do "COMMANDS"       then what a player does, with ; between them:
-                        login | wait SECONDS | for PART | press PART | type PART TEXT | drag PART X Y | back |
-                        walk EAST NORTH (metres per second) | zoom FACTOR (2: twice as far) | open SCREEN |
-                        tap THING (in the world) | parks (their borders) | scene NAME (beside the one that is open) |
-                        effect NAME AMOUNT (a wrong name tells the right ones) | language NAME (such as German) |
-                        focus PLOT (the panel of a building or a free plot, such as [1,0,-1,L]) |
-                        ideas (why a settlement suggests what it does; with --log info) |
-                        read PART | show | picture FILE | film FILE SECONDS
+  --do "COMMANDS"       then what a player does, with ; between them: see below
   --picture FILE        write the last frame as PNG
+
+Commands:
 )";
 
 // What is wrong with them, if anything is.

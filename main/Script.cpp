@@ -8,121 +8,214 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Log.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/dice/ThrowDrawings.h"
 #include "world/effects/EffectTrials.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/parkplay/ParkPlayRegion.h"
 
-using Orvex::StandIns::PlayedGame;
+using namespace Orvex;
+using StandIns::PlayedGame;
+using StandIns::Player;
 
-static void Do(const std::string& command, std::istream& words, PlayedGame& played,
-               const ScriptCamera& camera) {
-    auto word = [&] {
+namespace {
+
+// A command that is carried out, with the words behind it.
+struct Line {
+    PlayedGame& played;
+    const ScriptCamera& camera;
+    std::istream& words;
+
+    std::string Word() const {
         std::string text;
         if (!(words >> text)) throw std::runtime_error("lacks a word");
         return text;
-    };
-    auto number = [&] {
-        const std::string text = word();
-        float value = 0;
+    }
+    double Number() const {
+        const std::string text = Word();
+        double value = 0;
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
         if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value))
             throw std::runtime_error("not a number: " + text);
         return value;
-    };
-    auto rest = [&] {
+    }
+    std::string Rest() const {
         std::string text;
         std::getline(words >> std::ws, text);
         return text;
-    };
-    if (command == "wait") {
-        played.Run(number());
-    } else if (command == "for") {
-        played.WaitFor(word());
-    } else if (command == "open") {
-        played.game.device.SignalsFor<Orvex::OpenScreenSignal>().Fire(Orvex::OpenScreenSignal{word()});
-    } else if (command == "login") {
-        played.LogIn();
-    } else if (command == "press") {
-        played.ui.Press(word());
-        played.Step();
-    } else if (command == "tap") {
-        played.ui.Tap(word());
-        played.Step();
-    } else if (command == "type") {
-        std::string part = word();
-        played.ui.Type(part, rest());
-    } else if (command == "drag") {
-        std::string part = word();
-        float x = number(), y = number();
-        played.ui.Drag(part, {x, y});
-    } else if (command == "walk") {
-        float east = number(), north = number();
-        played.outside.plugin.Walk(east, north);
-    } else if (command == "zoom") {
-        const float factor = number();
-        for (auto* orbit : played.game.loop.FindAll<Orvex::CameraOrbitController>()) orbit->ZoomBy(factor);
-    } else if (command == "effect") {
-        using namespace Orvex;
-        const std::string name = word();
-        if (!EffectTrials::Play(played.game.Scene().Get<Effects>(), name, int(number())))
-            throw std::runtime_error("no such effect, but " + EffectTrials::Names());
-    } else if (command == "hud") {
-        const auto state = Engine::ParseEnum<Orvex::HudState>(word());
-        if (!state) throw std::runtime_error("no such state");
-        for (auto* hud : played.game.loop.FindAll<Orvex::BottomLockupController>()) hud->ChangeState(*state);
-    } else if (command == "language") {
-        auto& texts = played.game.Scene().Get<Orvex::PlatformAPI::LocalizationManager>();
-        const auto change = texts.SetLanguage(rest());
-        played.WaitUntil([&] { return change.Done(); });
-    } else if (command == "parks") {
-        for (auto* park : played.game.loop.FindAll<Orvex::ParkPlayRegion>()) park->ShowOutline(true);
-    } else if (command == "throws") {
-        std::string how;
-        words >> how;
-        for (auto* throws : played.game.loop.FindAll<Orvex::ThrowController>())
-            throws->Host().GetOrAdd<Orvex::ThrowDrawings>().pointerSetsTarget = how == "aim";
-    } else if (command == "focus") {
-        const std::string name = word();
-        const auto vertex = Orvex::ParseHex<Orvex::HexVertIndex>(name);
-        if (!vertex) throw std::runtime_error("not a plot: " + name);
-        played.game.Scene().Get<Orvex::FocusedViewManager>().Focus(*vertex);
-    } else if (command == "ideas") {
-        played.game.Scene().Get<Orvex::SuggestionAi>().DebugPrint();
-        played.game.Scene().Get<Orvex::BuildingSuggestionAI>().DebugSuggestions();
-    } else if (command == "back") {
-        played.ui.Back();
-    } else if (command == "read") {
-        std::cout << played.ui.Read(word()) << '\n';
-    } else if (command == "show") {
-        std::cout << played.ui.Dump();
-    } else if (command == "scene") {
-        if (!played.game.scenes.AddScene(word())) throw std::runtime_error("no such scene, or it is open");
-    } else if (command == "picture") {
-        camera.picture(word());
-    } else if (command == "film") {
-        const std::string file = word();
-        camera.film(file, number());
-    } else {
-        throw std::runtime_error("no such command; see --help");
     }
+    template <class T>
+    T& Get() const {
+        return played.game.Scene().Get<T>();
+    }
+    template <class T>
+    auto All() const {
+        return played.game.loop.FindAll<T>();
+    }
+};
+
+struct Command {
+    const char* name;
+    const char* help;  // its words, and what it does where that isn't plain
+    void (*run)(const Line& line);
+};
+
+// Of resources, points, cards and loot; the client learns of it at once.
+void Give(const Line& line) {
+    const std::string what = line.Word();
+    const int amount = int(line.Number());
+    line.played.With([&](Player& player) {
+        std::string name = what;
+        for (char& letter : name) letter = char(std::toupper(letter));
+        Resource::ResourceType resource;
+        if (what == "xp")
+            player.GiveExperience(amount);
+        else if (what == "vp")
+            player.GiveVictoryPoints(amount);
+        else if (Resource::ResourceType_Parse(name, &resource))
+            player.Give(resource, amount);
+        else if (player.World.Rule<Card::CardProto>(what))
+            for (int i = 0; i < amount; ++i) player.GiveCard(what);
+        else if (player.World.Rule<Loot::LootPackageProto>(what))
+            for (int i = 0; i < amount; ++i) player.GiveLoot(what);
+        else
+            throw std::runtime_error("nobody can give " + what);
+    });
+    const auto refreshed = line.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    line.played.WaitUntil([&] { return refreshed.Done(); });
+}
+
+// A feature adds its own rows.
+constexpr Command kCommands[] = {
+    // --- What a player does
+    {"login", "", [](const Line& line) { line.played.LogIn(); }},
+    {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},
+    {"for", "PART: waits until it can be seen", [](const Line& line) { line.played.WaitFor(line.Word()); }},
+    {"press", "PART",
+     [](const Line& line) {
+         line.played.ui.Press(line.Word());
+         line.played.Step();
+     }},
+    {"tap", "THING in the world",
+     [](const Line& line) {
+         line.played.ui.Tap(line.Word());
+         line.played.Step();
+     }},
+    {"type", "PART TEXT",
+     [](const Line& line) {
+         const std::string part = line.Word();
+         line.played.ui.Type(part, line.Rest());
+     }},
+    {"drag", "PART X Y",
+     [](const Line& line) {
+         const std::string part = line.Word();
+         const double x = line.Number(), y = line.Number();
+         line.played.ui.Drag(part, {x, y});
+     }},
+    {"back", "", [](const Line& line) { line.played.ui.Back(); }},
+    {"walk", "EAST NORTH in metres per second",
+     [](const Line& line) {
+         const double east = line.Number(), north = line.Number();
+         line.played.outside.plugin.Walk(east, north);
+     }},
+    {"zoom", "FACTOR (2: twice as far)",
+     [](const Line& line) {
+         const double factor = line.Number();
+         for (auto* orbit : line.All<CameraOrbitController>()) orbit->ZoomBy(float(factor));
+     }},
+
+    // --- What becomes of the game
+    {"sleep", "HOURS: nobody plays that long",
+     [](const Line& line) { line.played.Sleep(3600 * line.Number()); }},
+    {"season", "SECONDS until the running season ends; best before login",
+     [](const Line& line) { line.played.outside.server.World().EndSeasonIn(int64_t(line.Number())); }},
+    {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card or a loot package)", Give},
+
+    // --- To look at things
+    {"show", "all parts that can be seen", [](const Line& line) { std::cout << line.played.ui.Dump(); }},
+    {"read", "PART", [](const Line& line) { std::cout << line.played.ui.Read(line.Word()) << '\n'; }},
+    {"picture", "FILE", [](const Line& line) { line.camera.picture(line.Word()); }},
+    {"film", "FILE SECONDS",
+     [](const Line& line) {
+         const std::string file = line.Word();
+         line.camera.film(file, float(line.Number()));
+     }},
+    {"open", "SCREEN",
+     [](const Line& line) {
+         line.played.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{line.Word()});
+     }},
+    {"scene", "NAME, beside the one that is open",
+     [](const Line& line) {
+         if (!line.played.game.scenes.AddScene(line.Word()))
+             throw std::runtime_error("no such scene, or it is open");
+     }},
+    {"language", "NAME (such as German)",
+     [](const Line& line) {
+         const auto change = line.Get<PlatformAPI::LocalizationManager>().SetLanguage(line.Rest());
+         line.played.WaitUntil([&] { return change.Done(); });
+     }},
+    {"hud", "STATE",
+     [](const Line& line) {
+         const auto state = Engine::ParseEnum<HudState>(line.Word());
+         if (!state) throw std::runtime_error("no such state");
+         for (auto* hud : line.All<BottomLockupController>()) hud->ChangeState(*state);
+     }},
+    {"effect", "NAME AMOUNT (a wrong name tells the right ones)",
+     [](const Line& line) {
+         const std::string name = line.Word();
+         if (!EffectTrials::Play(line.Get<Effects>(), name, int(line.Number())))
+             throw std::runtime_error("no such effect, but " + EffectTrials::Names());
+     }},
+    {"focus", "PLOT: the panel of a building or a free plot, such as [1,0,-1,L]",
+     [](const Line& line) {
+         const std::string name = line.Word();
+         const auto vertex = ParseHex<HexVertIndex>(name);
+         if (!vertex) throw std::runtime_error("not a plot: " + name);
+         line.Get<FocusedViewManager>().Focus(*vertex);
+     }},
+    {"ideas", "why a settlement suggests what it does; with --log info",
+     [](const Line& line) {
+         line.Get<SuggestionAi>().DebugPrint();
+         line.Get<BuildingSuggestionAI>().DebugSuggestions();
+     }},
+    {"parks", "their borders",
+     [](const Line& line) {
+         for (auto* park : line.All<ParkPlayRegion>()) park->ShowOutline(true);
+     }},
+    {"throws", "their ways; \"throws aim\" also lets the pointer set the target",
+     [](const Line& line) {
+         const std::string how = line.Rest();
+         for (auto* throws : line.All<ThrowController>())
+             throws->Host().GetOrAdd<ThrowDrawings>().pointerSetsTarget = how == "aim";
+     }},
+};
+
+}  // namespace
+
+std::string ScriptHelp() {
+    std::string help;
+    for (const Command& command : kCommands) help += Format("      {0,-9} {1}\n", command.name, command.help);
+    return help;
 }
 
 bool RunScript(const std::string& commands, PlayedGame& played, const ScriptCamera& camera) {
     std::istringstream lines(commands);
     for (std::string line; std::getline(lines, line, ';');) {
         std::istringstream words(line);
-        std::string command;
-        if (!(words >> command)) continue;
+        std::string name;
+        if (!(words >> name)) continue;
         try {
-            Do(command, words, played, camera);
+            const auto command = std::ranges::find(kCommands, name, &Command::name);
+            if (command == std::end(kCommands)) throw std::runtime_error("no such command; see --help");
+            command->run({played, camera, words});
         } catch (const std::exception& failure) {
-            Engine::Log::Error(line + ": " + failure.what());
+            Log::Error(line + ": " + failure.what());
             return false;
         }
     }

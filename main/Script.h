@@ -13,5 +13,8 @@ struct ScriptCamera {
     std::function<void(const std::string& file, float seconds)> film;
 };
 
+// A line for each command.
+std::string ScriptHelp();
+
 // Does what a player would. False, with the reason in the log, at the first command that can't be done.
 bool RunScript(const std::string& commands, Orvex::StandIns::PlayedGame& played, const ScriptCamera& camera);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "standins/server/Player.h"
@@ -28,6 +29,29 @@ TEST(PlayedGameTest, OldHandSignsInAndFindsWhatWasPrepared) {
     EXPECT_TRUE(inventory.Held().Find<Inventory::CardItemProto>(uid));
     const auto& steps = inventory.Held().Get<Inventory::PlayerStatsProto>().completed_tutorial_steps();
     EXPECT_EQ(std::ranges::count(steps, "INTRO_TUTORIAL_V2"), 1);
+}
+
+TEST(PlayedGameTest, TimePassesWhileNobodyPlays) {
+    const std::filesystem::path folder = testing::TempDir() + "/kept-game";
+    std::filesystem::remove_all(folder);
+    constexpr int kDay = 86400;
+    int64_t evening;
+    {
+        PlayedGame game(folder);
+        const GameWorld& world = game.outside.server.World();
+        game.LogIn();
+        const int64_t today = world.Today();
+        game.Sleep(kDay);
+        EXPECT_EQ(world.Today(), today + kDay);
+        EXPECT_NEAR(double(Utils::Epoch::CurrentLong()), double(world.Seconds()), 1);
+        auto refresh = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+        EXPECT_TRUE(refresh.Take());
+        game.With([](Player& player) { player.GiveExperience(1); });
+        evening = world.Seconds();
+    }
+    PlayedGame game(folder);
+    EXPECT_NEAR(double(game.outside.server.World().Seconds()), double(evening), 1);
 }
 
 }  // namespace

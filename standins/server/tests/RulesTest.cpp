@@ -766,6 +766,15 @@ TEST_F(RulesTest, ResidentsLiveOn) {
     EXPECT_THAT(client.pushed, SizeIs(2));  // their own words and the answer
     EXPECT_GT(world.State().scores().at(world.SeasonAfter().id()).faction_scores().at("BLUE"), 0);
 
+    // Whoever is waited for comes sooner, never later.
+    habits.set_next_act(world.Seconds() + 100);
+    for (const int seconds : {3, 60}) {
+        world.Wake("bob", seconds);
+        EXPECT_EQ(habits.next_act(), world.Seconds() + 3);
+    }
+    world.Wake("ada", 3);
+    EXPECT_FALSE(player.Account.has_habits());
+
     // After a year every faction can still build in every town.
     for (int day = 0; day < 365; ++day) {
         now += 86'400'000;

@@ -440,6 +440,11 @@ TEST_F(ServerTest, SeasonsNeverRunOut) {
     now += 365ll * 86'400'000;
     EXPECT_GT(season().end_time(), now / 1000);
     EXPECT_LE(season().start_time(), now / 1000);
+
+    const std::string running = season().id();
+    server->World().EndSeasonIn(40);
+    EXPECT_EQ(season().id(), running);
+    EXPECT_EQ(season().end_time(), now / 1000 + 40);
 }
 
 TEST_F(ServerTest, PlayersGoOnIntoTheNextSeason) {
