@@ -27,14 +27,14 @@ SocialApi::~SocialApi() = default;
 bool SocialApi::IsCrossGame() const { return _gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2); }
 
 Task<AnswerTo<SocialAction::LIST_FRIENDS>> SocialApi::GetFriendsList() {
-    if (IsCrossGame()) co_return std::nullopt;
+    if (IsCrossGame()) co_return Failure{"The list of all games' friends is in use"};
     auto friends = co_await Send<SocialAction::LIST_FRIENDS>();
     if (friends && friends->result() == friends->SUCCESS) Fire(FriendListUpdated{*friends});
     co_return friends;
 }
 
 Task<AnswerTo<SocialAction::LIST_FRIENDS_V2>> SocialApi::GetCrossGameFriendsList() {
-    if (!IsCrossGame()) co_return std::nullopt;
+    if (!IsCrossGame()) co_return Failure{"The list of this game's friends is in use"};
     auto friends = co_await Send<SocialAction::LIST_FRIENDS_V2>(
         [](auto& request) { request.set_feature(kCrossGameFriendList); });
     if (friends && friends->result() == friends->SUCCESS) Fire(CrossGameFriendsListUpdated{*friends});

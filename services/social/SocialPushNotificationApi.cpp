@@ -8,7 +8,7 @@ namespace Orvex {
 template <auto Id>
 Task<AnswerTo<Id>> SocialPushNotificationApi::SendToken(std::string pushToken) {
     if (pushToken.empty() && _pushMessaging) pushToken = co_await _pushMessaging->GetToken();
-    if (pushToken.empty()) co_return std::nullopt;
+    if (pushToken.empty()) co_return Failure{"This device gets no push messages"};
     auto answer = co_await Send<Id>(
         [&](auto& request) { request.mutable_gcm_token()->set_registration_id(pushToken); });
     co_return answer;

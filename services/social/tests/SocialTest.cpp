@@ -4,6 +4,7 @@
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/social/Social.pb.h"
 #include "protocol/social/SocialV2.pb.h"
+#include "rpc/calls/Platform.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/tests/ScriptedServer.h"
 #include "services/Install.h"
@@ -62,6 +63,40 @@ TEST_F(SocialTest, SpeaksThroughTheGameServer) {
     server.plugin.Misbehave(StandIns::Fault::ServerError);
     EXPECT_FALSE(Finish(social.GetFriendsList()));
     EXPECT_EQ(heard, 1);
+}
+
+TEST_F(SocialTest, StaysWhereItIsSentAndTellsWhyNothingCame) {
+    using Proxy = Com::Corvaneproject::Platform::ProxyResponseProto;
+    Proxy::Status status = Proxy::COMPLETED_AND_REASSIGNED;
+    GetProfileResponse profile;
+    profile.set_result(profile.ERROR_NOT_FRIEND);
+    server.On<PlatformClientAction::PROXY_SOCIAL_ACTION>([&](const auto& request, auto& reply) {
+        requests.push_back(request);
+        reply.set_status(status);
+        reply.set_assigned_host("elsewhere:1");
+        reply.set_payload(MessageBytes(profile));
+    });
+    const auto ask = [&] {
+        return Accepted(Finish(social.GetFriendProfile("ada")), "Failed to get profile with result: ")
+            .Error();
+    };
+    EXPECT_EQ(ask(), "Failed to get profile with result: ERROR_NOT_FRIEND");
+    profile.set_result(profile.SUCCESS);
+    EXPECT_EQ(ask(), "");
+    EXPECT_EQ(requests.at(1).host(), "elsewhere:1");
+    status = Proxy::RATE_LIMITED;
+    EXPECT_EQ(ask(), "SendProxyRequest failed: RATE_LIMITED");
+    server.plugin.Misbehave(StandIns::Fault::ServerError);
+    EXPECT_EQ(ask(), "Request failed: ServerError. Action id: 5012");
+
+    // A ban holds for whoever has learned of it.
+    status = Proxy::ACCESS_DENIED;
+    EXPECT_EQ(ask(), "SendProxyRequest failed; player is banned from social: ACCESS_DENIED");
+    EXPECT_TRUE(social.HasReceivedAccessDeniedError());
+    const size_t asked = requests.size();
+    EXPECT_EQ(ask(), "Player is banned from social");
+    EXPECT_EQ(requests.size(), asked);
+    EXPECT_FALSE(server.scope.Get<SocialPushNotificationApi>().HasReceivedAccessDeniedError());
 }
 
 TEST_F(SocialTest, RemembersWhoHasBeenInvitedToARoom) {

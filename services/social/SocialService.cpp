@@ -1,0 +1,36 @@
+#include "services/social/SocialService.h"
+
+#include "protocol/platform/Proxy.pb.h"
+#include "rpc/calls/Platform.h"
+
+namespace Orvex {
+
+using Com::Corvaneproject::Platform::ProxyResponseProto;
+using Corvane::Platform::Mimeo::RpcException;
+
+Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string request) {
+    if (_isDenied) co_return Failure{"Player is banned from social"};
+    const auto call = Call<PlatformClientAction::PROXY_SOCIAL_ACTION>([&](auto& envelope) {
+        envelope.set_action(action);
+        envelope.set_host(_assignedHost.empty() ? _authManager->ServerHostPort() : _assignedHost);
+        envelope.set_payload(std::move(request));
+    });
+    const auto reply = co_await call;
+    if (!reply.Result())
+        co_return Failure{"Request failed: " + EnumText(reply.Status()) + ". Action id: 5012"};
+    const std::string status = RefusalOf(*reply);
+    switch (reply->status()) {
+        case ProxyResponseProto::COMPLETED_AND_REASSIGNED:
+            _assignedHost = reply->assigned_host();
+            [[fallthrough]];
+        case ProxyResponseProto::COMPLETED:
+            co_return reply->payload();
+        case ProxyResponseProto::ACCESS_DENIED:
+            _isDenied = true;
+            co_return Failure{"SendProxyRequest failed; player is banned from social: " + status};
+        default:
+            co_return Failure{"SendProxyRequest failed: " + status};
+    }
+}
+
+}  // namespace Orvex
