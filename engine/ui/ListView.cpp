@@ -1,15 +1,24 @@
 #include "engine/ui/ListView.h"
 
 #include <nlohmann/json.hpp>
+#include <numeric>
 
 namespace Engine {
 
 void ListSection::Configure(const nlohmann::json& look) {
     Stack::Configure(look);
     SetColumns(look.value("columns", static_cast<int>(_columns)));
+    if (look.value("ownHeights", false)) SetOwnHeights();
 }
 void ListSection::SetColumns(int columns) {
     _columns = std::max(columns, 1);
+    _stale = true;
+}
+
+void ListSection::SetOwnHeights() {
+    _ownHeights = true;
+    _heights.assign(_count, 0);
+    AddUp();
     _stale = true;
 }
 
@@ -24,6 +33,19 @@ void ListSection::Show(size_t count, Make make, Fill fill, const std::type_info&
     _make = std::move(make);
     _fill = std::move(fill);
     _count = count;
+    if (_ownHeights) SetOwnHeights();
+    Refresh();
+}
+void ListSection::Update(size_t count, size_t above) {
+    if (_ownHeights) {
+        _heights.insert(_heights.begin(), above, 0);
+        _heights.resize(count);
+        AddUp();
+    }
+    if (auto* scroll = Host().GetInParents<ScrollView>()) scroll->Follow(TopOf(above) - TopOf(0));
+    for (View& view : _views)
+        if (view.index != kNone && (view.index += above) >= count) Free(view);
+    _count = count;
     Refresh();
 }
 void ListSection::Refresh() {
@@ -35,13 +57,23 @@ float ListSection::CellWidth(float width) const {
     const auto columns = static_cast<float>(_columns);
     return (width - Around().x - _spacing * (columns - 1)) / columns;
 }
+float ListSection::HeightOf(size_t index) const {
+    return _ownHeights && _heights[index] > 0 ? _heights[index] : _itemHeight;
+}
 float ListSection::TopOf(size_t index) const {
-    return Transform().Insets().y + static_cast<float>(index / _columns) * (_itemHeight + _spacing);
+    const float rows = static_cast<float>(index / _columns);
+    return Transform().Insets().y + (_ownHeights ? _tops[index] : rows * (_itemHeight + _spacing));
+}
+void ListSection::AddUp() {
+    _tops.assign(1, 0);
+    for (size_t index = 0; index < _heights.size(); ++index)
+        _tops.push_back(_tops.back() + HeightOf(index) + _spacing);
 }
 
 glm::vec2 ListSection::Measure(float) {
     const float rows = static_cast<float>(Rows());
-    return Around() + glm::vec2(0, std::max(rows * (_itemHeight + _spacing) - _spacing, 0.f));
+    const float all = _ownHeights ? _tops.back() : rows * (_itemHeight + _spacing);
+    return Around() + glm::vec2(0, std::max(all - _spacing, 0.f));
 }
 void ListSection::Arrange(glm::vec2 size) {
     const float cell = CellWidth(size.x), left = Transform().Insets().x;
@@ -49,7 +81,7 @@ void ListSection::Arrange(glm::vec2 size) {
         if (view.component && view.index != kNone)
             view.component->Host().AsRect()->PutAt(
                 {left + static_cast<float>(view.index % _columns) * (cell + _spacing), TopOf(view.index)},
-                {cell, _itemHeight});
+                {cell, HeightOf(view.index)});
 }
 
 // The one that shows the item, else one that is free.
@@ -80,6 +112,7 @@ void ListSection::Place() {
     const float cell = CellWidth(rect.Size().x);
     const bool refill = std::exchange(_stale, false) || cell != _cellWidth;
     _cellWidth = cell;
+    if (_ownHeights) return PlaceOwnHeights(cell, refill);
     if (refill && _count > 0) {
         View& first = ViewFor(0);
         Lend(first, 0);
@@ -109,6 +142,44 @@ void ListSection::Place() {
     }
 }
 
+// What a row turns out to need moves its neighbours, so that others come into sight.
+void ListSection::PlaceOwnHeights(float width, bool refill) {
+    constexpr int kMostPasses = 5;
+    RectTransform& rect = Transform();
+    if (refill) rect.Invalidate();
+    auto* scroll = Host().GetInParents<ScrollView>();
+    for (int pass = 0; pass < kMostPasses; ++pass) {
+        float top = 0, bottom = std::numeric_limits<float>::max();  // of what is in sight
+        if (scroll) {
+            const Rect window = scroll->Transform().WorldArea(), area = rect.WorldArea();
+            const float unit = std::max(Host().WorldScale().y, 1e-6f);
+            top = (area.Max().y - window.Max().y) / unit - rect.Insets().y;
+            bottom = (area.Max().y - window.Min().y) / unit - rect.Insets().y;
+        }
+        const auto below = std::upper_bound(_tops.begin(), _tops.end(), std::max(top, 0.f));
+        const size_t from = static_cast<size_t>(std::max<ptrdiff_t>(below - _tops.begin() - 1, 0));
+        size_t to = from, stays = kNone;
+        bool grew = false;
+        for (float at = _tops[from]; to < _count && at < bottom; at += HeightOf(to++) + _spacing) {
+            View& view = ViewFor(to);
+            if (view.index == to && stays == kNone) stays = to;
+            if (view.index == to && !refill) continue;
+            Lend(view, to);
+            const float height = std::max(view.component->Host().AsRect()->PreferredSize(width).y, 8.f);
+            grew |= std::exchange(_heights[to], height) != height;
+        }
+        refill = false;
+        for (View& view : _views)
+            if (view.index != kNone && (view.index < from || view.index >= to)) Free(view);
+        if (!grew) return;
+        if (pass == 0) _itemHeight = std::accumulate(&_heights[from], &_heights[to], 0.f) / float(to - from);
+        const float before = _tops[stays == kNone ? from : stays];
+        AddUp();
+        rect.Invalidate();
+        if (scroll) scroll->Follow(_tops[stays == kNone ? from : stays] - before);
+    }
+}
+
 Component* ListSection::ViewOf(size_t index) const {
     for (auto& view : _views)
         if (view.index == index) return view.component.Get();
@@ -121,8 +192,13 @@ void ListView::Configure(const nlohmann::json& look) {
 }
 void ListView::ScrollTo(size_t index) {
     StopMovement();
-    SetOffset(glm::min({0, _section->TopOf(index) - _section->TopOf(0)}, Hidden()));
-    _section->Place();
+    constexpr int kMostTries = 5;  // rows on the way may turn out to have other heights
+    for (int i = 0; i < kMostTries; ++i) {
+        const glm::vec2 to = glm::min({0, _section->TopOf(index) - _section->TopOf(0)}, Hidden());
+        if (i && to == Offset()) return;
+        SetOffset(to);
+        _section->Place();
+    }
 }
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Equally high rows for any number of items, anywhere in the content of a scroll view:
+// Rows, equally high at first, for any number of items, anywhere in the content of a scroll view:
 // `_friends->Show<FriendRow>(_data, &FriendRow::Show);`. It makes only as many views as are in sight. One
 // whose item leaves the sight is switched off, so that its OnDisable can give back what it shows, and is
 // filled for another item later.
@@ -33,6 +33,11 @@ public:
     // Fills those in sight again.
     void Refresh();
     void SetColumns(int columns);
+    // Every row is as high as it wants to be; for one column. A row is measured when it comes into sight,
+    // while the others there stay where they are.
+    void SetOwnHeights();
+    // Items have come or gone, `above` of them before all others: what is in sight stays there.
+    void Update(size_t count, size_t above = 0);
     size_t Count() const { return _count; }
     // The view that shows it now, if any.
     Component* ViewOf(size_t index) const;
@@ -59,6 +64,9 @@ private:
     void Show(size_t count, Make make, Fill fill, const std::type_info& type);
     size_t Rows() const { return (_count + _columns - 1) / _columns; }
     float CellWidth(float width) const;
+    float HeightOf(size_t index) const;
+    void AddUp();
+    void PlaceOwnHeights(float width, bool refill);
     View& ViewFor(size_t index);
     void Lend(View& view, size_t index);
     void Free(View& view);
@@ -68,7 +76,9 @@ private:
     const std::type_info* _type = nullptr;
     std::vector<View> _views;
     size_t _count = 0, _columns = 1;
-    float _cellWidth = 0, _itemHeight = 8;
+    float _cellWidth = 0, _itemHeight = 8;  // where each has its own: of those that nobody has seen yet
+    bool _ownHeights = false;
+    std::vector<float> _heights, _tops;  // a height of 0 isn't known yet
     bool _stale = false;
 };
 
@@ -82,6 +92,8 @@ public:
     }
     void Refresh() { _section->Refresh(); }
     void SetColumns(int columns) { _section->SetColumns(columns); }
+    void SetOwnHeights() { _section->SetOwnHeights(); }
+    void Update(size_t count, size_t above = 0) { _section->Update(count, above); }
     size_t Count() const { return _section->Count(); }
     Component* ViewOf(size_t index) const { return _section->ViewOf(index); }
     void ScrollTo(size_t index);

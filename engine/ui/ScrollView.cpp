@@ -93,6 +93,11 @@ void ScrollView::ScrollUp(float pixels, float seconds) {
         scroll(to);
 }
 
+void ScrollView::Follow(float height) {
+    _last.y += height;
+    SetOffset(Offset() + glm::vec2(0, height));
+}
+
 bool ScrollView::TakesDrag(const Touch& touch) const {
     glm::vec2 moved = glm::abs(touch.Moved());
     return moved.y >= moved.x ? _vertical : _horizontal;

@@ -33,6 +33,8 @@ public:
     void ScrollToCenter(const RectTransform& element, float seconds = 0);
     // Moves the content up by so many pixels of the screen, not beyond its ends.
     void ScrollUp(float pixels, float seconds = 0);
+    // Above what is in sight there is so much more now: that stays where it is, even while a finger holds it.
+    void Follow(float height);
 
     using Control::SetStyle;
     void SetStyle(const Style& style) override;

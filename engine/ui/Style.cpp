@@ -73,6 +73,7 @@ const std::map<std::string, Apply, std::less<>> kFields = {
     {"bold", [](Style& s, const json& v) { s.text.bold = v; }},
     {"italic", [](Style& s, const json& v) { s.text.italic = v; }},
     {"align", [](Style& s, const json& v) { s.text.horizontal = Align(v); }},
+    {"plain", [](Style& s, const json& v) { s.text.isRich = !v.get<bool>(); }},
     {"lines", [](Style& s, const json& v) { s.text.maxLines = v; }},
     {"textOutlineWidth", [](Style& s, const json& v) { s.text.outline = v; }},
     {"outlineWidth", [](Style& s, const json& v) { s.outlineWidth = v; }},

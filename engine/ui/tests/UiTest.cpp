@@ -632,6 +632,43 @@ TEST_F(UiTest, ListsMakeOnlyTheViewsThatShow) {
     EXPECT_EQ(_root->GetAllInChildren<Entry>().size(), 2u);
 }
 
+TEST_F(UiTest, RowsOfTheirOwnHeightStayWhereTheyAre) {
+    auto& list = Make<ListView>("list");
+    list.Transform().SetSize({600, 800});
+    const auto fill = [](Label& row, size_t index) {
+        std::string text = std::to_string(index);
+        for (size_t line = index * 7 % 5; line > 0; --line) text += "\nmore";
+        row.SetText(text);
+    };
+    list.SetOwnHeights();
+    list.Show<Label>(10'000, fill);
+    const auto areaOf = [&](size_t index) { return list.ViewOf(index)->Host().AsRect()->WorldArea(); };
+    const auto views = [&] { return _root->GetAllInChildren<Label>(true).size(); };
+    EXPECT_LT(views(), 25u);
+    for (size_t i = 0; list.ViewOf(i + 1); ++i)
+        EXPECT_NEAR(areaOf(i).Min().y - areaOf(i + 1).Max().y, 24, 0.1f) << i;
+
+    list.ScrollTo(9'999);
+    Frames(1);
+    EXPECT_NEAR(areaOf(9'999).Min().y, list.Transform().WorldArea().Min().y, 1);
+    size_t seen = 9'999;
+    for (int i = 0; i < 40; ++i) {  // upwards, past rows that nobody has measured
+        while (list.ViewOf(seen - 1)) --seen;
+        const float before = areaOf(seen).Max().y;
+        list.ScrollUp(-60);
+        Frames(1);
+        ASSERT_NEAR(areaOf(seen).Max().y, before - 60, 0.5f) << i;
+    }
+    EXPECT_LT(views(), 30u);
+
+    // Older ones come, even while a finger pulls.
+    const float before = areaOf(seen).Max().y;
+    list.Update(10'020, 20);
+    Frames(1);
+    ASSERT_TRUE(list.ViewOf(seen + 20));
+    EXPECT_NEAR(areaOf(seen + 20).Max().y, before, 0.5f);
+}
+
 TEST_F(UiTest, SectionsOfOneScrollViewShareItsWindow) {
     auto& scroll = Make<ScrollView>("scroll");
     scroll.Transform().SetSize({600, 800});
