@@ -1,5 +1,7 @@
 #include "avatar/model/ClothingMappings.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/device/Json.h"
 
 namespace Orvex {
