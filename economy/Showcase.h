@@ -7,11 +7,13 @@
 #include "economy/EconomySignals.h"
 #include "economy/cards/CardView.h"
 #include "protocol/inventory/Resource.pb.h"
-#include "services/inventory/Deals.h"
+#include "rpc/ApiResponse.h"
 
 namespace Orvex {
 
+class Deals;
 class IInventoryManager;
+class PlayerInventoryUpdate;
 struct Good;
 
 // What is said of one thing and can be done with it, in the player's language.

@@ -8,6 +8,7 @@
 
 namespace Orvex {
 
+class Deals;
 class InventoryApi;
 class PlayerApi;
 

@@ -21,6 +21,7 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 

@@ -10,6 +10,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 

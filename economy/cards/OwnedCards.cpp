@@ -10,6 +10,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {

@@ -11,6 +11,7 @@
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 

@@ -12,6 +12,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
