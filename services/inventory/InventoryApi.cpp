@@ -107,9 +107,11 @@ ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP> InventoryApi::AddPlayerCompleted
         known.set_result(known.SUCCESS);
         return ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP>(known);
     }
+    _inventoryManager->OnTutorialStepSent(stepId);
     return Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
                [&](auto& request) { request.set_completed_step(stepId); })
-        .Then(*this, [](InventoryApi& self, const auto& reply) {
+        .Then(*this, [stepId](InventoryApi& self, const auto& reply) {
+            self._inventoryManager->OnTutorialStepAnswered(stepId);
             if (reply.Success()) self.Fire(CompletedTutorialStepsUpdatedSignal{*reply});
         });
 }

@@ -21,14 +21,16 @@ using AnswerTo = std::optional<ReplyOf<Id>>;
 class SocialService : public BasePlatformApi {
 protected:
     template <auto Id, class Fill>
-    Task<AnswerTo<Id>> Send(Fill fill) {
+    Task<AnswerTo<Id>> Send(Fill fill, bool unbatched = false) {
         RequestOf<Id> inner;
         fill(inner);
-        const auto reply = co_await Call<PlatformClientAction::PROXY_SOCIAL_ACTION>([&](auto& request) {
+        const auto wrap = [&](auto& request) {
             request.set_action(uint32_t(Id));
             request.set_host(_authManager->ServerHostPort());
             request.set_payload(MessageBytes(inner));
-        });
+        };
+        const ProcessActionParams params{.Unbatched = unbatched};
+        const auto reply = co_await Call<PlatformClientAction::PROXY_SOCIAL_ACTION>(wrap, params);
         if (!reply.Result()) co_return std::nullopt;
         co_return ParseMessage<ReplyOf<Id>>(reply->payload());
     }

@@ -6,6 +6,7 @@
 #include "platform/auth/AuthService.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
+#include "services/inventory/InventoryManager.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 
@@ -78,6 +79,9 @@ TEST_F(LoginTest, ANewcomerIsAskedOnceAndComesBackWithoutATap) {
     Play();  // who has not finished the opening yet
     game->WaitFor("Login");
     EXPECT_LT(TimeToWorld(), 2);
+    game->Run(2);
+    EXPECT_THAT(game->outside.libraries.calls, testing::Contains("Pellora: push UNSUBSCRIBED"));
+    EXPECT_THAT(game->outside.libraries.calls, testing::Not(testing::Contains("Pellora: push OPTED_IN")));
 }
 
 TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
@@ -129,6 +133,21 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         else
             game->WaitFor("articles");
     }
+}
+
+TEST_F(LoginTest, AnotherAccountFindsNothingOfTheFirst) {
+    PlayOldHand();
+    const auto owns = [&]() -> InventoryManager& { return game->game.Scene().Get<InventoryManager>(); };
+    game->outside.server.refused = {int32_t(Method::GET_OR_UPDATE_TERMS_OF_SERVICE_STATE)};
+    AnswerUntil("noticeText");
+    EXPECT_TRUE(owns().HasSoloSettlement());
+    EXPECT_TRUE(owns().IsTutorialStepCompleted("V3_MAIN_QUEST_STEP_CORE_FTUE"));
+    game->outside.server.refused.clear();
+    game->outside.accounts.account = "kim";
+    Answer({"otherWayButton"});
+    game->LogIn(true);
+    EXPECT_FALSE(owns().HasSoloSettlement());
+    EXPECT_FALSE(owns().IsTutorialStepCompleted("V3_MAIN_QUEST_STEP_CORE_FTUE"));
 }
 
 TEST_F(LoginTest, LargeContentIsDownloadedOnceThePlayerAgrees) {
@@ -211,7 +230,9 @@ TEST_F(LoginTest, ChildrenSignInWithAKidsAccountThatTheirParentsAllow) {
     signIn("guessed");
     game->WaitFor("noticeText");
     EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("password is wrong"));
-    Answer({"wayButton", "newButton"});
+    Answer({"wayButton"});
+    game->WaitFor("nameField");
+    EXPECT_FALSE(game->ui.CanPress("kidsButton")) << "without a password";
     signIn("sunflower");
     game->WaitFor("noticeText");
     EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("Your parents"));
