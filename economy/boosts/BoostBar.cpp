@@ -13,14 +13,14 @@
 
 namespace Orvex {
 
-void BoostBar::OnCreate() {
-    _addButton->Clicked.Add(*this, [this] {
-        if (_telemetry && _history->CurrentScreenId() == "ResourceCenter")
-            _telemetry->RecordLevel<BoostButtonResourceCenterClickedTelemetryProto>();
-        else if (_telemetry)
-            _telemetry->RecordLevel<BoostButtonWorldViewClickedTelemetryProto>();
-        Fire(kBoosts.With({.place = _place}));
-    });
+void BoostBar::OnCreate() { _addButton->Clicked.Add(*this, &BoostBar::AddBoost); }
+
+void BoostBar::AddBoost() {
+    if (_telemetry && _history->CurrentScreenId() == "ResourceCenter")
+        _telemetry->RecordLevel<BoostButtonResourceCenterClickedTelemetryProto>();
+    else if (_telemetry)
+        _telemetry->RecordLevel<BoostButtonWorldViewClickedTelemetryProto>();
+    Fire(kBoosts.With({.place = _place}));
 }
 
 void BoostBar::SetPlace(PlaceEntity place) {
@@ -36,7 +36,7 @@ void BoostBar::OnEnable() {
 }
 
 void BoostBar::OnPlace(const StaticMapEntityUpdated& signal) {
-    const PlaceEntity& known = signal.Entity ? signal.Entity : signal.FallbackEntity;
+    const PlaceEntity& known = signal.Response.Success() ? signal.Entity : signal.FallbackEntity;
     if (known && _place && known->id() == _place->id()) SetPlace(known);
 }
 

@@ -142,7 +142,7 @@ void CameraFocus::SetWorldViewControls() {
     _orbit->orbitOrigin = {};
     const bool own = _map->IsCurrent(MapViewMode::FollowPlayer) || _map->IsCurrent(MapViewMode::CustomView);
     _orbit->DesiredDistance() = _orbit->settings.MinDistance;
-    ResetCameraTarget(own ? _orbit->SavedDistance() : kTotemDistance, 2, true);
+    ResetCameraTarget(own ? _orbit->OwnDistance() : kTotemDistance, 2, true);
 }
 
 Sequence CameraFocus::NewMove() {

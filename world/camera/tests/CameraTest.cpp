@@ -1,3 +1,4 @@
+#include "engine/device/StoredSettings.h"
 #include "engine/ui/Gestures.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
@@ -96,6 +97,26 @@ TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
     EXPECT_NEAR(Orbit().Distance(), distance, 0.1f);
     EXPECT_NEAR(Orbit().XDeg(), 10, 0.01f);
     EXPECT_TRUE(The<CameraFocus>().IsCameraReset());
+}
+
+TEST_F(CameraTest, ComesBackToWhereThePlayerLookedFrom) {
+    constexpr float kWide = 900;
+    Orbit().ZoomBy(kWide / Orbit().Distance());  // with the wheel, say
+    game->Run(1);
+    const auto saved = [&] {
+        Orbit().SaveZoom();
+        return game->game.device.Get<StoredSettings>().GetFloat(CameraOrbitController::kSavedZoom);
+    };
+    const float zoom = saved();
+    EXPECT_GT(zoom, 0.5f);
+    Node& place = game->game.Scene().Get<Node>().AddChild("Place");
+    Fire(SettlementOpened{.Transform = place});
+    Orbit().ZoomBy(0.1f);
+    game->Run(1);
+    EXPECT_EQ(saved(), zoom) << "that was the town's";
+    Fire(SettlementClosed{});
+    game->Run(3);
+    EXPECT_NEAR(Orbit().Distance(), kWide, 1);
 }
 
 TEST_F(CameraTest, FramesAThingWhereItIsWanted) {

@@ -70,7 +70,8 @@ void PoiInteractionUi::Refresh() {
     _useTotemButton->Show(canSend);
     _totem->Show(canSend);
     _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
-    ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
+    ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough(),
+             "Moving your totem costs <tag>{0}<off> tokens.");
     _fabledHarvestButton->Show(!_inRange && CanOpen(*this, kFabledHarvestJoin) &&
                                _fabledHarvests->CanEnter(_entity->static_object()));
 }
