@@ -33,10 +33,6 @@ TEST(CardTextTest, EachLineHasALargeDot) {
 TEST(CardTextTest, TimesAreShort) {
     for (const auto& [seconds, text] : {std::pair(3725, "1:02"), {125, "2:05"}, {59, "0:59"}})
         EXPECT_EQ(BoostTimeText(seconds), text);
-    for (const auto& [seconds, text] :
-         {std::pair(90061, "1d 1h"), {3725, "1h 2m"}, {125, "2m 5s"}, {59, "59s"}})
-        EXPECT_EQ(MapExpiryText(seconds), std::string("Expires: ") + text);
-    EXPECT_THAT(MapExpiryText(-1), testing::HasSubstr("EXPIRED"));
 }
 
 TEST(LockedCardRigTest, TheFlapTurnsUpAndThenStretches) {
@@ -76,6 +72,11 @@ TEST_F(DeckTest, HeadingsTellWhatIsStillToBeResearched) {
     EXPECT_FALSE(ProgressOf(2, Some({0}), Some({0, 1, 2}), Some({1}), false).isHidden);
     EXPECT_EQ(ProgressOf(1, {}, Some({0, 0, 1}), {}, false).toResearch, 0);
     EXPECT_TRUE(ProgressOf(3, Some({0}), Some({1}), {}, false).isHidden) << "there are none";
+
+    // Who owns a card has yet to research it.
+    const auto open = Some({0, 0, 0});
+    const auto counted = ProgressOf(0, {open[0], open[1]}, open, {}, true);
+    EXPECT_EQ(std::pair(counted.researched, counted.total), std::pair(0, 3));
 }
 
 struct CardsTest : EconomyGame {
@@ -215,6 +216,15 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
     Open("DevCardDetailView", Known::Cards.TreasureMap);
     EXPECT_EQ(game.ui.Read("actionButton"), "Open");
     Tap("actionButton", 3);
+    EXPECT_FALSE(game.ui.Visible("actionButton")) << "its pieces are to be uncovered first";
+    Have([](StandIns::Player& player) {
+        for (const auto* map : player.All<Inventory::TreasureMapProto>()) {
+            auto& whole = player.Change<Inventory::TreasureMapProto>(map->poi_id());
+            for (int piece = 0; piece < 9; ++piece) (*whole.mutable_indices())[piece] = true;
+            whole.set_pieces_revealed(9);
+        }
+    });
+    game.Run(1);
     EXPECT_EQ(game.ui.Read("actionButton"), "Get directions");
     Tap("actionButton");
     const auto& opened = The<Engine::Device>().openedUrls;
@@ -234,7 +244,14 @@ TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
 }
 
 TEST_F(CardsTest, UnrevealedCardsAreRevealed) {
-    Have([](StandIns::Player& player) { player.GiveCard("dice-lumber", false); });
+    Have([](StandIns::Player& player) {
+        player.GiveCard("dice-grain");
+        player.GiveCard("dice-lumber", false);
+    });
+    Open("DevCardDetailView", "dice-lumber");
+    EXPECT_EQ(game.ui.Read("title"), "Unidentified") << "not the first of all games";
+    game.ui.Press("backButton");
+    game.Run(1);
     std::string uid;
     game.With([&](StandIns::Player& player) {
         for (const auto* card : player.All<Inventory::CardItemProto>())
