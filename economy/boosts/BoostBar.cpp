@@ -60,8 +60,11 @@ void BoostBar::Refresh() {
             if (card.modifier_type() == kind.modifier && !card.inactive())
                 _playable += _collection->CountHeld(card.id()) > 0;
     }
-    _boosts->Show<BoostWidget>(running.size(),
-                               [&](BoostWidget& widget, size_t i) { widget.Show(running[i], _place); });
+    const float width = running.size() > 2 ? 172 : 240;  // all of them fit beside the other buttons
+    _boosts->Show<BoostWidget>(running.size(), [&](BoostWidget& widget, size_t i) {
+        widget.Show(running[i], _place);
+        widget.SetWidth(width);
+    });
     _addButton->Show(_canAdd && _gameMaster->IsFeatureEnabled(kFlags[int(where)]));
     _count->Show(_playable > 0);
     _count->SetText("x" + std::to_string(_playable));

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
 #include "services/inventory/InventoryManager.h"
@@ -137,17 +138,21 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
 
 TEST_F(LoginTest, AnotherAccountFindsNothingOfTheFirst) {
     PlayOldHand();
-    const auto owns = [&]() -> InventoryManager& { return game->game.Scene().Get<InventoryManager>(); };
+    const auto isOldHand = [&] {
+        return game->game.Scene().Get<InventoryManager>().IsTutorialStepCompleted("INTRO_TUTORIAL_V2");
+    };
     game->outside.server.refused = {int32_t(Method::GET_OR_UPDATE_TERMS_OF_SERVICE_STATE)};
     AnswerUntil("noticeText");
-    EXPECT_TRUE(owns().HasSoloSettlement());
-    EXPECT_TRUE(owns().IsTutorialStepCompleted("V3_MAIN_QUEST_STEP_CORE_FTUE"));
+    EXPECT_TRUE(isOldHand());
     game->outside.server.refused.clear();
     game->outside.accounts.account = "kim";
     Answer({"otherWayButton"});
     game->LogIn(true);
-    EXPECT_FALSE(owns().HasSoloSettlement());
-    EXPECT_FALSE(owns().IsTutorialStepCompleted("V3_MAIN_QUEST_STEP_CORE_FTUE"));
+    EXPECT_FALSE(isOldHand());
+    game->Run(2);
+    game->With([](StandIns::Player& player) {
+        EXPECT_TRUE(player.Find<Inventory::AvatarProto>()) << "a look of their own has reached the server";
+    });
 }
 
 TEST_F(LoginTest, LargeContentIsDownloadedOnceThePlayerAgrees) {
