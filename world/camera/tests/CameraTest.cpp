@@ -92,6 +92,10 @@ TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
     EXPECT_NEAR(Orbit().Distance(), 64, 0.1f);
     EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.1f);
     EXPECT_FALSE(Orbit().CanRotate());
+    game->outside.plugin.Walk(1.4, 0);
+    game->Run(8);
+    EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.5f) << "walks on";
+    game->outside.plugin.Walk(0, 0);
     Fire(SettlementInteractionClosed{});
     game->Run(3);
     EXPECT_NEAR(Orbit().Distance(), distance, 0.1f);
