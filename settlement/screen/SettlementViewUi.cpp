@@ -300,7 +300,7 @@ void SettlementViewUi::Grow() {
     if (_isTooFast) return Notify("You can't grow a town on the way");
     if (outlines.empty()) {
         GoToMain();
-        return Notify(IsMaxLevel() ? "All of this land is yours" : "A larger town centre opens new land");
+        return Notify(IsMaxLevel() ? "All of this land is yours" : "A larger town center opens new land");
     }
     _scene->highlightMode = HighlightMode::Grow;
     _scene->Unselect();
