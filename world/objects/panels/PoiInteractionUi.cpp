@@ -65,7 +65,9 @@ void PoiInteractionUi::Refresh() {
     const bool canSend = !_inRange && _totems->IsTotemTutorialCompleteAndReady();
     _title->SetTextKey(_inRange  ? "You are there!"
                        : canSend ? "Too far away. Send your totem?"
-                                 : "Too far away. Walk there to look at it.");
+                       : _totems->IsTotemFeatureAvailable()
+                           ? "Too far away. Walk there, or get to know your totem."
+                           : "Too far away. Walk there to look at it.");
     _exploreButton->Show(_inRange);
     _useTotemButton->Show(canSend);
     _totem->Show(canSend);
