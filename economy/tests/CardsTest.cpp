@@ -236,6 +236,16 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
     });
 }
 
+TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {
+    Fire(kCraftCards.With({.CardId = "school-card", .needed = 40}));
+    game.Run(1);
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr(" more needed"));
+    game.ui.Press("backButton");
+    game.Run(1);
+    Open("CraftCardView", "school-card");
+    EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr(" more needed")));
+}
+
 TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
     The<PlatformAPI::LocalizationManager>().SetLanguage("German");
     game.Run(1);
