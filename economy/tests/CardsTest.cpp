@@ -12,6 +12,9 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/tests/TextMessage.h"
 
 namespace Orvex {
@@ -237,8 +240,7 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
 }
 
 TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {
-    Fire(kCraftCards.With({.CardId = "school-card", .needed = 40}));
-    game.Run(1);
+    Open(kCraftCards.With({.CardId = "school-card", .needed = 40}));
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr(" more needed"));
     game.ui.Press("backButton");
     game.Run(1);
@@ -275,6 +277,28 @@ TEST_F(CardsTest, UnrevealedCardsAreRevealed) {
         isRevealed = player.Find<Inventory::CardItemProto>(uid)->revealed();
     });
     EXPECT_TRUE(isRevealed);
+}
+
+TEST_F(CardsTest, LostRewardsThatFitAreShown) {
+    Have([](StandIns::Player& player) {
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(
+            TotalResourceCards(player.Account.balances()) + 1);
+        player.Change<Inventory::ForfeitingRewardsProto>().mutable_currencies()->set_grain(300);
+    });
+    struct Listener : Service {
+        int grain = 0;
+        void OnCreate() override {
+            On<RewardsCollectedSignal>(
+                [this](const auto& signal) { grain += signal.Rewards.currencies().grain(); });
+        }
+    };
+    const Own<Listener> listener = game.game.Scene().Make<Listener>();
+    Open("LostRewards");
+    Tap("inventoryButton", 2);
+    Tap("backButton", 4);
+    EXPECT_GT(listener->grain, 0);
+    EXPECT_TRUE(The<InventoryManager>().LostRewardsExists());
+    EXPECT_FALSE(game.ui.Visible("ServerErrorUi"));
 }
 
 TEST_F(CardsTest, LostRewardsAreCollectedOnceThereIsRoom) {

@@ -127,8 +127,11 @@ ResponseTo<Method::GRANT_TUTORIAL_LOOT> InventoryApi::GrantTutorialLootById(cons
 }
 
 ResponseTo<Method::COLLECT_FORFEITING_REWARDS> InventoryApi::CollectForfeitingRewards(bool salvage) {
-    return Call<Method::COLLECT_FORFEITING_REWARDS>([&](auto& request) { request.set_salvage(salvage); },
-                                                    kOnce)
+    using Reply = Event::CollectForfeitingRewardsResponseProto;
+    return Call<Method::COLLECT_FORFEITING_REWARDS>(
+               [&](auto& request) { request.set_salvage(salvage); },
+               {.RetryDelayMs = RpcManager::NoRetry,
+                .IgnoreErrorMessage = Expected(Reply::SUCCESS_INVENTORY_FULL)})
         .Then(*this, [](InventoryApi& self, const auto& reply) {
             if (!reply.Success()) return;
             Inventory::OrvexInventoryKeyProto rewards;
