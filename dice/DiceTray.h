@@ -39,6 +39,12 @@ public:
 
     bool IsThrown() const { return std::ranges::any_of(_dice, &Dice::IsThrown, &Ref<Dice>::operator*); }
     bool IsSettled() const { return _settled == _dice.size(); }
+    // For the player to throw what still lies there.
+    bool IsWaiting() const {
+        return std::ranges::all_of(_dice,
+                                   [](const auto& die) { return die->IsThrown() == die->IsSettled(); }) &&
+               !IsSettled();
+    }
     Roll Read() const;
     // Puts them down.
     void SetFaces(int first, int second);

@@ -34,6 +34,7 @@ struct Showing {
     PlaceEntity place = {};              // that boosts are for, in place of the player
     std::vector<std::string> only = {};  // of all cards these, in that order
     std::string npcId = {};              // whose offers they are
+    int needed = 0;                      // copies of the first one, where the player comes from
 };
 inline constexpr ScreenId<Showing> kHeldCards{"DevCardDetailView"}, kCraftCards{"CraftCardView"},
     kResearchCards{"ResearchCardView"}, kTickets{"TicketFocusedView"}, kBoosts{"BoostScreenUI"},

@@ -65,8 +65,8 @@ Task<> Showcase::Load(Showing at) {
         _face->ShowEmpty("cards", "Nothing here yet", "Cards come with quests, games and from the shop.");
         co_return;
     }
-    const auto place = std::ranges::find(ids, at.CardId);
-    const size_t current = place == ids.end() ? 0 : size_t(place - ids.begin());
+    const size_t place = _exhibition->PlaceOf(ids, at.CardId);
+    const size_t current = place < ids.size() ? place : 0;
     Show(std::move(ids), current);
     _exhibition->Introduce();
 }
@@ -77,8 +77,8 @@ void Showcase::Refresh() {
     const size_t before = size_t(_carousel->Current());
     auto ids = _exhibition->Gather(_ids[before]);
     if (ids.empty()) return Close();  // perhaps hidden behind another
-    const auto place = std::ranges::find(ids, _ids[before]);
-    const size_t current = place == ids.end() ? _exhibition->Next(ids, before) : size_t(place - ids.begin());
+    const size_t place = _exhibition->PlaceOf(ids, _ids[before]);
+    const size_t current = place < ids.size() ? place : _exhibition->Next(ids, before);
     Show(std::move(ids), current);
 }
 

@@ -41,6 +41,10 @@ public:
     virtual Task<bool> Prepare(const Showing&) { co_return true; }
     // What there is now, in order, beside the one that is looked for.
     virtual std::vector<std::string> Gather(const std::string& id) = 0;
+    // Where that one stands; behind the last when it doesn't.
+    virtual size_t PlaceOf(const std::vector<std::string>& ids, const std::string& id) const {
+        return size_t(std::ranges::find(ids, id) - ids.begin());
+    }
     // The one to look at when the last one is gone; it stood at `place`.
     virtual size_t Next(const std::vector<std::string>& ids, size_t place) const {
         return std::min(place, ids.size() - 1);

@@ -34,10 +34,10 @@ std::string ModuleSpawner::InitTags(std::string text) const {
     return text;
 }
 
-Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string button) {
-    return Say(std::move(key), display, std::move(button));
+Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string button, bool atTop) {
+    return Say(std::move(key), display, std::move(button), atTop);
 }
-Task<> ModuleSpawner::Say(std::string key, Display display, std::string button) {
+Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, bool atTop) {
     if (!_dialogue || !_dialogue->IsLeaving()) _dialogue = Add<TutorialDialogueTemplateController>(kDialogue);
     auto& box = *_dialogue;
     struct Leave {
@@ -49,14 +49,17 @@ Task<> ModuleSpawner::Say(std::string key, Display display, std::string button) 
     // Not over what it speaks of.
     const HighlightTarget* light = _highlight ? _highlight->Target() : nullptr;
     const auto area = light ? light->target.Area() : std::nullopt;
-    box.MoveToTop(area && area->Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f);
+    box.MoveToTop(atTop || (area && area->Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f));
     co_await box.Say(InitTags(Ui::In(Scope()).TextFor(key)), display, std::move(button));
 }
 
 TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> gesture) {
     if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
     return TutorialHand(
-        _handWishes, [this, gesture = std::move(gesture)] { gesture(*_hand); },
+        _handWishes,
+        [this, gesture = std::move(gesture)] {
+            if (_hand) gesture(*_hand);  // gone before the wishes when the scene closes
+        },
         [this] {
             if (_hand) _hand->Stop();
         });

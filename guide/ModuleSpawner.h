@@ -18,7 +18,8 @@ public:
     using Display = TutorialDialogueTemplateController::DisplayType;
 
     // The guide says the text of that key.
-    Flow Dialogue(std::string key, Display display = Display::Continue, std::string button = "");
+    Flow Dialogue(std::string key, Display display = Display::Continue, std::string button = "",
+                  bool atTop = false);
     // Waits for a tap on what the player has read elsewhere.
     Flow Tap() { return Dialogue("", Display::ContinueNoDialogue); }
 
@@ -38,7 +39,7 @@ private:
     // With its marks resolved and the player's nickname.
     std::string InitTags(std::string text) const;
     TutorialHand Show(std::function<void(TutorialHandSequencer&)> gesture);
-    Task<> Say(std::string key, Display display, std::string button);
+    Task<> Say(std::string key, Display display, std::string button, bool atTop);
     Task<> PointUntilClicked(Button& button, float delay);
     Task<> Offer(std::string name, std::string key, std::string button);
     template <class T>

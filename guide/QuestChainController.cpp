@@ -105,6 +105,7 @@ bool QuestChainController::IsOnServer(std::string_view step) const {
 Task<> QuestChainController::CompleteTutorialStep(std::string step) {
     if (step.empty()) co_return;
     _inventory->LocallyCacheTutorialStep(step);
+    _inventory->OnTutorialStepSent(step);
     for (double pause = 1; !IsOnServer(step); pause = std::min(pause * 2, 60.0)) {
         const auto call = Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
             [&step](auto& request) { request.set_completed_step(step); },
@@ -113,6 +114,7 @@ Task<> QuestChainController::CompleteTutorialStep(std::string step) {
         if (reply.Success()) co_await _refresh->RequestInventoryAndPoiCollection();
         if (!IsOnServer(step)) co_await RealSeconds(pause);
     }
+    _inventory->OnTutorialStepAnswered(step);
 }
 
 Task<> QuestChainController::StartTutorialStep(const std::string& name) {

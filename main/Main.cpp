@@ -1,7 +1,9 @@
 #include <cstdio>
 #include <iostream>
+#include <set>
 #include <thread>
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/Synth.h"
 #include "engine/core/Log.h"
@@ -110,8 +112,20 @@ static int RunInWindow(const Options& options) {
     game.Start();
     if (options.showLog) game.ShowLog();
 
+    // Arrow keys walk the player as long as nothing else wants them.
+    std::set<Key> walking;
+    const auto walk = [&] {
+        glm::dvec2 way{0, 0};
+        for (const Key key : walking) way += WayOf(key);
+        standIns.plugin.Walk(way.x, way.y);
+    };
+    game.ui.input->KeyPressed.Add([&](const KeyEvent& key) {
+        const auto screens = game.loop.FindAll<ScreenHistoryManager>();
+        const bool isOnMap = !screens.empty() && screens[0]->CurrentScreenId() == kWorldView;
+        if (isOnMap && WayOf(key.key) != glm::dvec2(0) && walking.insert(key.key).second) walk();
+    });
+
     using SteadyClock = std::chrono::steady_clock;
-    glm::dvec2 walk{0, 0};
     bool paused = false;
     for (auto before = SteadyClock::now(); !game.loop.Quitting();) {
         // The last bit of the time is left to the screen, which has a beat of its own.
@@ -121,10 +135,7 @@ static int RunInWindow(const Options& options) {
             if (std::holds_alternative<QuitEvent>(event)) game.loop.Quit();
             if (auto* focus = std::get_if<FocusEvent>(&event)) game.loop.SetFocus(focus->focused);
             const auto* key = std::get_if<KeyEvent>(&event);
-            if (key && !key->repeated && WayOf(key->key) != glm::dvec2(0)) {
-                walk += key->down ? WayOf(key->key) : -WayOf(key->key);
-                standIns.plugin.Walk(walk.x, walk.y);
-            }
+            if (key && !key->down && walking.erase(key->key)) walk();
             if (key && key->key == Key::F12 && key->down) {
                 const char* home = std::getenv("HOME");
                 TakeScreenshot(home ? std::filesystem::path(home) / "Desktop" : ".", window->Size(),

@@ -9,6 +9,8 @@
 #include "app/screens/ScreenSignals.h"
 #include "dice/ThrowDrawings.h"
 #include "engine/core/Log.h"
+#include "guide/TutorialSteps.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
@@ -66,6 +68,17 @@ struct Command {
     void (*run)(const Line& line);
 };
 
+// Newcomers have got through the first steps then; else the next start with the same folder would begin the
+// account anew.
+void LogIn(const Line& line) {
+    line.played.LogIn();
+    line.played.With([](Player& player) {
+        auto& done = *player.Change<Inventory::PlayerStatsProto>().mutable_completed_tutorial_steps();
+        if (!std::ranges::count(done, MainTutorialSteps::CORE_FTUE))
+            *done.Add() = MainTutorialSteps::CORE_FTUE;
+    });
+}
+
 // Of resources, points, cards and loot; the client learns of it at once.
 void Give(const Line& line) {
     const std::string what = line.Word();
@@ -94,7 +107,7 @@ void Give(const Line& line) {
 // A feature adds its own rows.
 constexpr Command kCommands[] = {
     // --- What a player does
-    {"login", "", [](const Line& line) { line.played.LogIn(); }},
+    {"login", "", &LogIn},
     {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},
     {"for", "PART: waits until it can be seen", [](const Line& line) { line.played.WaitFor(line.Word()); }},
     {"press", "PART",

@@ -9,6 +9,7 @@ namespace {
 
 template <class Coords>
 void AddPoints(const Coords& coords, std::vector<glm::vec3>& points) {
+    points.reserve(points.size() + size_t(coords.size()));
     for (const uint32_t packed : coords)
         points.emplace_back(float(packed & 0xFFFF) / 4096, 0, float(packed >> 16) / 4096);
 }
@@ -17,6 +18,7 @@ template <class Feature>
 void Fill(const Proto::TriangleList& triangles, Feature& feature) {
     AddPoints(triangles.coords(), feature.points);
     if (feature.points.size() % 3) throw std::invalid_argument("a triangle without its third corner");
+    feature.indices.reserve(feature.points.size());
     for (uint32_t i = 0; i < feature.points.size(); i += 3)
         for (const uint32_t corner : {i, i + 2, i + 1}) feature.indices.push_back(corner);
     feature.exteriorEdges.assign(triangles.exterior_edges().begin(), triangles.exterior_edges().end());
@@ -37,8 +39,12 @@ LabelFeature LabelOf(const PointFeature& point) {
 }  // namespace
 
 MapTilePtr DecodeBundleTile(const TileData& data, std::string_view language) {
-    const auto message = Orvex::ParseMessage<Proto::MapTile>(data.tile);
-    if (!message) throw std::invalid_argument("not a tile");
+    // There are many, and nobody writes them back: what they hold beyond the schema may stay.
+    google::protobuf::Arena arena;
+    auto* message = google::protobuf::Arena::CreateMessage<Proto::MapTile>(&arena);
+    if (!message->ParseFromArray(data.tile.data(), int(data.tile.size())) &&
+        !Orvex::ParseMessage(data.tile, *message))
+        throw std::invalid_argument("not a tile");
     const auto tile = std::make_shared<MapTile>(data.coord);
     if (TileCoord(message->zoom(), message->x(), message->y()) != data.coord)
         throw std::invalid_argument("another tile than was asked for");

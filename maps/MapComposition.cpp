@@ -7,7 +7,11 @@
 
 namespace Corvane::Platform::Maps {
 
-static void CheckBundles(const MapProvider& provider) {
+static constexpr int kFinestLevel = 22;
+
+static void Check(const MapProvider& provider) {
+    if (provider.map_type() == MapProvider::GMM)
+        throw std::invalid_argument("The 'GMM' map tile provider is no longer supported!");
     std::set<int> levels;
     for (const auto& range : provider.bundle_zoom_range())
         for (int level = std::max(range.min_zoom(), 0); level <= std::min(range.max_zoom(), 30); ++level)
@@ -34,13 +38,17 @@ MapComposition::MapComposition(const Proto::TEMP::MapCompositionRoot& settings) 
                 provider->clear_settings();
             }
         }
-        if (provider->map_type() == MapProvider::GMM)
-            throw std::invalid_argument("The 'GMM' map tile provider is no longer supported!");
-        CheckBundles(*provider);
+        // What it would serve stays blank, all else is there.
+        bool isSound = false;
+        Engine::Log::Guard("The map of " + given.name(), [&] {
+            Check(*provider);
+            isSound = true;
+        });
+        if (!isSound) provider->set_map_type(MapProvider::BLANK);
         if (!_providers.emplace(given.name(), provider).second)
             throw std::invalid_argument("Two map providers are called " + given.name());
-        _minLevel = std::min(_minLevel, given.min_tile_level());
-        _maxLevel = std::max(_maxLevel, given.max_tile_level());
+        _minLevel = std::min(_minLevel, std::clamp(given.min_tile_level(), 0, kFinestLevel));
+        _maxLevel = std::max(_maxLevel, std::clamp(given.max_tile_level(), 0, kFinestLevel));
     }
     _areas.assign(settings.map_area().begin(), settings.map_area().end());
 }

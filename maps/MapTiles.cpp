@@ -20,7 +20,8 @@ void MapTiles::OnCreate() {
 // Tiles that another provider now serves, or the same anew, are fetched again.
 void MapTiles::UseSettings(const Proto::TEMP::MapCompositionRoot& settings) {
     Engine::Log::Guard("The settings of the map", [&] {
-        _composition.emplace(settings);
+        MapComposition next(settings);
+        _composition = std::move(next);
         std::vector<TileCoord> stale;
         for (const auto& [coord, entry] : _tiles)
             if (!(_composition->Find(coord) == entry.source)) stale.push_back(coord);
@@ -53,10 +54,16 @@ void MapTiles::Select(const std::vector<TileCoord>& tiles) {
     for (const TileCoord& coord : left) Remove(coord);
     for (const TileCoord& coord : tiles) {
         if (_tiles.contains(coord)) continue;
-        if (auto source = _composition->Find(coord)) {
-            _tiles[coord].source = source;
-            _tiles[coord].loading = Load(coord, std::move(source));
-        }
+        auto source = _composition->Find(coord);
+        if (!source) continue;
+        Entry& entry = _tiles[coord];
+        entry.source = source;
+        if (const auto left = _left.extract(coord); left && left.mapped().source == source)
+            entry.tile = left.mapped().tile.lock();
+        if (entry.tile)
+            _ready.push_back(entry.tile);
+        else
+            entry.loading = Load(coord, std::move(source));
     }
 }
 
@@ -66,6 +73,10 @@ void MapTiles::Remove(const TileCoord& coord) {
     _tiles.erase(found);
     entry.loading.Stop();
     if (!entry.tile) return;
+    constexpr size_t kMostLeft = 1000;
+    if (_left.size() > kMostLeft)
+        std::erase_if(_left, [](const auto& left) { return left.second.tile.expired(); });
+    _left[coord] = {std::move(entry.source), entry.tile};
     const bool waits = std::erase(_ready, entry.tile) > 0;
     _copyrightsChanged = true;
     if (!waits) tileDeleted.Run(entry.tile);
@@ -92,6 +103,7 @@ Task<> MapTiles::Load(TileCoord coord, MapComposition::Source source) {
                                    ") (" + failure.what() + ")");
                 _source->Forget(*source.provider, coord);
             }
+        _tiles[coord].isMissing = true;
         co_await Engine::RealSeconds(pause);
     }
 }
@@ -120,8 +132,9 @@ std::vector<MapTilePtr> MapTiles::Shown() const {
 }
 
 bool MapTiles::AreMapTilesLoading() const {
-    return !_composition || !_ready.empty() ||
-           std::ranges::any_of(_tiles, [](const auto& entry) { return !entry.second.tile; });
+    return !_composition || !_ready.empty() || std::ranges::any_of(_tiles, [](const auto& entry) {
+        return !entry.second.tile && !entry.second.isMissing;
+    });
 }
 
 }  // namespace Corvane::Platform::Maps

@@ -28,8 +28,8 @@ public:
     bool SetView(const ViewPoint& view);
     const ViewPoint& View() const { return _view; }
 
-    // Tiles that are there, and not yet there.
     std::vector<MapTilePtr> Shown() const;
+    // Nobody waits for those that can't be had: they may come later.
     bool AreMapTilesLoading() const;
 
     Engine::HandlerList<const MapTilePtr&> tileReady, tileDeleted;
@@ -40,7 +40,13 @@ private:
     struct Entry {
         MapComposition::Source source;
         MapTilePtr tile;
+        bool isMissing = false;
         Engine::Task<> loading;
+    };
+    // What somebody still holds need not be read anew when the view comes back.
+    struct Left {
+        MapComposition::Source source;
+        std::weak_ptr<const MapTile> tile;
     };
     void UseSettings(const Proto::TEMP::MapCompositionRoot& settings);
     void Select(const std::vector<TileCoord>& tiles);
@@ -53,6 +59,7 @@ private:
     ViewPoint _view;
     TileSelection _selection;
     std::unordered_map<TileCoord, Entry> _tiles;
+    std::unordered_map<TileCoord, Left> _left;
     std::vector<MapTilePtr> _ready;
     bool _copyrightsChanged = false;
     std::string _copyright;

@@ -3,8 +3,8 @@
 #include <openssl/sha.h>
 #include <zlib.h>
 
+#include <charconv>
 #include <nlohmann/json.hpp>
-#include <regex>
 
 #include "engine/device/Json.h"
 #include "engine/text/Format.h"
@@ -147,28 +147,29 @@ std::string TileName(const TileSecrets& secrets, const TileCoord& tile, int epoc
 }
 
 std::string FormatPrintf(std::string_view pattern, int epoch, std::string_view name) {
-    static const std::regex kPlace("%(0)?(\\d+)?([ds])");
-    const std::string given(pattern);
+    constexpr size_t kMostDigits = 3;
     const std::string arguments[] = {std::to_string(epoch), std::string(name)};
     std::string result;
-    size_t used = 0, end = 0;
-    const auto copyTo = [&](size_t to) {
-        const std::string plain = given.substr(end, to - end);
-        if (plain.find('%') != plain.npos)
+    size_t used = 0;
+    for (;; ++used) {
+        const size_t place = pattern.find('%');
+        result += pattern.substr(0, place);
+        if (place == pattern.npos) break;
+        pattern.remove_prefix(place + 1);
+        const bool hasZeros = pattern.starts_with('0');
+        pattern.remove_prefix(hasZeros);
+        const size_t digits = std::min(pattern.find_first_not_of("0123456789"), pattern.size());
+        size_t width = 0;
+        std::from_chars(pattern.data(), pattern.data() + std::min(digits, kMostDigits), width);
+        pattern.remove_prefix(digits);
+        if (!pattern.starts_with('d') && !pattern.starts_with('s'))
             throw std::invalid_argument("Unrecognized string formatting parameter");
-        result += plain;
-    };
-    for (std::sregex_iterator place(given.begin(), given.end(), kPlace), none; place != none;
-         ++place, ++used) {
-        copyTo(size_t(place->position()));
-        end = size_t(place->position() + place->length());
-        std::string argument = used < 2 ? arguments[used] : "";
-        const size_t width = (*place)[2].length() ? size_t(std::stoi((*place)[2].str().substr(0, 3))) : 0;
-        if ((*place)[3] == "d" && argument.size() < width)
-            argument = std::string(width - argument.size(), (*place)[1].matched ? '0' : ' ') + argument;
+        const std::string argument = used < 2 ? arguments[used] : "";
+        if (pattern[0] == 'd' && argument.size() < width)
+            result.append(width - argument.size(), hasZeros ? '0' : ' ');
         result += argument;
+        pattern.remove_prefix(1);
     }
-    copyTo(given.size());
     if (used != 2)
         throw std::invalid_argument(
             Engine::Format("Found {0} parameters in format string, expected {1}", used, 2));

@@ -27,20 +27,21 @@ std::string ShortText(Engine::Ticks span) {
 
 std::string TermText(Engine::Ticks span) {
     const Parts left(span);
-    return Engine::Format("{0}d {1}h {2}m", left.days, left.hours, left.minutes);
+    const std::string rest = Engine::Format("{0}h {1}m", left.hours, left.minutes);
+    return left.days ? Engine::Format("{0}d ", left.days) + rest : rest;
 }
 
-std::string LongText(Engine::Ticks span) {
+std::string LongText(Engine::Ticks span, const std::function<std::string(std::string)>& translate) {
     const Parts left(span);
-    const auto say = [](int count, const char* unit) {
-        return std::to_string(count) + unit + (count == 1 ? "" : "s");
+    const auto say = [&](int count, const std::string& unit) {
+        return Engine::Format(translate("{0} " + unit + (count == 1 ? "" : "s")), count);
     };
     const auto both = [&](int large, const char* unit, int small, const char* below) {
         return say(large, unit) + (small ? ", " + say(small, below) : "");
     };
-    if (left.days) return both(left.days, " day", left.hours, " hour");
-    if (left.hours) return both(left.hours, " hour", left.minutes, " minute");
-    return both(left.minutes, " minute", left.seconds, " second");
+    if (left.days) return both(left.days, "day", left.hours, "hour");
+    if (left.hours) return both(left.hours, "hour", left.minutes, "minute");
+    return both(left.minutes, "minute", left.seconds, "second");
 }
 
 }  // namespace Orvex::Week

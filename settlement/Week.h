@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/text/DateTime.h"
@@ -18,7 +19,8 @@ struct Parts {
 std::string ShortText(Engine::Ticks span);
 // "2d 0h 31m"
 std::string TermText(Engine::Ticks span);
-// "2 days, 1 hour"; what is zero behind the comma is left out.
-std::string LongText(Engine::Ticks span);
+// "2 days, 1 hour"; what is zero behind the comma is left out. Each part is a text of its own for the one who
+// translates: "{0} days".
+std::string LongText(Engine::Ticks span, const std::function<std::string(std::string)>& translate);
 
 }  // namespace Orvex::Week

@@ -4,6 +4,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/device/Json.h"
+#include "runtime/media/AndroidBackButton.h"
 
 namespace Orvex::StandIns {
 
@@ -45,6 +46,7 @@ void HelpDesk::Show(std::string call, const std::function<bool(const Article&)>&
     for (const Article& article : _articles)
         if (fits(article)) page.Add(article.title, article.text);
     page.closeButton->Clicked.Add(page, [&page] { page.Host().Destroy(); });
+    page.closeButton->Host().Add<AndroidBackButton>();
 }
 
 void HelpDeskPage::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(1000); }

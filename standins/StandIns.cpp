@@ -34,6 +34,7 @@ StandIns::StandIns(const Options& options)
 
 Outside StandIns::ForGame() {
     return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
+                device.Get<Device>().internet = Reachability::Lan;  // all of it is on this machine
                 accounts.Install(device);
                 libraries.Install(device);
                 helpDesk.Install(device);

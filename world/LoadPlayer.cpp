@@ -12,6 +12,10 @@ namespace Orvex {
 
 void LoadPlayer::OnCreate() {
     On<SetAvatarSignal>([this](const SetAvatarSignal& signal) { Fire(CreateUiAvatars{signal.avatarProto}); });
+    On<FactionChosenSignal>([this] {  // whose colours are put on at once
+        const Inventory::AvatarProto look = _player->GetCharacterContainer().tempProto();
+        Fire(SetAvatarSignal{look});
+    });
 }
 
 Task<> LoadPlayer::Load() {

@@ -22,9 +22,10 @@ void LocalizationDb::Open(const std::filesystem::path& file, bool mayWrite) {
         db->ExecuteNonQuery(
             "CREATE TABLE IF NOT EXISTS items (HexId text primary key, ObjectId text, Name text, Type text, "
             "Language text, Text text, epoch integer, last_access integer);");
-        _insert = db->PrepareStatement(
-            "insert or replace into items (HexId, ObjectId, Name, Type, Language, Text, epoch, last_access) "
-            "values (?, ?, ?, ?, ?, ?, ?, strftime('%s', 'now', 'utc'));");
+        if (mayWrite)
+            _insert = db->PrepareStatement(
+                "insert or replace into items (HexId, ObjectId, Name, Type, Language, Text, epoch, "
+                "last_access) values (?, ?, ?, ?, ?, ?, ?, strftime('%s', 'now', 'utc'));");
         _db = std::move(db);
     });
 }

@@ -24,7 +24,7 @@ void InternetConnectivityCheck::OnStatus(const MimeoActionStatusSignal& signal) 
     const bool isSure = _failedInternetChecks >= MIN_NUM_FAILED_TOTAL_CALLS ||
                         _failedRPCs.size() >= MIN_NUM_UNIQUE_FAILED_RPCS;
     if (_test.Running()) return;
-    if (_device->internet == Reachability::None || (isSure && HasInternet())) _test = Test();
+    if (_device->NetworkReachability() == Reachability::None || (isSure && HasInternet())) _test = Test();
 }
 
 // The calls may have failed for other reasons.

@@ -6,6 +6,8 @@
 #include "app/login/IWorldViewFactory.h"
 #include "app/login/VersionCheckService.h"
 #include "app/settings/Links.h"
+#include "app/settings/NewsChoice.h"
+#include "app/startup/Scenes.h"
 #include "app/support/HelpDeskManager.h"
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
@@ -79,7 +81,8 @@ const LoginManager::Notice LoginManager::kNotices[] = {
     {NotAuthorized, kSuspended, kSuspended, Way::Help},
     {NotAuthorized, nullptr, "You could not be signed in.", Way::Again, Way::OtherAccount},
     {DeviceConfiguationError, nullptr, "You could not be signed in on this device.", Way::Help},
-    {ReturningUserNoAccount, nullptr, "There is no account for this sign-in yet. Start as a new player.",
+    {ReturningUserNoAccount, nullptr,
+     "There is no account for this sign-in yet. Choose another, or start as a new player.",
      Way::OtherAccount},
     {ChildParentalPermission, nullptr, "Your parents have to allow the game first.", Way::Again,
      Way::OtherAccount},
@@ -113,6 +116,11 @@ void LoginManager::OnCreate() {
     for (auto* button : {&_newButton, &_returningButton, &_googleButton, &_facebookButton, &_kidsButton,
                          &_backButton, &_wayButton, &_otherWayButton})
         OnTap(*button, [this, button] { _tapped = button->Get(); });
+    for (auto* field : {&_nameField, &_passwordField})
+        (*field)->Changed.Add(*this, [this] {
+            _kidsButton->SetInteractable(!_nameField->Value().empty() && !_passwordField->Value().empty());
+        });
+    _kidsButton->SetInteractable(false);
     OnTap(_cancelButton, [this] { _authService->CancelPendingLogin(); });
     OnTap(_privacyButton, [this] { _device->OpenUrl(Links::PRIVACY); });
     Run();
@@ -144,7 +152,7 @@ auto LoginManager::LogIn() -> Task<Progress> {
 }
 
 auto LoginManager::CheckDevice() -> Task<Progress> {
-    if (_device->internet == Reachability::None) co_return NoInternetError;
+    if (_device->NetworkReachability() == Reachability::None) co_return NoInternetError;
     const auto result = co_await _versions->RunVersionCheck();
     co_return result == VersionCheckService::Result::OutOfDate ? OutOfDate : LoggingIn;
 }
@@ -162,9 +170,11 @@ auto LoginManager::ChooseAccount() -> Task<Progress> {
         _settings->Save();
     }
     const bool isChild = age == DobValidationType::Child;
-    for (_option = nullptr; !_option;) {
-        Show(NewReturningChoice);
-        _flow = co_await Tap() == _newButton.Get() ? NewUser : ReturningUser;
+    for (_option = nullptr; !_option; _knowsFlow = false) {
+        if (!_knowsFlow) {
+            Show(NewReturningChoice);
+            _flow = co_await Tap() == _newButton.Get() ? NewUser : ReturningUser;
+        }
         for (const auto& option : kOptions) {
             Button& button = *(this->*option.button);
             button.Show(option.forChildren == isChild);
@@ -228,6 +238,8 @@ auto LoginManager::LoadPlayer() -> Task<Progress> {
     co_await player;
     if (!player.Success()) co_return co_await WhyNoPlayer(player);
     SetCrashUserId(_players->Player().nickname());
+    TellNewsChoice(Scope(), _players->Player().send_marketing_emails(),
+                   _players->Player().send_push_notifications());
     Report("PREFLIGHT_PLAYER_AUTH_SUCCESS");
     if (!_gameMaster->IsInitialized()) {
         Report("PREFLIGHT_GMTS_FAILED");
@@ -396,7 +408,7 @@ auto LoginManager::CheckTerms() -> Task<Progress> {
     const bool agreed = co_await screen.Ask(_flow == NewUser, isTosAccepted, isPrivacyAccepted);
     screen.Host().Destroy();
     if (agreed) co_return LoggingIn;
-    _authService->Logout();
+    co_await ChangeAccount();
     co_return NewReturningChoice;
 }
 
@@ -427,9 +439,11 @@ bool LoginManager::HasCompleted(std::string_view step) const {
     return _inventoryManager->IsTutorialStepCompleted(step);
 }
 
-void LoginManager::SendReports() {
+std::vector<BasePlatformApiResponse> LoginManager::SendReports() {
+    std::vector<BasePlatformApiResponse> sent;
     for (const std::string& step : std::exchange(_reports, {}))
-        _inventoryApi->AddPlayerCompletedTutorialStep(step);
+        sent.push_back(_inventoryApi->AddPlayerCompletedTutorialStep(step));
+    return sent;
 }
 
 void LoginManager::Show(UiState state) {
@@ -466,10 +480,26 @@ Task<> LoginManager::GoOnFrom(Progress end) {
         else if (way == Way::Help)
             GetHelp();
         else if (way == Way::OtherAccount)
-            co_return _authService->Logout();
+            co_return co_await ChangeAccount();
+        else if (end.state == NotAuthorized)
+            co_return void(_knowsFlow = true);  // perhaps with a better password
         else
             co_return;
     }
+}
+
+// Whoever comes next finds nothing of this account: all that the game knows goes with its scene.
+Task<> LoginManager::ChangeAccount() {
+    constexpr double kPatience = 2;
+    const double began = Loop().clock.realTime;
+    const auto reports = _inventory->HasInventory() ? SendReports() : std::vector<BasePlatformApiResponse>();
+    co_await Until([&] {
+        return std::ranges::none_of(reports, &BasePlatformApiResponse::InProgress) ||
+               Loop().clock.realTime > began + kPatience;
+    });
+    _authService->Logout();
+    _scenes->LoadMainScene();
+    co_await NextFrame();  // which this login doesn't see
 }
 
 // Until the next season begins and the player can go on.

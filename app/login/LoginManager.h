@@ -24,6 +24,7 @@ class AssetBundleApi;
 class ContentBundles;
 class GameMasterTemplateUpdate;
 class HelpDeskManager;
+class IScenes;
 class IWorldViewFactory;
 class InventoryApi;
 class InventoryManager;
@@ -80,6 +81,7 @@ private:
     Task<Progress> CheckTerms();
     Task<Progress> OpenWorld();
 
+    Task<> ChangeAccount();
     Task<> OfferToCancel();
     Task<Progress> WhyNoPlayer(BasePlatformApiResponse player);
     Progress WhyNotSignedIn(const Corvane::Platform::Auth::AuthResult& result) const;
@@ -87,7 +89,7 @@ private:
     // For those who watch how players get in. Each name arrives once for a player, so they wait until it is
     // known which the server has.
     void Report(std::string step) { _reports.push_back(std::move(step)); }
-    void SendReports();
+    std::vector<BasePlatformApiResponse> SendReports();
 
     Task<> SignInToHelpDesk();
     void GetHelp();
@@ -129,12 +131,14 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SafetyApi> _safety;
     Inject<VersionCheckService> _versions;
+    Inject<IScenes> _scenes;
     Inject<IWorldViewFactory> _world;
     Inject<PlatformAPI::LocalizationManager> _texts;
 
     UiState _state = UiState::LoggingIn;
     const char* _why = nullptr;
     LoginFlowType _flow = LoginFlowType::Unassigned;
+    bool _knowsFlow = false;  // whoever tries again isn't asked once more
     const AuthenticationOption* _option = nullptr;
     std::vector<BasePlatformApiResponse> _gameData;  // without which nobody plays
     std::vector<BasePlatformApiResponse> _seasons;

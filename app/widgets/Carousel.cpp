@@ -1,5 +1,7 @@
 #include "app/widgets/Carousel.h"
 
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
 #include "runtime/media/SoundManager.h"
 
 namespace Orvex {
@@ -7,6 +9,7 @@ namespace Orvex {
 void Carousel::OnJoin() {
     ScrollView::OnJoin();
     SetDirections(true, false);
+    Ui::In(Scope()).input->KeyPressed.Add(*this, &Carousel::OnArrow);
     DragBegan.Add(*this, [this](const Touch&) {
         _glide.Kill();
         Play("inv_bc_building_card_slide");
@@ -17,6 +20,21 @@ void Carousel::OnJoin() {
         GlideTo(int(std::lround((Offset().x + ahead) / Step())));
         Play("inv_bc_building_card_place");
     });
+}
+
+bool Carousel::OnWheel(glm::vec2 turns) {
+    _wheel += turns.x - turns.y;
+    const int steps = int(_wheel);
+    _wheel -= float(steps);
+    if (steps) GlideTo(_current + steps);
+    return true;
+}
+
+void Carousel::OnArrow(const KeyEvent& key) {
+    if (key.key != Key::Left && key.key != Key::Right) return;
+    const Graphic* front = Ui::In(Scope()).input->HitTest(Transform().WorldArea().Center());
+    if (Host().Active() && front && front->Host().IsBelow(Host()))
+        GlideTo(_current + (key.key == Key::Left ? -1 : 1));
 }
 
 void Carousel::GlideTo(int index) {

@@ -30,6 +30,7 @@ public:
     void SetLocked(bool locked) { _locked = locked; }
 
     bool TakesDrag(const Touch& touch) const override { return !_locked && ScrollView::TakesDrag(touch); }
+    bool OnWheel(glm::vec2 turns) override;
     void OnJoin() override;
     void OnLateUpdate() override;
 
@@ -38,11 +39,13 @@ protected:
 
 private:
     float Step() const;  // from one to the next
+    void OnArrow(const KeyEvent& key);
     void Play(std::string_view sound) const;
 
     Inject<SoundManager> _sound{Need::Optional};
     Row* _row = nullptr;
     Tween _glide;
+    float _wheel = 0;  // since the last step
     int _count = 0, _current = 0;
     bool _settled = false, _locked = false;
 };

@@ -97,6 +97,7 @@ Mesh Hall(uint32_t color) {
 }
 
 const std::map<std::string, std::function<Mesh()>> kModels = {
+    {"robber", &Robber},
     {"cottage",
      [] {
          Mesh m = Tile(kGrass);

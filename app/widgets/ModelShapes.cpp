@@ -41,4 +41,14 @@ Mesh Tree() {
     return tree;
 }
 
+Mesh Robber() {
+    const Color cloak = Rgb(0x3B3346), hat = Rgb(0x241F2C);
+    constexpr glm::vec2 kCloak[] = {{3.2f, 0}, {3, 1}, {1.6f, 4}, {1.3f, 7}, {0, 7.4f}};
+    Mesh robber = Shapes::Turned(kCloak, 24).Paint(cloak);
+    robber.Add(Shapes::Sphere(1.9f).Paint(Rgb(0xE8B98F)), At(0, 8.4f, 0));
+    robber.Add(Shapes::Cone(3.1f, 0.8f).Paint(hat), At(0, 9.2f, 0));
+    robber.Add(Shapes::Cone(1.7f, 3.4f).Paint(hat), At(0, 9.4f, 0));
+    return robber;
+}
+
 }  // namespace Orvex::ModelShapes

@@ -12,5 +12,7 @@ Mesh Box(float x, float y, float z, uint32_t color);
 Mesh Roof(float width, float depth, float height, uint32_t color);
 Mesh House(uint32_t roof, float size = 1);
 Mesh Tree();
+// In a cloak and a broad hat, taller than a house.
+Mesh Robber();
 
 }  // namespace Orvex::ModelShapes

@@ -2,11 +2,13 @@
 
 #include "engine/text/Culture.h"
 #include "engine/text/DateTime.h"
+#include "engine/ui/Ui.h"
 
 namespace Orvex {
 
 void ScrollableDropdown::SetType(DropdownType type) {
-    std::vector<std::string> options{"–"};  // nothing chosen yet
+    static constexpr const char* kNothingChosen[] = {"Day", "Month", "Year", "–"};
+    std::vector<std::string> options{Ui::In(Scope()).TextFor(kNothingChosen[int(type)])};
     _first = _step = 1;
     if (type == DropdownType::Month) {
         const auto& months = Culture::Current().Calendar().shortMonths;

@@ -54,7 +54,7 @@ void UITimer::UpdateTextField() {
     if (total >= 86400)
         text =
             Format("{0}{1} {2}{3} {4}{5}", day, letters.Days, hour, letters.Hours, minute, letters.Minutes);
-    else if (total > 59 * 60)
+    else if (hour > 0)
         text = Format("{0}{1} {2}{3} {4:00}{5}", hour, letters.Hours, minute, letters.Minutes, second,
                       letters.Seconds);
     else if (total > 59)

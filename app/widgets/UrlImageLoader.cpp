@@ -7,9 +7,10 @@
 namespace Orvex::UI {
 
 void UrlImageLoader::LoadImage(std::string url) {
-    Loading.Run(true);
     SetOverride(nullptr);  // it belongs to something else
     ++_requests;
+    if (url.empty()) return;  // there is none
+    Loading.Run(true);
     if (!ToLower(url).starts_with("http"))
         return Log::Warning("UrlImageLoader LoadImage - not a url: $" + url);
     if (url.starts_with("httpss")) url.replace(0, 6, "https");

@@ -188,6 +188,8 @@ void CharacterCreation::Randomize() {
     Avatar().SetHairColor(OrvRandom::Range(0.f, 1.f));
     Avatar().SetEyeColor(OrvRandom::Range(0.f, 1.f));
     InitializeColorPickers();
+    FillPages();  // with the new face
+    RefreshMarks();
 }
 
 void CharacterCreation::Changed() {

@@ -32,7 +32,7 @@ void NameSelector::OnBackKey() {
 }
 
 void NameSelector::ShowWarning(const std::string& text) {
-    _warning->SetText(text);
+    _warning->SetTextKey(text);
     _warning->Show(!text.empty());
 }
 

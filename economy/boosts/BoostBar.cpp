@@ -13,14 +13,14 @@
 
 namespace Orvex {
 
-void BoostBar::OnCreate() {
-    _addButton->Clicked.Add(*this, [this] {
-        if (_telemetry && _history->CurrentScreenId() == "ResourceCenter")
-            _telemetry->RecordLevel<BoostButtonResourceCenterClickedTelemetryProto>();
-        else if (_telemetry)
-            _telemetry->RecordLevel<BoostButtonWorldViewClickedTelemetryProto>();
-        Fire(kBoosts.With({.place = _place}));
-    });
+void BoostBar::OnCreate() { _addButton->Clicked.Add(*this, &BoostBar::AddBoost); }
+
+void BoostBar::AddBoost() {
+    if (_telemetry && _history->CurrentScreenId() == "ResourceCenter")
+        _telemetry->RecordLevel<BoostButtonResourceCenterClickedTelemetryProto>();
+    else if (_telemetry)
+        _telemetry->RecordLevel<BoostButtonWorldViewClickedTelemetryProto>();
+    Fire(kBoosts.With({.place = _place}));
 }
 
 void BoostBar::SetPlace(PlaceEntity place) {
@@ -36,7 +36,7 @@ void BoostBar::OnEnable() {
 }
 
 void BoostBar::OnPlace(const StaticMapEntityUpdated& signal) {
-    const PlaceEntity& known = signal.Entity ? signal.Entity : signal.FallbackEntity;
+    const PlaceEntity& known = signal.Response.Success() ? signal.Entity : signal.FallbackEntity;
     if (known && _place && known->id() == _place->id()) SetPlace(known);
 }
 
@@ -60,8 +60,11 @@ void BoostBar::Refresh() {
             if (card.modifier_type() == kind.modifier && !card.inactive())
                 _playable += _collection->CountHeld(card.id()) > 0;
     }
-    _boosts->Show<BoostWidget>(running.size(),
-                               [&](BoostWidget& widget, size_t i) { widget.Show(running[i], _place); });
+    const float width = running.size() > 2 ? 172 : 240;  // all of them fit beside the other buttons
+    _boosts->Show<BoostWidget>(running.size(), [&](BoostWidget& widget, size_t i) {
+        widget.Show(running[i], _place);
+        widget.SetWidth(width);
+    });
     _addButton->Show(_canAdd && _gameMaster->IsFeatureEnabled(kFlags[int(where)]));
     _count->Show(_playable > 0);
     _count->SetText("x" + std::to_string(_playable));

@@ -15,6 +15,8 @@ struct AddBoostUpdated {};
 class BoostBar : public Component {
 public:
     void SetPlace(PlaceEntity place);
+    // Opens the choice.
+    void AddBoost();
     bool CanAddBoost() const { return _canAdd; }
     int AmountBoostsCanAdd() const { return _playable; }
 

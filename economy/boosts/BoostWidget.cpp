@@ -70,7 +70,7 @@ void BoostWidget::OnEnable() {
 }
 
 void BoostWidget::OnPlace(const StaticMapEntityUpdated& signal) {
-    const PlaceEntity& known = signal.Entity ? signal.Entity : signal.FallbackEntity;
+    const PlaceEntity& known = signal.Response.Success() ? signal.Entity : signal.FallbackEntity;
     if (!known) return Log::Error("PoiBoost OnMapEntityUpdated failed");
     if (!_place || known->id() != _place->id()) return;
     _place = known;

@@ -47,6 +47,7 @@ class BoostWidget : public Component {
 public:
     void Show(Modifier::ModifierType type, PlaceEntity place = nullptr);
     void Refresh();
+    void SetWidth(float width) { _face->Transform().SetWidth(width); }
 
     void OnCreate() override;
     void OnEnable() override;

@@ -10,7 +10,7 @@ static const ShownBy<ChitFlipperPlacementScreen> kRow{kChitFlipperPlacement,
                                                         {.behind = Behind::Screen}};
 
 void ChitFlipperPlacementScreen::OnCreate() {
-    _message->SetTextKey("Choose a tile.");
+    _message->SetTextKey("Choose a tile that your faction has grown: its number becomes a star.");
     _confirmButton->SetInteractable(false);
     OnTap(_confirmButton, [this] { End(_selected); });
     OnTap(_cancelButton, [this] { End(""); });
@@ -24,7 +24,7 @@ void ChitFlipperPlacementScreen::OnTile(const ChitFlipperTileTapped& signal) {
     _selected = isOwn && !isGiven ? signal.TileId : "";
     _message->SetTextKey(!isOwn    ? "This tile is not yours yet."
                          : isGiven ? "This tile came with the settlement and stays as it is."
-                                   : "Remove this tile?");
+                                   : "Let this tile pay on every throw?");
     _confirmButton->SetInteractable(!_selected.empty());
 }
 

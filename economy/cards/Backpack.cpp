@@ -140,7 +140,9 @@ void Backpack::ShowSections() {
         const size_t count = cards.size();
         view.cards->SetColumns(3);
         view.cards->Show<CardView>(
-            count, [this, cards = std::move(cards)](CardView& card, size_t i) { Fill(card, cards[i]); });
+            count, [this, section = section, cards = std::move(cards)](CardView& card, size_t i) {
+                Fill(card, cards[i], section->filter == DevCardFilter::Unlockable);
+            });
     });
 
     if (hasCards || _tab == Goods)
@@ -288,14 +290,16 @@ void Backpack::BuyRoom() {
     Open(kIapShopDetail, {kItems[_tab]});
 }
 
-void Backpack::Fill(CardView& view, const CardStack& stack) {
+void Backpack::Fill(CardView& view, const CardStack& stack, bool isOffered) {
     const CardProto& card = *stack.card;
     view.Show(card);
     const auto chosen = _chosen.find(card.id());
     const int picked = chosen == _chosen.end() ? 0 : chosen->second;
     view.SetCount(stack.held - picked);
     view.SetPicked(picked);
-    if (IsCrafted(card) && !stack.held) {
+    if (isOffered) {
+        view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
+    } else if (IsCrafted(card) && !stack.held) {
         if (_inventoryManager->IsCardResearched(card.id()))
             view.SetCraftable(card.type() != Card::FABLED_CARD &&
                               !FindMissing(card.cost().resource_bundle(), _inventory->Balances()));

@@ -61,7 +61,7 @@ private:
     void ShowRoom();
     void ShowTip();
     void BuyRoom();
-    void Fill(CardView& view, const CardStack& stack);
+    void Fill(CardView& view, const CardStack& stack, bool isOffered);
     void Look(const Card::CardProto& card);
     void SetChoosing(bool choosing, bool confirmed = false);
     void Choose(const Card::CardProto& card);

@@ -70,7 +70,7 @@ std::vector<std::string> BuildingExhibition::Gather(const std::string&) {
     return chosen;
 }
 
-// What each level takes, in cards.
+// What each contribution takes, in cards.
 static std::string UpgradePrice(const Building::BuildingProto& building) {
     std::string text;
     for (const Good& good : AllGoods())
@@ -93,7 +93,7 @@ Exhibit BuildingExhibition::Tell(const std::string& id) {
     exhibit.contents.push_back(
         {"upgrade", Text("Highest level") + ": " + std::to_string(building->max_level())});
     if (const std::string price = UpgradePrice(*building); !price.empty())
-        exhibit.contents.push_back({"craft", Text("For each level") + price});
+        exhibit.contents.push_back({"craft", Text("For each contribution") + price});
     return exhibit;
 }
 

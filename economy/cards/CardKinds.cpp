@@ -9,7 +9,7 @@ namespace Orvex {
 using namespace Card;
 
 static constexpr CardKind kKinds[] = {
-    {PERSONAL_SETTLEMENT, Known::Cards.Hometown, CardTab::Special, CardUse::Place, "hall", "art",
+    {PERSONAL_SETTLEMENT, Known::Cards.Hometown, CardTab::Special, CardUse::Place, "hallYellow", "art",
      "Golden settlement"},
     {PERSONAL_SETTLEMENT, Known::Cards.SoloSettlement, CardTab::Special, CardUse::Place, "cottage", "art",
      "Settlement"},

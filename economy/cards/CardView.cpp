@@ -10,7 +10,11 @@ namespace Orvex {
 
 static constexpr float kLargeWidth = 640, kLargeHeight = 560;
 
+static bool IsBoost(const Card::CardProto& card) { return KindOf(card).use == CardUse::Boost; }
+
+// A boost shows what it does, and in the corner that it is one.
 static std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings) {
+    if (IsBoost(card) && !MarkOf(card).empty()) return MarkOf(card);
     if (const char* own = KindOf(card).picture; *own) return own;
     auto building = buildings.find(card.building_id());
     if (building == buildings.end()) building = buildings.find(card.building_id().empty() ? "" : "house");
@@ -18,8 +22,13 @@ static std::string PictureOf(const Card::CardProto& card, const BuildingMappings
 }
 
 CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings) {
-    return {card.id(),    TitleOf(card), PictureOf(card, buildings), KindOf(card).look, FrameOf(card),
-            RankOf(card), MarkOf(card)};
+    return {card.id(),
+            TitleOf(card),
+            PictureOf(card, buildings),
+            KindOf(card).look,
+            FrameOf(card),
+            RankOf(card),
+            IsBoost(card) ? "boost" : MarkOf(card)};
 }
 
 std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings,

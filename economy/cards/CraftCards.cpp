@@ -16,10 +16,18 @@ class CraftCards : public BuildingExhibition {
     std::string Title() const override { return "Craft"; }
     CraftingUtility::Cards List() const override { return _crafting->ResearchedBuildingCards(); }
 
+    Task<bool> Prepare(const Showing& at) override {
+        _wanted = at.CardId;
+        _needed = at.needed;
+        return BuildingExhibition::Prepare(at);
+    }
+
     Exhibit Tell(const std::string& id) override {
         const Card::CardProto& card = Find(id);
         Exhibit exhibit = BuildingExhibition::Tell(id);
         exhibit.side = SalvageText(card);
+        if (const int lacking = id == _wanted ? _needed - _collection->CountHeld(id) : 0; lacking > 0)
+            exhibit.facts.push_back({"hammer", _texts->Format("{0} more needed", lacking)});
         if (card.type() == Card::FABLED_CARD) exhibit.notice = Text("Only a Fabled Harvest gives this card.");
         if (card.type() == Card::FABLED_CARD || !_inventoryManager->IsCardResearched(id)) return exhibit;
         const int room = _inventoryManager->RemainingDevCardSpace();
@@ -50,6 +58,8 @@ class CraftCards : public BuildingExhibition {
         co_await _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
     }
 
+    std::string _wanted;
+    int _needed = 0;
     Inject<CraftingVisuals> _visuals{Need::Optional};
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;

@@ -16,8 +16,10 @@ static int CountCurrent(const Cards& cards, int rarity) {
 DeckProgress ProgressOf(int rarity, const Cards& researched, const Cards& unresearched, const Cards& offered,
                         bool hasCards) {
     DeckProgress progress;
-    progress.researched =
-        int(std::ranges::count_if(researched, [&](const auto* card) { return card->rarity() == rarity; }));
+    // Those that the player only owns stand in both lists.
+    progress.researched = int(std::ranges::count_if(researched, [&](const auto* card) {
+        return card->rarity() == rarity && !std::ranges::count(unresearched, card);
+    }));
     progress.total = progress.researched + CountCurrent(unresearched, rarity);
     progress.isHidden = !progress.total;
     if (progress.isHidden || hasCards || rarity == Rarity::COMMON) return progress;

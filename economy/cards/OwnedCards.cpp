@@ -59,6 +59,15 @@ class OwnedCards : public CardExhibition {
         return ids;
     }
 
+    // A card is found by its kind, too, should all its copies go by their uids.
+    size_t PlaceOf(const std::vector<std::string>& ids, const std::string& id) const override {
+        const size_t place = CardExhibition::PlaceOf(ids, id);
+        if (place < ids.size() || ItemOf(id)) return place;
+        const auto ofKind = std::ranges::find(
+            ids, id, [this](const std::string& other) -> const std::string& { return Find(other).id(); });
+        return size_t(ofKind - ids.begin());
+    }
+
     void Fill(CardView& view, const std::string& id) override {
         const CardItemProto* item = ItemOf(id);
         if (!item) return CardExhibition::Fill(view, id);
@@ -116,6 +125,9 @@ class OwnedCards : public CardExhibition {
         if (use == CardUse::Boost)
             return _cardDeals->Boost(uid, isForPlayer ? nullptr : _place, OnMiddle(Nod));
         return HandOver(use, *ItemOf(uid));
+    }
+    Task<BasePlatformApiResponse> ActAside(const std::string& id) override {
+        return ItemOf(id) ? _cardDeals->Salvage({id}) : CardExhibition::ActAside(id);
     }
     // Whoever takes it may open a screen of its own; what is placed needs the map.
     Task<BasePlatformApiResponse> HandOver(CardUse use, const CardItemProto& card) {

@@ -20,15 +20,6 @@ using Inventory::TreasureMapProto;
 
 static constexpr int kPieces = 9;
 
-std::string MapExpiryText(int64_t left) {
-    if (left < 0) return "<color=\"red\">EXPIRED</color>";
-    using Utils::Epoch;
-    if (left >= Epoch::DAY) return Format("Expires: {0}d {1}h", left / Epoch::DAY, left % Epoch::DAY / 3600);
-    if (left >= Epoch::HOUR) return Format("Expires: {0}h {1}m", left / 3600, left % 3600 / 60);
-    if (left < Epoch::MINUTE) return Format("Expires: {0}s", left);
-    return Format("Expires: {0}m {1}s", left / 60, left % 60);
-}
-
 const TreasureMapProto* TreasureMaps::MapOf(const CardItemProto& item) const {
     return item.has_treasure_map_id() ? _inventory->Held().Find<TreasureMapProto>(item.treasure_map_id())
                                       : nullptr;
@@ -62,8 +53,10 @@ void TreasureMaps::Tell(Exhibit& exhibit, const CardItemProto& item) const {
         return;
     }
     exhibit.text = _texts->Text("Tap and hold on map sections to research the location of hidden treasures.");
-    const int64_t age = Utils::Epoch::SecondsElapsed(map->acquisition_time());
-    exhibit.facts.push_back({"clock", MapExpiryText(_gameMaster->MapExpirationSeconds() - age)});
+    const int64_t left =
+        _gameMaster->MapExpirationSeconds() - Utils::Epoch::SecondsElapsed(map->acquisition_time());
+    exhibit.facts.push_back({"clock", left < 0 ? "<color=\"red\">" + _texts->Text("EXPIRED") + "</color>"
+                                               : _texts->Format("Expires: {0}", _texts->FormatTime(left))});
     exhibit.isTimed = true;
     if (map->pieces_revealed() == kPieces) exhibit.action = "Get directions";
 }

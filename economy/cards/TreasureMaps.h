@@ -20,9 +20,6 @@ class GameMasterTemplateUpdate;
 class HarvestApi;
 struct Exhibit;
 
-// "Expires: 1d 2h"; red once that is past.
-std::string MapExpiryText(int64_t secondsLeft);
-
 // The maps that the player holds: a picture of the place under pieces that come off one by one.
 class TreasureMaps : public Service {
 public:

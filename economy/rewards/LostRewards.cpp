@@ -13,6 +13,7 @@
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 
 namespace Orvex {
 
@@ -87,7 +88,12 @@ void LostRewards::Refresh() {
 Task<> LostRewards::Collect(bool salvage) {
     for (Button* button : {_salvageButton.Get(), _inventoryButton.Get(), _closeButton.Get()})
         button->SetInteractable(false);
-    co_await _deals->Make([&] { return _inventoryApi->CollectForfeitingRewards(salvage); });
+    const auto reply =
+        co_await _deals->Make([&] { return _inventoryApi->CollectForfeitingRewards(salvage); });
+    // A part counts as a failure, but has come all the same.
+    if (reply.Result() &&
+        reply->result() == Event::CollectForfeitingRewardsResponseProto::SUCCESS_INVENTORY_FULL)
+        Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
     for (Button* button : {_salvageButton.Get(), _inventoryButton.Get(), _closeButton.Get()})
         button->SetInteractable(true);
     Refresh();

@@ -139,6 +139,7 @@ class ShopDetail : public Exhibition {
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
         Record(id, ItemEvent::Confirm);
         _hasBought = true;
+        _wasFree = !ChargeOf(Find(id)).good;
         return _purchases->Buy(Find(id), _npcId);
     }
     void Record(const std::string& id, ItemEvent event) const {
@@ -149,11 +150,13 @@ class ShopDetail : public Exhibition {
     // Whoever waits for a purchase learns that there was none.
     void OnDestroy() override {
         if (_shown.empty()) return;
-        Record(_shown, ItemEvent::Quit);
-        if (!_hasBought) Fire(ItemPurchasedSignal{ItemPurchasedSignal::Cancelled, _shown});
+        if (!_hasBought) {
+            Record(_shown, ItemEvent::Quit);
+            Fire(ItemPurchasedSignal{ItemPurchasedSignal::Cancelled, _shown});
+        }
         Fire(BackFromIAPScreenSignal{});
     }
-    std::string Farewell() const override { return Text("Purchased"); }
+    std::string Farewell() const override { return Text(_wasFree ? "It is yours!" : "Purchased"); }
     std::string Refusal(const BasePlatformApiResponse& reply) const override {
         const std::string result(reply.ResultName());
         if (result.ends_with("MAXED")) return Text("You already have the most you can carry of this.");
@@ -170,7 +173,7 @@ class ShopDetail : public Exhibition {
     Inject<StorePurchases> _purchases;
     std::map<std::string, JsonStoreSectionItem> _siblings;
     std::string _npcId, _shown;
-    bool _hasBought = false;
+    bool _hasBought = false, _wasFree = false;
 };
 static const ExhibitedIn<ShopDetail> kRow{kIapShopDetail, {.behind = Behind::Map | Behind::Objects}};
 

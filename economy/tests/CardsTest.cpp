@@ -12,6 +12,9 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/tests/TextMessage.h"
 
 namespace Orvex {
@@ -33,10 +36,6 @@ TEST(CardTextTest, EachLineHasALargeDot) {
 TEST(CardTextTest, TimesAreShort) {
     for (const auto& [seconds, text] : {std::pair(3725, "1:02"), {125, "2:05"}, {59, "0:59"}})
         EXPECT_EQ(BoostTimeText(seconds), text);
-    for (const auto& [seconds, text] :
-         {std::pair(90061, "1d 1h"), {3725, "1h 2m"}, {125, "2m 5s"}, {59, "59s"}})
-        EXPECT_EQ(MapExpiryText(seconds), std::string("Expires: ") + text);
-    EXPECT_THAT(MapExpiryText(-1), testing::HasSubstr("EXPIRED"));
 }
 
 TEST(LockedCardRigTest, TheFlapTurnsUpAndThenStretches) {
@@ -76,6 +75,11 @@ TEST_F(DeckTest, HeadingsTellWhatIsStillToBeResearched) {
     EXPECT_FALSE(ProgressOf(2, Some({0}), Some({0, 1, 2}), Some({1}), false).isHidden);
     EXPECT_EQ(ProgressOf(1, {}, Some({0, 0, 1}), {}, false).toResearch, 0);
     EXPECT_TRUE(ProgressOf(3, Some({0}), Some({1}), {}, false).isHidden) << "there are none";
+
+    // Who owns a card has yet to research it.
+    const auto open = Some({0, 0, 0});
+    const auto counted = ProgressOf(0, {open[0], open[1]}, open, {}, true);
+    EXPECT_EQ(std::pair(counted.researched, counted.total), std::pair(0, 3));
 }
 
 struct CardsTest : EconomyGame {
@@ -215,6 +219,15 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
     Open("DevCardDetailView", Known::Cards.TreasureMap);
     EXPECT_EQ(game.ui.Read("actionButton"), "Open");
     Tap("actionButton", 3);
+    EXPECT_FALSE(game.ui.Visible("actionButton")) << "its pieces are to be uncovered first";
+    Have([](StandIns::Player& player) {
+        for (const auto* map : player.All<Inventory::TreasureMapProto>()) {
+            auto& whole = player.Change<Inventory::TreasureMapProto>(map->poi_id());
+            for (int piece = 0; piece < 9; ++piece) (*whole.mutable_indices())[piece] = true;
+            whole.set_pieces_revealed(9);
+        }
+    });
+    game.Run(1);
     EXPECT_EQ(game.ui.Read("actionButton"), "Get directions");
     Tap("actionButton");
     const auto& opened = The<Engine::Device>().openedUrls;
@@ -226,6 +239,15 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
     });
 }
 
+TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {
+    Open(kCraftCards.With({.CardId = "school-card", .needed = 40}));
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr(" more needed"));
+    game.ui.Press("backButton");
+    game.Run(1);
+    Open("CraftCardView", "school-card");
+    EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr(" more needed")));
+}
+
 TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
     The<PlatformAPI::LocalizationManager>().SetLanguage("German");
     game.Run(1);
@@ -234,7 +256,14 @@ TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
 }
 
 TEST_F(CardsTest, UnrevealedCardsAreRevealed) {
-    Have([](StandIns::Player& player) { player.GiveCard("dice-lumber", false); });
+    Have([](StandIns::Player& player) {
+        player.GiveCard("dice-grain");
+        player.GiveCard("dice-lumber", false);
+    });
+    Open("DevCardDetailView", "dice-lumber");
+    EXPECT_EQ(game.ui.Read("title"), "Unidentified") << "not the first of all games";
+    game.ui.Press("backButton");
+    game.Run(1);
     std::string uid;
     game.With([&](StandIns::Player& player) {
         for (const auto* card : player.All<Inventory::CardItemProto>())
@@ -248,6 +277,28 @@ TEST_F(CardsTest, UnrevealedCardsAreRevealed) {
         isRevealed = player.Find<Inventory::CardItemProto>(uid)->revealed();
     });
     EXPECT_TRUE(isRevealed);
+}
+
+TEST_F(CardsTest, LostRewardsThatFitAreShown) {
+    Have([](StandIns::Player& player) {
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(
+            TotalResourceCards(player.Account.balances()) + 1);
+        player.Change<Inventory::ForfeitingRewardsProto>().mutable_currencies()->set_grain(300);
+    });
+    struct Listener : Service {
+        int grain = 0;
+        void OnCreate() override {
+            On<RewardsCollectedSignal>(
+                [this](const auto& signal) { grain += signal.Rewards.currencies().grain(); });
+        }
+    };
+    const Own<Listener> listener = game.game.Scene().Make<Listener>();
+    Open("LostRewards");
+    Tap("inventoryButton", 2);
+    Tap("backButton", 4);
+    EXPECT_GT(listener->grain, 0);
+    EXPECT_TRUE(The<InventoryManager>().LostRewardsExists());
+    EXPECT_FALSE(game.ui.Visible("ServerErrorUi"));
 }
 
 TEST_F(CardsTest, LostRewardsAreCollectedOnceThereIsRoom) {

@@ -64,6 +64,10 @@ TEST_F(ShopTest, LinksLeadToSectionsAndItems) {
     EXPECT_EQ(game.ui.Read("header"), "For you");
     game.ui.Press("backButton");
     game.Run(1);
+    Open(kIapShop.With({"Backpack Upgrades"}));  // from who has no room left
+    EXPECT_EQ(game.ui.Read("header"), "More room");
+    game.ui.Press("backButton");
+    game.Run(1);
     Open(kIapShop.With({"totems-5"}));
     EXPECT_EQ(game.ui.Read("title"), "5 Totem Tokens");
     game.ui.Press("backButton");

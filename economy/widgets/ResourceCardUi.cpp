@@ -33,6 +33,8 @@ void ResourceCardUi::UpdateDisplay(int totalTokens) {
     _cardStack2->Show(count > 2);
     _noCardsIcon->Show(count == 0);
     _mainCard->Show(count > 0);
+    _nextCard->Show(_good && _good->inPieces && Tokens % kPiecesPerCard);
+    _nextCard->SetValue(float(Tokens % kPiecesPerCard) / kPiecesPerCard);
     _cardCount->SetText(count < 100'000 ? NumberText(count)
                                         : Utils::FormatNumberAbbreviated(float(count), 1));
 }

@@ -31,6 +31,7 @@ private:
     Slot<Picture> _cardStack2{this, "cardStack2"}, _cardStack1{this, "cardStack1"},
         _mainCard{this, "mainCard"}, _noCardsIcon{this, "noCardsIcon"};
     Slot<Label> _cardCount{this, "cardCount"};
+    Slot<ProgressBar> _nextCard{this, "nextCard"};
     Inject<PlayerInventoryUpdate> _inventory;
     const Good* _good = nullptr;
     bool _hasEnough = true;

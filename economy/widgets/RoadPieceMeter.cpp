@@ -15,8 +15,9 @@ void RoadPieceMeter::OnCreate() {
 
 void RoadPieceMeter::Update(const Inventory::PlayerStatsProto& stats) {
     const int paces = std::max(int(_gameMaster->RoadEarnPaces()), 1);
-    const int walked = std::min(int(stats.road_progress()), paces);
-    if (_inventoryManager->RoadPiecesFull())
+    const bool isFull = _inventoryManager->RoadPiecesFull();
+    const int walked = isFull ? paces : std::min(int(stats.road_progress()), paces);
+    if (isFull)
         _text->SetTextKey("ROADS FULL");
     else
         _text->SetText(Format("{0}/{1}m", walked, paces));

@@ -216,14 +216,17 @@ glm::vec3 Node::ToLocal(const glm::vec3& world) const {
 }
 
 void Node::SetLocalPosition(const glm::vec3& position) {
+    if (_position == position) return;  // whoever follows it has nothing to do
     _position = position;
     Dirty();
 }
 void Node::SetLocalRotation(const glm::quat& rotation) {
+    if (_rotation == rotation) return;
     _rotation = rotation;
     Dirty();
 }
 void Node::SetLocalScale(const glm::vec3& scale) {
+    if (_scale == scale) return;
     _scale = scale;
     Dirty();
 }

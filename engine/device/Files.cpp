@@ -35,8 +35,12 @@ const fs::path& Files::Content() {
 Files::Files(fs::path data, fs::path shipped)
     : _data(data.empty() ? UserDataFolder() : std::move(data)), _shipped(std::move(shipped)) {
     std::error_code error;
-    if (fs::create_directories(_data, error)) fs::permissions(_data, fs::perms::owner_all, error);
+    fs::create_directories(_data, error);
     if (error) Log::Error("Cannot make the folder " + _data.string() + ": " + error.message());
+    // What lies there tells where the player lives. A folder for everybody's files stays open.
+    const fs::perms given = fs::status(_data, error).permissions();
+    if ((given & fs::perms::sticky_bit) == fs::perms::none)
+        fs::permissions(_data, fs::perms::group_all | fs::perms::others_all, fs::perm_options::remove, error);
     // Left behind by a game that was killed; a younger one may be in the making elsewhere.
     const auto young = fs::file_time_type::clock::now() - std::chrono::hours(1);
     std::vector<fs::path> parts;
@@ -59,6 +63,8 @@ std::optional<fs::path> Files::Join(const fs::path& folder, std::string_view nam
 }
 
 std::optional<std::string> Files::Read(const fs::path& path) {
+    std::error_code missing;
+    if (!fs::is_regular_file(path, missing)) return {};  // a pipe would never end
     std::ifstream file(path, std::ios::binary);
     std::string content;
     char part[1 << 16];

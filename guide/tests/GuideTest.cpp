@@ -197,6 +197,17 @@ TEST_F(GuideTest, NobodyWaitsForWhatIsGone) {
     EXPECT_EQ(game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target(), nullptr);
 }
 
+TEST_F(GuideTest, WishesForTheHandMayOutliveIt) {
+    auto& modules = The<ModuleSpawner>();
+    std::optional first = modules.Hand(NewsButton().Host(), 0);
+    const TutorialHand second = modules.Hand(NewsButton().Host(), 0);
+    game.Run(1);
+    game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Host().Destroy();
+    game.Step();
+    first.reset();  // as when the scene closes
+    EXPECT_TRUE(game.game.loop.FindAll<TutorialHandSequencer>().empty());
+}
+
 TEST_F(GuideTest, RefusedStepsAndGiftsAreAskedForAgain) {
     game.outside.server.refused = {int(Method::ADD_COMPLETED_TUTORIAL_STEP),
                                    int(Method::GRANT_TUTORIAL_LOOT)};

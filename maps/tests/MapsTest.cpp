@@ -98,6 +98,7 @@ TEST(TileContainerTest, NamesTiles) {
     EXPECT_EQ(FormatPrintf("%5d,%s", 42, "N"), "   42,N");
     EXPECT_THROW(FormatPrintf("%x%d%s", 7, "N"), std::invalid_argument);
     EXPECT_THROW(FormatPrintf("%d", 7, "N"), std::invalid_argument);
+    EXPECT_EQ(FormatPrintf("%" + std::string(1'000'000, '1') + "d%s", 7, "N").size(), 112u);
 }
 
 // Every tile of the town, as it travels.
@@ -196,6 +197,14 @@ TEST(MapCompositionTest, TheFirstAreaThatFitsCounts) {
     EXPECT_FALSE(before == MapComposition(settings).Find(TileCoord(12, 5, 2000)));
     auto& range = *settings.mutable_map_provider(0)->add_bundle_zoom_range();
     range.set_min_zoom(17), range.set_max_zoom(18);
+    // What contradicts itself leaves a gap, no more.
+    EXPECT_FALSE(MapComposition(settings).Find(TileCoord(17, 5, 70000)));
+    EXPECT_TRUE(MapComposition(settings).Find(TileCoord(12, 5, 2000)));
+    settings.mutable_map_provider(0)->set_min_tile_level(INT32_MIN);
+    settings.mutable_map_provider(0)->set_max_tile_level(INT32_MAX);
+    EXPECT_EQ(MapComposition(settings).MinLevel(), 0);
+    EXPECT_EQ(MapComposition(settings).MaxLevel(), 22);
+    *settings.add_map_provider() = settings.map_provider(0);
     EXPECT_THROW(MapComposition{settings}, std::invalid_argument);
 }
 
@@ -260,8 +269,16 @@ TEST(MapTilesTest, ShowsTheMapAndKeepsItWithoutTheNetwork) {
     tiles.SetView({13.35, 52.53, 500});  // never seen
     game.Run(10);
     EXPECT_TRUE(tiles.Shown().empty());
+    EXPECT_FALSE(tiles.AreMapTilesLoading()) << "whatever waits for the map goes on";
     game.outside.maps.reachable = true;
-    game.WaitUntil([&] { return !tiles.AreMapTilesLoading(); }, 120);
+    game.WaitUntil([&] { return tiles.Shown().size() == 45; }, 120);
+
+    // Who looks back sees the tiles that are still in use.
+    const auto before = tiles.Shown();
+    tiles.SetView(berlin);
+    game.Run(1);
+    tiles.SetView({13.35, 52.53, 500});
+    EXPECT_THAT(tiles.Shown(), testing::UnorderedElementsAreArray(before));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "platform/auth/AuthService.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AgeGate.h"
@@ -142,10 +143,10 @@ void AuthService::ChangeIsConnected(bool isConnected) {
 
 void AuthService::Logout() {
     _login.Stop();
+    Engine::Log::Guard("log-out", [this] { OnLogout(); });
     _secrets->Set(kProviderId, "");
     _keepCredentials = false;
     EndLogin({Unauthorized});
-    OnLogout();
 }
 
 void AuthService::CancelPendingLogin() {

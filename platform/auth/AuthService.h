@@ -27,7 +27,7 @@ public:
 
     HandlerList<bool> OnConnected;  // with the new state
     HandlerList<const AuthResult&> OnAuthorizationRevoked;
-    HandlerList<> OnLogout;
+    HandlerList<> OnLogout;  // last chance to tell the server something
 
     const std::string& ServerHost() const { return _serverHost; }
     bool IsConnected() const { return _isConnected; }  // any thread

@@ -38,6 +38,8 @@ bool IsCurrency(Resource::ResourceType type) {
     return type != Resource::UNSET_RESOURCE && Resource::ResourceType_IsValid(type);
 }
 
+int32_t Counted(int64_t amount) { return int32_t(std::clamp<int64_t>(amount, INT32_MIN, INT32_MAX)); }
+
 }  // namespace
 
 int32_t Amount(const CurrencyProto& currencies, Resource::ResourceType type) {
@@ -52,14 +54,13 @@ int32_t CurrencyValue(const CurrencyProto& currencies, Resource::ResourceType ty
     return Amount(currencies, type);
 }
 
-void AddAmount(CurrencyProto& currencies, Resource::ResourceType type, int32_t amount) {
-    if (IsCurrency(type))
-        (currencies.*kCounters[type].Set)(int32_t(int64_t(Amount(currencies, type)) + amount));
+void AddAmount(CurrencyProto& currencies, Resource::ResourceType type, int64_t amount) {
+    if (IsCurrency(type)) (currencies.*kCounters[type].Set)(Counted(Amount(currencies, type) + amount));
 }
 
 void AddAmounts(CurrencyProto& currencies, const CurrencyProto& amounts, int32_t times) {
     for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
-        AddAmount(currencies, ResourceType(type), times * Amount(amounts, ResourceType(type)));
+        AddAmount(currencies, ResourceType(type), int64_t(times) * Amount(amounts, ResourceType(type)));
 }
 
 void PopulateBalances(CurrencyProto& balances,
@@ -73,7 +74,7 @@ void PopulateBalances(CurrencyProto& balances,
 }
 
 int32_t ResourceTotal(const CurrencyProto& c) {
-    return int32_t(int64_t(c.grain()) + c.lumber() + c.wool() + c.brick() + c.ore());
+    return Counted(int64_t(c.grain()) + c.lumber() + c.wool() + c.brick() + c.ore());
 }
 
 int32_t TotalResourceCards(const CurrencyProto& c) {

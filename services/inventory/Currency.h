@@ -26,7 +26,8 @@ constexpr int32_t WholeCards(int32_t pieces) {
 int32_t Amount(const Resource::CurrencyProto& currencies, Resource::ResourceType type);
 // The same, but raises std::out_of_range for roads, duel points and what is no currency.
 int32_t CurrencyValue(const Resource::CurrencyProto& currencies, Resource::ResourceType type);
-void AddAmount(Resource::CurrencyProto& currencies, Resource::ResourceType type, int32_t amount);
+// Ends at the most that a currency can count.
+void AddAmount(Resource::CurrencyProto& currencies, Resource::ResourceType type, int64_t amount);
 // Every kind, so many times; -1 takes them away.
 void AddAmounts(Resource::CurrencyProto& currencies, const Resource::CurrencyProto& amounts,
                 int32_t times = 1);

@@ -107,9 +107,11 @@ ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP> InventoryApi::AddPlayerCompleted
         known.set_result(known.SUCCESS);
         return ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP>(known);
     }
+    _inventoryManager->OnTutorialStepSent(stepId);
     return Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
                [&](auto& request) { request.set_completed_step(stepId); })
-        .Then(*this, [](InventoryApi& self, const auto& reply) {
+        .Then(*this, [stepId](InventoryApi& self, const auto& reply) {
+            self._inventoryManager->OnTutorialStepAnswered(stepId);
             if (reply.Success()) self.Fire(CompletedTutorialStepsUpdatedSignal{*reply});
         });
 }
@@ -125,8 +127,11 @@ ResponseTo<Method::GRANT_TUTORIAL_LOOT> InventoryApi::GrantTutorialLootById(cons
 }
 
 ResponseTo<Method::COLLECT_FORFEITING_REWARDS> InventoryApi::CollectForfeitingRewards(bool salvage) {
-    return Call<Method::COLLECT_FORFEITING_REWARDS>([&](auto& request) { request.set_salvage(salvage); },
-                                                    kOnce)
+    using Reply = Event::CollectForfeitingRewardsResponseProto;
+    return Call<Method::COLLECT_FORFEITING_REWARDS>(
+               [&](auto& request) { request.set_salvage(salvage); },
+               {.RetryDelayMs = RpcManager::NoRetry,
+                .IgnoreErrorMessage = Expected(Reply::SUCCESS_INVENTORY_FULL)})
         .Then(*this, [](InventoryApi& self, const auto& reply) {
             if (!reply.Success()) return;
             Inventory::OrvexInventoryKeyProto rewards;

@@ -28,15 +28,18 @@ void InventoryManager::OnCreate() {
 
 void InventoryManager::OnInventoryUpdated() {
     const Holdings& held = _inventory->Held();
-    const auto& steps = held.Get<PlayerStatsProto>().completed_tutorial_steps();
-    _completedTutorialSteps = {steps.begin(), steps.end()};
+    TakeTutorialSteps(held.Get<PlayerStatsProto>().completed_tutorial_steps());
     if (const auto& solo = held.Get<Rpc::SoloSettlementProto>(); !solo.id().empty())
         _soloSettlement = std::make_shared<Rpc::SoloSettlementProto>(solo);
 }
 
 void InventoryManager::OnTutorialStepsUpdated(const CompletedTutorialStepsUpdatedSignal& signal) {
-    const auto& steps = signal.Response.completed_steps();
+    TakeTutorialSteps(signal.Response.completed_steps());
+}
+
+void InventoryManager::TakeTutorialSteps(const auto& steps) {
     _completedTutorialSteps = {steps.begin(), steps.end()};
+    _completedTutorialSteps.insert(_sentTutorialSteps.begin(), _sentTutorialSteps.end());
 }
 
 const LimitsProto& InventoryManager::Limits() const {
@@ -166,6 +169,11 @@ bool InventoryManager::IsTutorialStepCompleted(std::string_view stepId) const {
 }
 bool InventoryManager::LocallyCacheTutorialStep(const std::string& stepId) {
     return !stepId.empty() && _completedTutorialSteps.insert(stepId).second;
+}
+
+void InventoryManager::OnTutorialStepAnswered(const std::string& stepId) {
+    if (const auto sent = _sentTutorialSteps.find(stepId); sent != _sentTutorialSteps.end())
+        _sentTutorialSteps.erase(sent);
 }
 
 bool InventoryManager::IsClientFeatureAvailable(std::string_view flag) const {

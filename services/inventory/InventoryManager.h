@@ -86,6 +86,9 @@ public:
     bool IsTutorialStepCompleted(std::string_view stepId) const;
     // Counts a step as completed until the next refresh. False if it was, or has no name.
     bool LocallyCacheTutorialStep(const std::string& stepId);
+    // While a step is on its way to the server, refreshes that don't know it yet leave it alone.
+    void OnTutorialStepSent(const std::string& stepId) { _sentTutorialSteps.insert(stepId); }
+    void OnTutorialStepAnswered(const std::string& stepId);
     using IInventoryManager::IsClientFeatureAvailable;
     bool IsClientFeatureAvailable(std::string_view flag) const override;
     // By the player's level.
@@ -110,6 +113,7 @@ public:
 private:
     void OnInventoryUpdated();
     void OnTutorialStepsUpdated(const CompletedTutorialStepsUpdatedSignal& signal);
+    void TakeTutorialSteps(const auto& steps);
     const Inventory::LimitsProto& Limits() const;
     template <class Test>
     int CountCards(Test test) const;
@@ -120,6 +124,7 @@ private:
     Inject<CardApi> _cardApi;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     std::set<std::string, std::less<>> _completedTutorialSteps;
+    std::multiset<std::string> _sentTutorialSteps;
     std::shared_ptr<const Rpc::SoloSettlementProto> _soloSettlement;
     std::optional<Resource::CurrencyProto> _preGameCurrency;
 };

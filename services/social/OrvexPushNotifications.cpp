@@ -2,6 +2,7 @@
 
 #include "engine/core/FrameLoop.h"
 #include "platform/auth/AuthService.h"
+#include "protocol/platform/Notifications.pb.h"
 #include "services/social/SocialPushNotificationApi.h"
 #include "telemetry/marketing/PelloraWrapper.h"
 
@@ -31,8 +32,8 @@ Task<> OrvexPushNotifications::OnLogout() {
     _pellora->GameLogout();
     const std::string token = co_await GetPushToken();
     _pushMessaging->DeleteToken();
-    _socialApi->UnregisterPushNotification(token);
     _pushToken.clear();
+    co_await _socialApi->UnregisterPushNotification(token);
     WaitForLogin();  // of somebody else, who gets a token of their own
 }
 

@@ -6,11 +6,11 @@
 namespace Orvex {
 
 template <auto Id>
-Task<AnswerTo<Id>> SocialPushNotificationApi::SendToken(std::string pushToken) {
+Task<AnswerTo<Id>> SocialPushNotificationApi::SendToken(std::string pushToken, bool unbatched) {
     if (pushToken.empty() && _pushMessaging) pushToken = co_await _pushMessaging->GetToken();
     if (pushToken.empty()) co_return Failure{"This device gets no push messages"};
     auto answer = co_await Send<Id>(
-        [&](auto& request) { request.mutable_gcm_token()->set_registration_id(pushToken); });
+        [&](auto& request) { request.mutable_gcm_token()->set_registration_id(pushToken); }, unbatched);
     co_return answer;
 }
 
@@ -21,7 +21,8 @@ Task<AnswerTo<SocialAction::REGISTER_PUSH_NOTIFICATION>> SocialPushNotificationA
 
 Task<AnswerTo<SocialAction::UNREGISTER_PUSH_NOTIFICATION>>
 SocialPushNotificationApi::UnregisterPushNotification(std::string pushToken) {
-    return SendToken<SocialAction::UNREGISTER_PUSH_NOTIFICATION>(std::move(pushToken));
+    constexpr bool kAtOnce = true;  // the player signs out
+    return SendToken<SocialAction::UNREGISTER_PUSH_NOTIFICATION>(std::move(pushToken), kAtOnce);
 }
 
 }  // namespace Orvex

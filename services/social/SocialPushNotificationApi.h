@@ -18,7 +18,7 @@ public:
 
 private:
     template <auto Id>
-    Task<AnswerTo<Id>> SendToken(std::string pushToken);
+    Task<AnswerTo<Id>> SendToken(std::string pushToken, bool unbatched = false);
 
     Inject<Corvane::Platform::Marketing::IPushMessaging> _pushMessaging{Need::Optional};
 };

@@ -8,14 +8,15 @@ namespace Orvex {
 using Com::Corvaneproject::Platform::ProxyResponseProto;
 using Corvane::Platform::Mimeo::RpcException;
 
-Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string request) {
+Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string request, bool unbatched) {
     if (_isDenied) co_return Failure{"Player is banned from social"};
-    const auto call = Call<PlatformClientAction::PROXY_SOCIAL_ACTION>([&](auto& envelope) {
+    const auto wrap = [&](auto& envelope) {
         envelope.set_action(action);
         envelope.set_host(_assignedHost.empty() ? _authManager->ServerHostPort() : _assignedHost);
         envelope.set_payload(std::move(request));
-    });
-    const auto reply = co_await call;
+    };
+    const ProcessActionParams params{.Unbatched = unbatched};
+    const auto reply = co_await Call<PlatformClientAction::PROXY_SOCIAL_ACTION>(wrap, params);
     if (!reply.Result())
         co_return Failure{"Request failed: " + EnumText(reply.Status()) + ". Action id: 5012"};
     const std::string status = RefusalOf(*reply);

@@ -24,10 +24,10 @@ public:
 
 protected:
     template <auto Id, class Fill>
-    Task<AnswerTo<Id>> Send(Fill fill) {
+    Task<AnswerTo<Id>> Send(Fill fill, bool unbatched = false) {
         RequestOf<Id> request;
         fill(request);
-        const auto payload = co_await Exchange(uint32_t(Id), MessageBytes(request));
+        const auto payload = co_await Exchange(uint32_t(Id), MessageBytes(request), unbatched);
         if (!payload) co_return Failure{payload.Error()};
         auto reply = ParseMessage<ReplyOf<Id>>(*payload);
         if (!reply) co_return Failure{"The reply can't be read"};
@@ -39,7 +39,7 @@ protected:
     }
 
 private:
-    Task<Answer<std::string>> Exchange(uint32_t action, std::string request);
+    Task<Answer<std::string>> Exchange(uint32_t action, std::string request, bool unbatched);
 
     Inject<Corvane::Platform::Mimeo::AuthManager> _authManager;
     std::string _assignedHost;  // which the service wants to be asked at

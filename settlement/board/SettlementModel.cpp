@@ -9,6 +9,34 @@
 
 namespace Orvex {
 
+namespace {
+
+// The work for a board grows with the square of its size, and sums have to fit: a damaged record ends where
+// any board does.
+constexpr int kHighestLevel = HexGrid::MapSize, kEdge = 2 * HexGrid::MapSize, kMostCards = 1'000'000;
+
+bool IsOnBoard(const auto& index) {
+    return std::ranges::all_of(std::array{index.x(), index.y(), index.z()},
+                               [](int way) { return way >= -kEdge && way <= kEdge; });
+}
+
+template <class Record>
+void Limit(Record& record) {
+    record.set_level(std::clamp(record.level(), 0, kHighestLevel));
+    record.set_contributed(std::clamp(record.contributed(), 0, kMostCards));
+    record.set_required_contributions(std::clamp(record.required_contributions(), 0, kMostCards));
+}
+
+template <class Table, class Record>
+void Put(Table& table, Record record) {
+    if (!IsOnBoard(record.index())) return;
+    Limit(record);
+    const typename Table::key_type index(record.index());
+    table.insert_or_assign(index, std::move(record));
+}
+
+}  // namespace
+
 SettlementModel::SettlementModel()
     : _record(std::make_unique<Rpc::SettlementProto>()),
       _rates(std::make_unique<Rpc::SettlementExchangeRates>()),
@@ -50,13 +78,13 @@ void SettlementModel::Take(SettlementType type, const std::string& poiId, Rpc::S
     if (poiId != _poiId) _rates->Clear();
     _poiId = poiId;
     _tiles->clear();
-    for (auto& entry : *record.mutable_tiles())
-        _tiles->insert_or_assign(entry.value().index(), std::move(*entry.mutable_value()));
+    for (auto& entry : *record.mutable_tiles()) Put(*_tiles, std::move(*entry.mutable_value()));
     _plots->clear();
-    for (auto& entry : *record.mutable_plots())
-        _plots->insert_or_assign(entry.value().index(), std::move(*entry.mutable_value()));
+    for (auto& entry : *record.mutable_plots()) Put(*_plots, std::move(*entry.mutable_value()));
     record.clear_tiles();
     record.clear_plots();
+    if (record.has_town_hall()) Limit(*record.mutable_town_hall());
+    for (int& cards : *record.mutable_tile_contribution_at_level()) cards = std::clamp(cards, 0, kMostCards);
     *_record = std::move(record);
     // A record without those of the player's faction leaves them as they were.
     if (const auto rates = _record->exchange_rates().find(_player->PlayerFaction());
@@ -66,15 +94,16 @@ void SettlementModel::Take(SettlementType type, const std::string& poiId, Rpc::S
 }
 
 void SettlementModel::Store(const Rpc::BuildPlotProto& plot) {
-    _plots->insert_or_assign(plot.index(), plot);
+    Put(*_plots, plot);
     Announce(kPlots);
 }
 void SettlementModel::Store(const Rpc::HexTileProto& tile) {
-    _tiles->insert_or_assign(tile.index(), tile);
+    Put(*_tiles, tile);
     Announce(kTiles);
 }
 void SettlementModel::Store(const Rpc::TownHallProto& townHall) {
     *_record->mutable_town_hall() = townHall;
+    Limit(*_record->mutable_town_hall());
     Announce(kTownHall);
 }
 void SettlementModel::Clear() {

@@ -46,6 +46,7 @@ void BuildAction::OnCreate() {
 
 BuildAction::Deed BuildAction::DeedWith(const CardProto& card, int cards) const {
     Deed deed{.building = card.building_id(), .cards = cards, .level = _prospects->GrowthOf(card).level};
+    deed.score = _model->VictoryPoints(_model->PlayerFaction());
     if (const Rpc::BuildPlotProto* plot = _prospects->PlotOf(card)) deed.plot = plot->index();
     if (_model->Type() != SettlementType::Golden)
         deed.pointsPerCard = _gameMaster->GetContributionRarityVp(int(card.rarity()), &card);
@@ -177,7 +178,8 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
         };
     if (isHometown && deed.level > 0) _sound->PlaySfx("stg_building_levelup");
     if (deed.level > 0) co_await Play(*_effects, std::move(cards));
-    if (fliesUp) co_await _director->OnContributedVPVisuals(place, float(points.count), points.isBonus);
+    if (fliesUp)
+        co_await _director->OnContributedVPVisuals(place, float(points.count), points.isBonus, deed.score);
     if (!isNew) {
         co_await Thank(points.count);
         co_return false;

@@ -48,6 +48,7 @@ private:
         HexVertIndex plot;
         int cards = 1, level = 0;  // of the building before
         int pointsPerCard = 0;
+        int64_t score = 0;  // of the faction before
     };
     Deed DeedWith(const Card::CardProto& card, int cards) const;
     Task<bool> PlayHere(Deed deed, Task<> animation);

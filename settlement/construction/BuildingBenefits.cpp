@@ -151,12 +151,14 @@ std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& bu
     for (const BuildingEffect* effect : EffectsOf(building)) {
         const bool isVp = effect->has_grant_vp_effect();
         std::string text = "+";
-        if (isVp && isBuilt)  // with those that its cards have brought
+        if (isVp && isBuilt) {  // with those that its cards have brought
             text += std::to_string(_gameMaster->GetAmountAtLevel(
                 *effect, now, _cards->GetCardProtoById(building.card_id()), true));
-        else
-            text += std::to_string(EffectAmount(*effect, now, true)) + " (" +
-                    std::to_string(EffectAmount(*effect, next)) + ")";
+        } else {
+            const int amount = EffectAmount(*effect, now, true), then = EffectAmount(*effect, next);
+            text += std::to_string(amount);
+            if (then != amount) text += " (" + std::to_string(then) + ")";
+        }
         const size_t place = isVp ? 0 : std::min<size_t>(benefits.size(), 1);
         benefits.insert(benefits.begin() + ptrdiff_t(place), {IconOf(*effect, now), text});
     }

@@ -46,8 +46,8 @@ public:
     // The same by occasion, victory points included.
     std::vector<BenefitGroup> Groups(const Building::BuildingProto& building,
                                      const EffectListing& listing = {}) const;
-    // Amounts only: those it gives now and, in brackets, with the next level. One that isn't built is of
-    // level 0.
+    // Amounts only: those it gives now and, in brackets, with the next level if that changes them. One that
+    // isn't built is of level 0.
     std::vector<Benefit> Amounts(const Building::BuildingProto& building, int level) const;
     std::vector<Benefit> OfTownHall(int level) const;
     // What the town is called then, as a key.

@@ -250,7 +250,7 @@ void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {
     if (isStep) Fire(TutorialSignals::BuildScreenConfirmButtonPressed{});
     switch (state) {
         case Craft:
-            return Open(kCraftCards, {card->id()});
+            return Open(kCraftCards, {.CardId = card->id(), .needed = _prospects->GrowthOf(*card).Missing()});
         case Unlock:
             return Open(kResearchCards, {card->id()});
         case ConfirmButtonState::Build:

@@ -27,6 +27,7 @@ Task<> SettlementCouncil::Load(std::vector<std::string> ids) {
     if (!ids.empty()) {
         const auto reply = co_await _api->GetPlayerInfo(ids);
         if (ids != _ids) co_return;           // the player is elsewhere by now
+        _players.clear();                     // or was there twice
         if (!reply.Success()) _ids.clear();   // the next news of the settlement asks again
         for (const std::string& id : _ids) {  // by their seats; the reply has an order of its own
             const auto player = std::ranges::find(reply->players(), id, &Core::ClientPlayerProto::player_id);

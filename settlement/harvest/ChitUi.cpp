@@ -7,7 +7,7 @@ namespace Orvex {
 void ChitUi::SetValue(int value) {
     constexpr int kHighest = 12;
     _value = value;
-    SetTexture(_kit->Number(std::clamp(value, 0, kHighest))->GetTexture("_MainTex"));
+    SetTexture(_kit->Number(std::clamp(value, BoardKit::kWild, kHighest))->GetTexture("_MainTex"));
 }
 
 }  // namespace Orvex

@@ -6,7 +6,7 @@ namespace Orvex {
 
 class BoardKit;
 
-// A tile's number on a screen, from 1 to 12; 0 is the chit without one.
+// A tile's number on a screen, from 1 to 12, or what BoardKit::Number shows in place of one.
 class ChitUi : public Picture {
 public:
     const char* Kind() const override { return "chit"; }

@@ -27,6 +27,7 @@ static Mesh Floor() {
 }
 
 void PlacePicture::LoadImage(std::string url) {
+    if (url.empty()) return;
     if (!ToLower(url).starts_with("http"))
         return Log::Warning("SettlementDiceViewController InitializePoiImage - not a url: $" + url);
     Load(std::move(url));

@@ -21,7 +21,7 @@ Task<> RewardChits::PlayChitFly(std::vector<HexFaceIndex> tiles) {
     const float apart = DelayOf(tiles.size());
     for (size_t i = 0; i < tiles.size(); ++i) {
         auto& chit = Host().Create<ChitUi>();
-        chit.SetValue(int(_model->Tile(tiles[i])->chit_value()));
+        chit.SetValue(_scene->ChitOf(*_model->Tile(tiles[i])));
         chit.Transform().Place("center");
         chit.Transform().SetAnchoredPosition({float(i) * ChitUiSpacing, 0});
         chit.Hide();

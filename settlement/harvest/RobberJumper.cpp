@@ -1,27 +1,16 @@
 #include "settlement/harvest/RobberJumper.h"
 
+#include "app/widgets/ModelShapes.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Shapes.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
-static Mesh Robber() {
-    const Color cloak = Rgb(0x3B3346), hat = Rgb(0x241F2C);
-    const auto at = [](float height) { return glm::translate(glm::mat4(1), glm::vec3(0, height, 0)); };
-    constexpr glm::vec2 kCloak[] = {{3.2f, 0}, {3, 1}, {1.6f, 4}, {1.3f, 7}, {0, 7.4f}};
-    Mesh robber = Shapes::Turned(kCloak, 24).Paint(cloak);
-    robber.Add(Shapes::Sphere(1.9f).Paint(Rgb(0xE8B98F)), at(8.4f));
-    robber.Add(Shapes::Cone(3.1f, 0.8f).Paint(hat), at(9.2f));
-    robber.Add(Shapes::Cone(1.7f, 3.4f).Paint(hat), at(9.4f));
-    return robber;
-}
-
 void RobberJumper::OnCreate() {
-    _pin = _kit->Show(Host(), _kit->Model("robber", Robber)).Host();
+    _pin = _kit->Show(Host(), _kit->Model("robber", &ModelShapes::Robber)).Host();
     _pin->SetLocalPosition({0, 2, 0});  // on top of the tile's number
     _pin->SetActive(false);
 }

@@ -184,7 +184,7 @@ bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {
 }
 
 void SettlementViewDiceController::OnUpdate() {
-    if (_tray && _tray->IsThrown()) _hint->Hide();
+    if (_tray && _tray->IsThrown()) _hint->Show(_tray->IsWaiting());
     if (_finished || (_scene->IsOpen() && (_isScored || IsInReach()))) return;
     Finish(false);
     Fire(DiceTossAborted{});

@@ -64,7 +64,7 @@ void SettlementViewRewardsCollectUi::SetTile(const BuildingRewardsProto& reward)
     const Good* good = GoodOf(type);
     _picture->Show(good);
     if (good) _picture->SetIcon(good->icon);
-    _title->SetText(good ? ToUpper(_texts->GetResourceTileText(type)) : "");
+    _title->SetText(good ? _texts->GetResourceTileText(type) : "");
     UpdateResource(type, reward.tile_reward().amount());
 }
 

@@ -106,7 +106,7 @@ Task<> SettlementViewRewardsController::PlayHarvestRewards(int diceValue, Harves
 
 Task<> SettlementViewRewardsController::HarvestRewardsRoutine(HarvestTables rewards, Lesson lesson) {
     Fire(RewardsStarted{});
-    _canCollectAll = !lesson && CanCollectAll();
+    _canCollectAll = !lesson && rewards.tiles.size() + rewards.buildings.size() > 1 && CanCollectAll();
     if (lesson) co_await Teach(lesson);
     const Faces faces = FromLeftToRight(rewards);
     if (!faces.empty()) {

@@ -34,7 +34,8 @@ Task<> RoadPointsUi::UpdateScores(std::string settlementId) {
 }
 
 void RoadPointsUi::OnUpdate() {
-    const std::string left = Week::LongText(Week::TimeToEnd(Utils::Epoch::CurrentDateTime()));
+    const auto translate = [this](const std::string& text) { return Ui::In(Scope()).TextFor(text); };
+    const std::string left = Week::LongText(Week::TimeToEnd(Utils::Epoch::CurrentDateTime()), translate);
     if (left == _timeRemaining->Text()) return;
     _timeRemaining->SetText(left);
     CompleteTweensOf(&*_timeRemaining);

@@ -45,6 +45,7 @@ Task<> BoardPiece::PlayTokenHarvestSequence(Inventory::RewardsProto rewards, flo
     }
     if (delay > 0) co_await Seconds(delay);
     auto& tokens = Host().GetOrAdd<CollectibleTokenVisuals>();
+    tokens.Ground = Host().Position().y;
     auto& cards = Host().GetOrAdd<CollectibleCardVisuals>();
     Fire(RewardsCollectedSignal{.Rewards = rewards,
                                 .Mode = RewardsCollectedSignal::WorldSpace,

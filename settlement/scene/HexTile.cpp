@@ -36,9 +36,7 @@ void HexTile::Show(const Rpc::HexTileProto& tile) {
     _land->mesh = land;
     _faction = tile.faction();
     ShowFocus();
-    _chit->SetMaterial(_kit->Number(_settlement->IsWild(tile)                      ? BoardKit::kWild
-                                    : tile.earn_method() == Rpc::STARTING_RESOURCE ? 0
-                                                                                   : tile.chit_value()));
+    _chit->SetMaterial(_kit->Number(_settlement->ChitOf(tile)));
 }
 
 Ref<MeshRenderer> HexTile::AddChit(Node& onto) const {

@@ -112,6 +112,11 @@ bool SettlementScene::IsWild(const Rpc::HexTileProto& tile) const {
     return HasWildcardChit(tile, _gameMaster->GetBoostLifetime(Modifier::CHIT_WILDCARD),
                            Utils::Epoch::CurrentLong());
 }
+int SettlementScene::ChitOf(const Rpc::HexTileProto& tile) const {
+    return IsWild(tile)                                   ? BoardKit::kWild
+           : tile.earn_method() == Rpc::STARTING_RESOURCE ? 0
+                                                          : tile.chit_value();
+}
 bool SettlementScene::Shows(FactionColor faction) const {
     return _model->Type() != SettlementType::Solo || !faction || faction == _model->PlayerFaction();
 }

@@ -48,6 +48,8 @@ public:
     static float Yaw(FactionColor faction);
     // A boost lets every throw pay.
     bool IsWild(const Rpc::HexTileProto& tile) const;
+    // What its chit shows, as BoardKit::Number takes it: no number where every throw pays.
+    int ChitOf(const Rpc::HexTileProto& tile) const;
 
     // Null where there is none.
     HexTile* GetTile(const HexFaceIndex& face) const { return Piece(_tiles, face); }

@@ -93,7 +93,8 @@ void SettlementViewSceneDirector::Play(SettlementShot which, std::span<const glm
     _scene->View().Frame(points, shot.view, skip ? 0 : shot.seconds);
 }
 
-Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus) {
+Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus,
+                                                           int64_t score) {
     const int count = int(std::lround(rewardVp));
     if (count < 1 || !_scene->IsOpen()) co_return;
     PlayingVPVisuals = true;
@@ -108,7 +109,7 @@ Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, f
     Ref<VpBanner> banner;
     if (faction) {
         banner = _effects->Front().Host().Create<VpBanner>();
-        banner->Enter();
+        banner->Enter(faction, score);
         points.to.element = banner->ScoreOf(faction)->Transform();
     }
     points.rebound = [this, building] { Play(ContributionCompleteZoomedIn, building); };

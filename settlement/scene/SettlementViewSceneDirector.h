@@ -38,9 +38,9 @@ public:
         Play(shot, std::span(&target, 1), skip);
     }
 
-    // Medallions rise from a building, and the camera with them; each adds one to the faction's score, where
-    // they end. Less than a point shows nothing.
-    Task<> OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus = false);
+    // Medallions rise from a building, and the camera with them; each adds one to the score that the faction
+    // had before, where they end. Less than a point shows nothing.
+    Task<> OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus, int64_t score);
 
     // While a celebration leads the camera.
     bool DontPlayFocusPlotSelected = false, PlayingVPVisuals = false;

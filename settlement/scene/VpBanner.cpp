@@ -27,9 +27,10 @@ void VpBanner::IncrementScore(Faction::FactionColor faction) {
     if (Label* score = ScoreOf(faction)) score->SetText(std::to_string(std::stoll(score->Text()) + 1));
 }
 
-void VpBanner::Enter() {
+void VpBanner::Enter(Faction::FactionColor faction, int64_t score) {
     constexpr float kBelowTitle = 184, kAbove = 200, kSeconds = 0.5f;
     UpdateScores();
+    if (Label* own = ScoreOf(faction)) own->SetText(std::to_string(score));
     Host().AsRect()->Place("top");
     Host().AsRect()->SetAnchoredPosition({0, -kBelowTitle});
     _scores->SetAlpha(0);

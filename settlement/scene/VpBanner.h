@@ -20,8 +20,9 @@ public:
     // Null for none of the three.
     Label* ScoreOf(Faction::FactionColor faction) const;
 
-    // For a while before everything else: the scores drop in, and later fade away for good.
-    void Enter();
+    // For a while before everything else: the scores drop in, and later fade away for good. Points of that
+    // faction are still to come.
+    void Enter(Faction::FactionColor faction, int64_t score);
     Task<> Leave();
 
 private:

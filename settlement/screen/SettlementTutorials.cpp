@@ -205,7 +205,7 @@ Task<> SettlementTutorials::ShowTownCenter() {
     {
         const TutorialHand hand = _guide->Hand({_scene->GetTownHall()->Host(), {0, 10, 0}});
         const Flow words = _guide->Dialogue(
-            "The town centre grows as well, and with each level the town gets new land. Tap it!",
+            "The town center grows as well, and with each level the town gets new land. Tap it!",
             ModuleSpawner::Display::WaitForInput);
         co_await chosen;
     }

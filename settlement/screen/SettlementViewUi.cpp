@@ -120,8 +120,9 @@ void SettlementViewUi::OnReturn() {
     if (!_isReady) return;
     if (_scene->highlightMode == HighlightMode::Grow) {
         _actions->Refresh();  // back from a tile; others may have helped as well
-        const Rpc::HexTileProto* tile = _model->Tile(_chosenTile);
-        _scene->Outlines().size() > 1 || (tile && tile->purchased()) ? Grow() : GoToMain();
+        const auto chosen = std::exchange(_chosenTile, std::nullopt);  // none: the build screen leads here
+        const Rpc::HexTileProto* tile = chosen ? _model->Tile(*chosen) : nullptr;
+        !chosen || _scene->Outlines().size() > 1 || (tile && tile->purchased()) ? Grow() : GoToMain();
     } else
         GoToMain();
 }
@@ -299,7 +300,7 @@ void SettlementViewUi::Grow() {
     if (_isTooFast) return Notify("You can't grow a town on the way");
     if (outlines.empty()) {
         GoToMain();
-        return Notify(IsMaxLevel() ? "All of this land is yours" : "A larger town centre opens new land");
+        return Notify(IsMaxLevel() ? "All of this land is yours" : "A larger town center opens new land");
     }
     _scene->highlightMode = HighlightMode::Grow;
     _scene->Unselect();
@@ -341,7 +342,7 @@ void SettlementViewUi::Build(ToBuild what) {
 }
 
 void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
-    if (!_isReady || !Host().Active()) return;
+    if (!_isReady || !_inRange || !Host().Active()) return;
     if (signal.Face == HexFaceIndex())
         return Build({.isTownHall = _model->Type() != SettlementType::Golden});
     if (!_scene->GetOutline(signal.Face)) return;
@@ -350,16 +351,17 @@ void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
     Open(kFocusedView, signal.Face);
 }
 void SettlementViewUi::OnVertexSelected(const HexVertSelectedSignal& signal) {
-    if (_isReady && Host().Active()) Build({signal.SuggestedCardId, signal.Vertex});
+    if (_isReady && _inRange && Host().Active()) Build({signal.SuggestedCardId, signal.Vertex});
 }
 
 // Whoever walks away can look, but no longer act; what they were doing closes.
 void SettlementViewUi::CheckRange() {
-    const IPoiEnterable* place =
-        _isReady && !_forcedOpen && _objects ? _objects->FindEnterable(_model->PoiId()) : nullptr;
-    const bool inRange = !place || place->InRange() || _actions->Running() || _director->PlayingVPVisuals;
+    const bool isOnMap = _isReady && !_forcedOpen && _objects;
+    const IPoiEnterable* place = isOnMap ? _objects->FindEnterable(_model->PoiId()) : nullptr;
+    const bool inRange =
+        !isOnMap || (place && place->InRange()) || _actions->Running() || _director->PlayingVPVisuals;
     if (_isFarAway && !inRange && Host().Active()) CloseSettlement();
-    _isFarAway &= !inRange;
+    _isFarAway = !inRange && (_isFarAway || !place);  // the map no longer shows what is too far away
     if (std::exchange(_inRange, inRange) == inRange) return;
     if (!inRange)
         for (const ScreenId<> screen : {ScreenId<>(kBuildScreen), ScreenId<>(kFocusedView)})

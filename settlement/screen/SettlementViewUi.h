@@ -141,7 +141,7 @@ private:
     Ref<IntroTutorialTown> _introTown;
 
     std::string _poiId;
-    HexFaceIndex _chosenTile;
+    std::optional<HexFaceIndex> _chosenTile;  // whose panel is open
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;
     bool _isTooFast = false, _isFarAway = false, _isLeaving = false;

@@ -343,10 +343,10 @@ TEST_F(BuildScreenTest, EffectsAreToldByWhatTheyBring) {
         for (const Benefit& benefit : benefits) all += benefit.icon + " " + benefit.text + ", ";
         return all;
     };
-    // Each once, points first; with the next level in brackets while there is one.
-    EXPECT_EQ(texts(tells.Amounts(building, 0)), "vp +1 (1), ore +10 (10), trade +0 (0), xp +0 (0), ");
+    // Each once, points first; with the next level in brackets where it gives more.
+    EXPECT_EQ(texts(tells.Amounts(building, 0)), "vp +1, ore +10, trade +0, xp +0, ");
     EXPECT_THAT(texts(tells.Amounts(building, 2)), testing::HasSubstr("ore +20 (40), "));
-    EXPECT_THAT(texts(tells.Amounts(building, 3)), testing::HasSubstr("ore +40 (40), "));
+    EXPECT_THAT(texts(tells.Amounts(building, 3)), testing::HasSubstr("ore +40, "));
 
     const auto groups = tells.Groups(
         building, {.hasShortTitles = true,

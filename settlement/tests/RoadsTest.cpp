@@ -38,7 +38,7 @@ TEST(Week, TimesHaveTwoUnits) {
                   {-5s, "0m : 0s", "0 minutes"}};
     for (const auto& [span, small, large] : kCases) {
         EXPECT_EQ(Week::ShortText(span), small);
-        EXPECT_EQ(Week::LongText(span), large);
+        EXPECT_EQ(Week::LongText(span, [](const std::string& text) { return text; }), large);
     }
 }
 

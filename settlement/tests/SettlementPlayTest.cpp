@@ -62,10 +62,10 @@ TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedOnce) {
     Enter();
     game.ui.Press("growButton");
     game.Run(2);
-    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("The town centre grows as well"));
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("The town center grows as well"));
     game.ui.Press("SettlementViewUI/backButton");  // not now
     game.Run(1);
-    EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr("The town centre grows as well")));
+    EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr("The town center grows as well")));
     EXPECT_FALSE(knows());
     game.ui.Press("growButton");
     game.Run(2);

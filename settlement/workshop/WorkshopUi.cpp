@@ -200,6 +200,7 @@ Task<> WorkshopUi::PlayDiceMinigame() {
         Fire(DevCardTappedSignal<CardUse::Play>{played});
         co_return;
     }
+    Fire(ToggleSidebarVisuals{true});  // there is no game
 }
 
 void WorkshopUi::CheckFirstGame() {

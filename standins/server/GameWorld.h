@@ -124,6 +124,8 @@ public:
     // Where the present clients download content.
     std::function<std::vector<std::string>()> ContentUrls = [] { return std::vector<std::string>(); };
 
+    // Whose phones get messages while their player is away, by their tokens. Nobody sends any yet.
+    std::map<std::string, std::string> Phones;
     // What clients have reported of their players, a line for each event or metric.
     std::vector<std::string> Telemetry;
 

@@ -62,8 +62,10 @@ Task<> FirstLessons::ShowBackpack() {
 
 Task<> FirstLessons::ShowPlacement() {
     Flow next = Heard<OpenScreenSignal>(*this);
-    const Flow words = _modules->Dialogue("This is your hometown! Put it down where you like to be.",
-                                          ModuleSpawner::Display::ContinueAllowInput);
+    constexpr bool kAtTop = true;  // the card's button lies below
+    const Flow words =
+        _modules->Dialogue("This is a settlement of your own! Put it down where you like to be.",
+                           ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
     co_await next;
 }
 

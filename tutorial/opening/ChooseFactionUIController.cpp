@@ -24,8 +24,8 @@ constexpr const char* kConfirm = "Confirm";
 constexpr const char* kIsThisYours = "Is this your faction?";
 
 void ChooseFactionUIController::OnCreate() {
-    _factionBanners = {{Faction::RED, &_red, 5, -0.84f},
-                       {Faction::BLUE, &_blue, -5, 0.71f},
+    _factionBanners = {{Faction::RED, &_red, 8.3f, -0.84f},  // beyond the eagle's wings
+                       {Faction::BLUE, &_blue, -8.3f, 0.71f},
                        {Faction::YELLOW, &_yellow, 0, 0}};
     _red->Show(Faction::RED, "They stick together.");
     _blue->Show(Faction::BLUE, "They never give up.");
@@ -42,7 +42,7 @@ void ChooseFactionUIController::OnCreate() {
 
 void ChooseFactionUIController::OnStart() {
     OnTeamChosen(Faction::YELLOW);
-    _hand = _modules->Hand(_yellow->button->Host(), 0.5f);
+    _hand = _modules->Hand(_yellow->foot->Host(), 0.5f);
     _trackTaps = true;
 }
 

@@ -14,6 +14,7 @@ namespace Orvex {
 class FactionBanner : public Component {
 public:
     Slot<Button> button{this, "button"};
+    Slot<Element> foot{this, "foot"};  // below all that it says
 
     void Show(Faction::FactionColor faction, const std::string& caption);
     void SetSelected(bool selected);

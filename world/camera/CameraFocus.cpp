@@ -26,7 +26,8 @@ void CameraFocus::OnCreate() {
     On<ResourceCenterInteractionOpened>(lookAtPlace);
     On<ResourceCenterOpened>([this](const ResourceCenterOpened& signal) {
         if (signal.Transform)
-            Look(*signal.Transform, CameraOrbitPresets::kResourceCenter, kHarvestDistance, YawOf(*signal.Transform) + 25);
+            Look(*signal.Transform, CameraOrbitPresets::kResourceCenter, kHarvestDistance,
+                 YawOf(*signal.Transform) + 25);
     });
     On<FogOfWarPOIOpened>([this](const FogOfWarPOIOpened& signal) {
         if (signal.Transform) Look(*signal.Transform, kFogOfWarOpened, kPlaceDistance, 20);
@@ -101,6 +102,13 @@ void CameraFocus::Look(Node& at, const CameraOrbitSettings& preset, float distan
     SaveYaw();
     if (yaw) _orbit->SetXDeg(*yaw);
     MoveCameraTarget(at.Position(), distance, 1);
+    _watched = at;
+}
+
+// The camera's target goes with the player, who may walk on: what is looked at stays in the picture.
+void CameraFocus::OnUpdate() {
+    if (_watched && !_move.Running() && _orbit->currentTarget)
+        _orbit->currentTarget->SetPosition(_watched->Position());
 }
 
 // Whatever the player opens meanwhile has the camera.
@@ -109,8 +117,7 @@ Task<> CameraFocus::ShowWhere(Ref<Node> place) {
     _orbit->ChangeState(CameraOrbitStates::NoControl);
     MoveCameraTarget(place->Position(), _orbit->DesiredDistance(), 1);
     co_await Seconds(3.5);
-    if (Scope().Get<ScreenHistoryManager>().CurrentScreenId() == Orvex::kWorldView)
-        ReturnToWorld(1);
+    if (Scope().Get<ScreenHistoryManager>().CurrentScreenId() == Orvex::kWorldView) ReturnToWorld(1);
 }
 
 Task<> CameraFocus::LookIntoStore(Ref<Node> store) {
@@ -135,6 +142,7 @@ void CameraFocus::ReturnToWorld(float turnSeconds) {
 }
 
 void CameraFocus::SetWorldViewControls() {
+    _watched = nullptr;
     _cameraReset = false;
     _orbit->SetCameraMode(OrbitMode::InteractionMode);
     _orbit->ChangeState(CameraOrbitStates::ZoomAndRotateOnly);
@@ -142,7 +150,7 @@ void CameraFocus::SetWorldViewControls() {
     _orbit->orbitOrigin = {};
     const bool own = _map->IsCurrent(MapViewMode::FollowPlayer) || _map->IsCurrent(MapViewMode::CustomView);
     _orbit->DesiredDistance() = _orbit->settings.MinDistance;
-    ResetCameraTarget(own ? _orbit->SavedDistance() : kTotemDistance, 2, true);
+    ResetCameraTarget(own ? _orbit->OwnDistance() : kTotemDistance, 2, true);
 }
 
 Sequence CameraFocus::NewMove() {
@@ -161,12 +169,13 @@ void CameraFocus::MoveCameraTarget(const glm::vec3& place, float distance, float
                                    std::function<float(float)> ease) {
     _orbit->SetCameraMode(OrbitMode::InteractionMode);
     KillTweens(kMove);
+    _watched = nullptr;
     if (!_orbit->currentTarget || !_map->FollowsTarget()) return;
     Node& target = *_orbit->currentTarget;
     Tween move = local ? MoveLocal(target, place, seconds) : Move(target, place, seconds);
     Tween zoom = ZoomTo(*_orbit, distance, seconds);
     if (ease) move.SetEase(ease), zoom.SetEase(ease);
-    Sequence(*this).Append(move).Join(zoom).Run().SetId(kMove);
+    _move = Sequence(*this).Append(move).Join(zoom).Run().SetId(kMove);
 }
 
 void CameraFocus::SetCameraZoom(float distance, float seconds) {

@@ -10,6 +10,7 @@ class PlayerAvatarMovementController;
 class CameraFocus : public Component {
 public:
     void OnCreate() override;
+    void OnUpdate() override;
 
     // The last move home has ended.
     bool IsCameraReset() const { return _cameraReset; }
@@ -56,6 +57,8 @@ private:
     Inject<Map> _map;
     Inject<WorldTargetController> _targets;
     Inject<PlayerAvatarMovementController> _avatar;
+    Ref<Node> _watched;
+    Tween _move;
     float _savedYaw = 0;
     bool _cameraReset = true;
     std::function<void()> _onShotComplete;

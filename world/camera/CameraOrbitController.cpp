@@ -70,19 +70,20 @@ bool CameraOrbitController::CanRotate() const {
 float& CameraOrbitController::DesiredDistance() {
     return _map->Mode() == MapViewMode::TotemView ? _desiredTotemDistance : _desiredDistance;
 }
-float CameraOrbitController::FractionOf(float distance) const {
-    return std::clamp((distance - settings.MinDistance) / (settings.MaxDistance - settings.MinDistance), 0.f,
-                      1.f);
+float CameraOrbitController::FractionOf(float distance, const CameraOrbitSettings& view) {
+    return std::clamp((distance - view.MinDistance) / (view.MaxDistance - view.MinDistance), 0.f, 1.f);
 }
 
 void CameraOrbitController::ZoomBy(float factor) {
     float& distance = DesiredDistance();
     distance = std::clamp(distance * factor, settings.MinDistance, settings.MaxDistance);
+    if (_map->IsCurrent(MapViewMode::FollowPlayer) && settings == CameraOrbitPresets::kWorldView)
+        _ownDistance = distance;
 }
 
 void CameraOrbitController::SaveZoom() {
-    if (!_map->IsCurrent(MapViewMode::FollowPlayer)) return;
-    _stored->SetFloat(kSavedZoom, FractionOf(_desiredDistance));
+    if (!_ownDistance) return;
+    _stored->SetFloat(kSavedZoom, FractionOf(*_ownDistance, CameraOrbitPresets::kWorldView));
     _stored->Save();
 }
 

@@ -37,7 +37,7 @@ public:
     Engine::Camera& Camera() const { return *_camera; }
     float Distance() const { return _distance; }
     bool AtMaxZoom() const { return _distance >= settings.MaxDistance; }
-    float PercentZoom() const { return FractionOf(_distance); }
+    float PercentZoom() const { return FractionOf(_distance, settings); }
     float XDeg() const { return _xDeg; }
 
     // What it turns around, and the middle of the circle in which that can be dragged.
@@ -57,8 +57,10 @@ public:
     void SetXDeg(float angle) { _xDeg = angle; }
     void SetXDeg(float angle, float seconds);  // the short way round
     void ZoomBy(float factor);                 // above 1: further away
+    // For the next game: only what the player has chosen on the map itself.
     void SaveZoom();
-    float SavedDistance() const;
+    // From where the player looks at the map; at first as near as the last game's zoom allows.
+    float OwnDistance() const { return _ownDistance.value_or(SavedDistance()); }
     // That of the player's view, or of the totem's.
     float& DesiredDistance();
 
@@ -69,7 +71,8 @@ public:
     void StopFollowingCompass() { _compassFollow = false; }
 
 private:
-    float FractionOf(float distance) const;
+    float SavedDistance() const;
+    static float FractionOf(float distance, const CameraOrbitSettings& view);
     void ClampPan();
     void Place(float seconds);
 
@@ -81,6 +84,7 @@ private:
     CameraOrbitStates _state = CameraOrbitStates::ZoomAndRotateOnly;
     OrbitMode _mode = OrbitMode::InteractionMode;
     float _distance = 0, _desiredDistance = 0, _desiredTotemDistance = 0, _xDeg = 20, _defaultFov = 40;
+    std::optional<float> _ownDistance;
     glm::vec3 _offset{0};
     bool _compassFollow = false;
     Tween _turn;

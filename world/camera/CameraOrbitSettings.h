@@ -19,6 +19,8 @@ struct CameraOrbitSettings {
     bool InterpolateFov = false;
     float MinFov = 40, MaxFov = 40;
     glm::vec3 RelativeRotationTargetOffset{0};
+
+    bool operator==(const CameraOrbitSettings&) const = default;
 };
 
 // Those of the world, and of what is looked at more closely. Panels cover the lower half of the screen then:

@@ -20,6 +20,7 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/camera/RangeIndicatorRenderer.h"
+#include "world/objects/HideWhenPOIOpens.h"
 #include "world/safety/Governor.h"
 #include "world/scene/Map.h"
 
@@ -37,6 +38,9 @@ void PlayerAvatarMovementController::OnJoin() {
 void PlayerAvatarMovementController::OnCreate() {
     Scope().Get<Device>().location.Start();
     _character = _figure->Create<AvatarContainer>();
+    auto& sight = _figure->Add<HideWhenPOIOpens>();
+    sight.PoiType = ShowPoiTypeMask::Player;
+    sight.Target = _character->Host();
     Dress();
     On<SetAvatarSignal>([this](const SetAvatarSignal& signal) {
         _character->InitCustomizations(signal.avatarProto, _playerApi->PlayerFaction());

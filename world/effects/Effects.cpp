@@ -267,13 +267,15 @@ Particles& Effects::AddParticles(std::shared_ptr<Mesh> mesh, std::shared_ptr<Mat
 }
 
 Task<> Effects::Fly(Flight flight) {
+    constexpr int kMost = 1000;  // nobody can tell more from each other
     if (flight.count < 1) co_return;
+    flight.count = std::min(flight.count, kMost);
     static const auto kLit = Material::Lit(kWhite);
     Ref<Particles> things = AddParticles(flight.mesh, flight.material ? flight.material : kLit);
     const float scale = ScaleAt(flight.from);
     flight.size *= scale;
     flight.speed *= scale;
-    things->maxParticles = std::min(flight.count * (flight.doubled ? 3 : 1), 1000);
+    things->maxParticles = std::min(flight.count * (flight.doubled ? 3 : 1), kMost);
     things->shape = {.radius = 0.5f, .angle = 32, .position = flight.from, .rotation = {-90, 0, 0}};
     things->startSpeed = {flight.speed * 0.6f, flight.speed};
     things->startSize = flight.size;

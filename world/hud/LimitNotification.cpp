@@ -6,8 +6,8 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
-#include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/LootPackage.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -19,7 +19,7 @@ LimitNotification::Full LimitNotification::FindFull(Container& scope, const Loot
     const auto& definitions = scope.Get<CardApi>();
     const auto researched = scope.Get<CraftingUtility>().ResearchedBuildingCards();
     bool hasGames = false, hasCards = false;
-    for (const std::string& id : loot.card_id()) {
+    for (const std::string& id : Loot::CardIds(loot)) {
         const Card::CardProto* card = definitions.GetCardProtoById(id);
         if (!card) continue;
         const bool isGame = card->minigame_type() != 0;
@@ -28,7 +28,7 @@ LimitNotification::Full LimitNotification::FindFull(Container& scope, const Loot
             !isGame && std::ranges::any_of(researched, [&](const auto* own) { return own->id() == id; });
     }
     return {hasGames && inventory.MiniGameCardsFull(),
-            ResourceTotal(loot.currencies()) >= 1 && inventory.ResourceCardsFull(),
+            Loot::MaxResourceCurrencyTotal(loot) >= 1 && inventory.ResourceCardsFull(),
             hasCards && inventory.DevCardsFull()};
 }
 

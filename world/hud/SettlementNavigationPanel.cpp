@@ -90,18 +90,24 @@ void SettlementNavigationPanel::RefreshItems() {
     _empty->Show(_settlements.empty());
     _none->Show(known.empty());  // else there are some, but without a Fabled Harvest
     ShowListings();
+    _processing.Stop();
     _processing = ProcessSettlements();
 }
 
 Task<> SettlementNavigationPanel::ProcessSettlements() {
-    for (size_t i = 0; i < _settlements.size(); ++i) co_await Describe(i);
+    std::vector<std::string> ids;
+    for (const NearbyMapObject& settlement : _settlements) ids.push_back(settlement.MapEntity->id());
+    for (const std::string& id : ids) co_await Describe(id);
     GuideToTotem();
 }
 
 // The strategy map knows only names: the rest is on the map, or the server tells it.
-Task<> SettlementNavigationPanel::Describe(size_t index) {
-    const std::string id = _settlements[index].MapEntity->id();
-    auto entity = std::make_shared<Rpc::Entity>(*_settlements[index].MapEntity);
+Task<> SettlementNavigationPanel::Describe(std::string id) {
+    const auto listed = [&] {
+        return std::ranges::find(
+            _settlements, id, [](const NearbyMapObject& settlement) { return settlement.MapEntity->id(); });
+    };
+    auto entity = std::make_shared<Rpc::Entity>(*listed()->MapEntity);
     const MapEntity onMap = _mapObjects->GetMapEntity(id);
     if (onMap && onMap->has_static_object()) {
         *entity = *onMap;
@@ -114,7 +120,8 @@ Task<> SettlementNavigationPanel::Describe(size_t index) {
     if (const auto known = strategy.find(id);
         known != strategy.end() && !known->second->map_data().image_url().empty())
         entity->mutable_static_object()->set_image_url(known->second->map_data().image_url());
-    _settlements[index].MapEntity = std::move(entity);
+    if (listed() == _settlements.end()) co_return;  // the list shows others by now
+    listed()->MapEntity = std::move(entity);
     ShowListings();
 }
 

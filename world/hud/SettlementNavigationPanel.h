@@ -44,7 +44,7 @@ private:
     Task<> Load();
     void RefreshItems();
     Task<> ProcessSettlements();
-    Task<> Describe(size_t index);
+    Task<> Describe(std::string id);
     void ShowListings();
     void LookAt(const std::string& id);
 

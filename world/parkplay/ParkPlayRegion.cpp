@@ -25,21 +25,50 @@ void ParkCells::Release(const ParkPlayRegion& region) {
     if (std::erase_if(_owners, [&](const auto& cell) { return cell.second == &region; })) Released.Run();
 }
 
-void ParkPlayRegion::OnCreate() {
-    std::vector<H3Index> cells;
-    for (const int64_t cell : _entity->park_region().hex_ids())
-        if (h3IsValid(H3Index(cell))) cells.push_back(H3Index(cell));
-    const int64_t size = maxUncompactSize(cells, kResolution);
-    if (size > kMostCells || _entity->park_region().resource_distribution().empty()) {
-        Log::Error("the park " + _entity->id() + " has " + std::to_string(size) + " cells or no resources");
+static constexpr double kReach = 500, kStep = 150;  // metres
+
+static void AddCellsNear(const LatLng& place, H3Index cell, std::vector<H3Index>& found) {
+    constexpr double kCoarsest = 1.6e6;  // from the middle to the outermost child
+    const int resolution = h3GetResolution(cell);
+    const double radius = kCoarsest / std::pow(7, resolution / 2.0);
+    if (resolution > ParkPlayRegion::kResolution ||
+        Map::GetDistanceInMeters(h3ToGeo(cell), place) > kReach + radius)
         return;
-    }
-    _uncompacted = uncompact(cells, kResolution);
+    if (resolution == ParkPlayRegion::kResolution) return found.push_back(cell);
+    for (const H3Index child : h3ToChildren(cell, resolution + 1)) AddCellsNear(place, child, found);
+}
+
+void ParkPlayRegion::OnCreate() {
+    if (_entity->park_region().resource_distribution().empty())
+        return Log::Error("the park " + _entity->id() + " has no resources");
+    for (const int64_t cell : _entity->park_region().hex_ids())
+        if (h3IsValid(H3Index(cell))) _cellsOfPark.push_back(H3Index(cell));
+    _isVast = maxUncompactSize(_cellsOfPark, kResolution) > kMostCells;
+    ChooseCells();
     // What another park leaves may be ours.
     _cells->Released.Add(*this, [this] { _next = 0; });
 }
 
+void ParkPlayRegion::ChooseCells() {
+    _next = 0;
+    if (!_isVast) {
+        _uncompacted = uncompact(_cellsOfPark, kResolution);
+        return;
+    }
+    _uncompacted.clear();
+    _chosenFrom = _map->LatestPlayerLatLng();
+    for (const H3Index cell : _cellsOfPark) AddCellsNear(_chosenFrom, cell, _uncompacted);
+    const std::set<H3Index> near(_uncompacted.begin(), _uncompacted.end());
+    std::erase_if(_tiles, [&](const auto& entry) {
+        const auto& [cell, tile] = entry;
+        if (near.contains(cell)) return false;
+        if (tile) tile->Destroy();
+        return true;
+    });
+}
+
 void ParkPlayRegion::OnUpdate() {
+    if (_isVast && Map::GetDistanceInMeters(_chosenFrom, _map->LatestPlayerLatLng()) > kStep) ChooseCells();
     constexpr int kTilesAFrame = 4;
     for (int made = 0; made < kTilesAFrame && _next < _uncompacted.size();) {
         const H3Index cell = _uncompacted[_next++];

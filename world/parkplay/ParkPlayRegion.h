@@ -34,7 +34,8 @@ private:
     std::map<H3Index, const ParkPlayRegion*> _owners;
 };
 
-// A park: on each of its cells lies a tile. They come a few in each frame.
+// A park: on each of its cells lies a tile. They come a few in each frame; those of a vast park only around
+// the player.
 class ParkPlayRegion : public Component {
 public:
     static constexpr int kResolution = 12;
@@ -49,13 +50,16 @@ public:
     void OnDestroy() override { _cells->Release(*this); }
 
 private:
+    void ChooseCells();
     void AddTile(H3Index cell);
 
     const Orvex::MapEntity _entity;
     Inject<Map> _map;
     Inject<ParkCells> _cells;
     Inject<ParkPlayHarvester> _harvester;
-    std::vector<H3Index> _uncompacted;
+    std::vector<H3Index> _cellsOfPark, _uncompacted;
+    bool _isVast = false;
+    Corvane::Platform::Maps::LatLng _chosenFrom;
     std::map<H3Index, Ref<Node>> _tiles;
     Ref<Node> _outline;
     size_t _next = 0;

@@ -13,8 +13,8 @@ void SafetyController::OnCreate() {
     constexpr int kAllButPlayer = ~ShowPoiTypeMask::Player;
     On<OverSpeedLimitMed>([this] { Fire(HideAllPOIs{kAllButPlayer}); });
     On<OverSpeedLimitMedEnd>([this] { Fire(ShowAllPOIs{kAllButPlayer}); });
-    On<OverSpeedLimitHi>([this] { Fire(HideAllPOIs{}); });
-    On<OverSpeedLimitHiEnd>([this] { Fire(ShowAllPOIs{}); });
+    On<OverSpeedLimitHi>([this] { Fire(HideAllPOIs{ShowPoiTypeMask::Player}); });
+    On<OverSpeedLimitHiEnd>([this] { Fire(ShowAllPOIs{ShowPoiTypeMask::Player}); });
 }
 
 void SafetyController::OnAreYouDriving() {

@@ -1,5 +1,7 @@
 #include "world/scene/Ribbon.h"
 
+#include <deque>
+
 namespace Orvex {
 
 static constexpr float kStraight = -0.9999f;
@@ -136,51 +138,97 @@ std::vector<glm::vec3> CleanupLines(std::span<const glm::vec3> points) {
     return kept;
 }
 
+namespace {
+
+struct PointHash {
+    size_t operator()(const glm::vec3& point) const {
+        const std::hash<float> hash;
+        return (hash(point.x) * 397 ^ hash(point.y)) * 397 ^ hash(point.z);
+    }
+};
+
+// The borders of triangles, by the numbers of their ends. Equal points have one number.
+class Borders {
+public:
+    Borders(std::span<const glm::vec3> points, std::span<const uint32_t> triangles) {
+        std::unordered_map<uint64_t, size_t> single;  // not seen a second time yet
+        for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+            for (size_t side = 0; side < 3; ++side) {
+                const uint32_t a = NumberOf(points[triangles[i + side]]),
+                               b = NumberOf(points[triangles[i + (side + 1) % 3]]);
+                const auto [twin, isNew] =
+                    single.try_emplace(uint64_t(std::min(a, b)) << 32 | std::max(a, b), _edges.size());
+                _edges.push_back({a, b, !isNew || IsOnTile(a, b)});
+                if (isNew) continue;
+                _edges[twin->second].used = true;
+                single.erase(twin);
+            }
+        _at.resize(_points.size());
+        for (size_t edge = 0; edge < _edges.size(); ++edge)
+            if (!_edges[edge].used)
+                for (const uint32_t end : {_edges[edge].from, _edges[edge].to})
+                    _at[end].edges.push_back(edge);
+    }
+
+    // The next line, as far as it goes to both sides; empty when there is none left.
+    std::vector<glm::vec3> Next() {
+        while (_first < _edges.size() && _edges[_first].used) ++_first;
+        if (_first == _edges.size()) return {};
+        _edges[_first].used = true;
+        std::deque<uint32_t> line{_edges[_first].from, _edges[_first].to};
+        while (const auto next = Take(line.front())) line.push_front(*next);
+        while (const auto next = Take(line.back())) line.push_back(*next);
+        std::vector<glm::vec3> found;
+        for (const uint32_t point : line) found.push_back(_points[point]);
+        return found;
+    }
+
+private:
+    struct Edge {
+        uint32_t from, to;
+        bool used;
+    };
+    struct Corner {
+        std::vector<size_t> edges;
+        size_t next = 0;
+    };
+
+    uint32_t NumberOf(const glm::vec3& point) {
+        const auto [known, isNew] = _numbers.try_emplace(point, uint32_t(_points.size()));
+        if (isNew) _points.push_back(point);
+        return known->second;
+    }
+    bool IsOnTile(uint32_t a, uint32_t b) const {
+        const auto along = [&](int axis) {
+            const float at = _points[a][axis];
+            return at == _points[b][axis] && (at == 0 || at == 1);
+        };
+        return along(0) || along(2);
+    }
+    // The other end of a border that begins or ends there.
+    std::optional<uint32_t> Take(uint32_t point) {
+        for (Corner& corner = _at[point]; corner.next < corner.edges.size();) {
+            Edge& edge = _edges[corner.edges[corner.next++]];
+            if (!std::exchange(edge.used, true)) return edge.from == point ? edge.to : edge.from;
+        }
+        return std::nullopt;
+    }
+
+    std::vector<glm::vec3> _points;
+    std::unordered_map<glm::vec3, uint32_t, PointHash> _numbers;
+    std::vector<Edge> _edges;
+    std::vector<Corner> _at;
+    size_t _first = 0;
+};
+
+}  // namespace
+
 std::vector<std::vector<glm::vec3>> OutlinesOf(std::span<const glm::vec3> points,
                                                std::span<const uint32_t> triangles) {
-    struct Edge {
-        glm::vec3 from, to;
-        bool shared = false;
-    };
-    std::vector<Edge> edges;
-    for (size_t i = 0; i + 2 < triangles.size(); i += 3)
-        for (size_t side = 0; side < 3; ++side)
-            edges.push_back({points[triangles[i + side]], points[triangles[i + (side + 1) % 3]]});
-    for (size_t i = 0; i < edges.size(); ++i)
-        for (size_t j = i + 1; !edges[i].shared && j < edges.size(); ++j)
-            if (!edges[j].shared && ((edges[i].from == edges[j].from && edges[i].to == edges[j].to) ||
-                                     (edges[i].from == edges[j].to && edges[i].to == edges[j].from)))
-                edges[i].shared = edges[j].shared = true;
-    std::erase_if(edges, [](const Edge& edge) {
-        const auto along = [&](int axis) {
-            return edge.from[axis] == edge.to[axis] && (edge.from[axis] == 0 || edge.from[axis] == 1);
-        };
-        return edge.shared || along(0) || along(2);
-    });
-
+    Borders borders(points, triangles);
     std::vector<std::vector<glm::vec3>> outlines;
-    while (!edges.empty()) {
-        std::vector<glm::vec3> line{edges[0].from, edges[0].to};
-        edges.erase(edges.begin());
-        for (size_t i = 0; i < edges.size();) {
-            const auto [from, to, shared] = edges[i];
-            if (line.front() == from)
-                line.insert(line.begin(), to);
-            else if (line.front() == to)
-                line.insert(line.begin(), from);
-            else if (line.back() == from)
-                line.push_back(to);
-            else if (line.back() == to)
-                line.push_back(from);
-            else {
-                ++i;
-                continue;
-            }
-            edges.erase(edges.begin() + std::ptrdiff_t(i));
-            i = 0;
-        }
+    for (auto line = borders.Next(); !line.empty(); line = borders.Next())
         outlines.push_back(std::move(line));
-    }
     return outlines;
 }
 

@@ -204,7 +204,9 @@ TEST_F(LocalizationTest, ReadsTheShippedTextsWhereNothingCanBeWritten) {
     int count = 0;
     texts.GetAllTableItems([&](DatabaseRecord&&) { ++count; });
     EXPECT_GT(count, 100);
+    lines.clear();
     EXPECT_FALSE(texts.SetItem({"1", kGrain, "", "", "English", "Corn"}));
+    EXPECT_THAT(lines, testing::IsEmpty()) << "once is enough, not for each text";
 }
 
 TEST_F(LocalizationTest, PackagesShipTheirOwnTexts) {

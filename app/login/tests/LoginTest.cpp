@@ -4,8 +4,10 @@
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/auth/AuthService.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
+#include "services/inventory/InventoryManager.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 
@@ -78,6 +80,9 @@ TEST_F(LoginTest, ANewcomerIsAskedOnceAndComesBackWithoutATap) {
     Play();  // who has not finished the opening yet
     game->WaitFor("Login");
     EXPECT_LT(TimeToWorld(), 2);
+    game->Run(2);
+    EXPECT_THAT(game->outside.libraries.calls, testing::Contains("Pellora: push UNSUBSCRIBED"));
+    EXPECT_THAT(game->outside.libraries.calls, testing::Not(testing::Contains("Pellora: push OPTED_IN")));
 }
 
 TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
@@ -129,6 +134,25 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         else
             game->WaitFor("articles");
     }
+}
+
+TEST_F(LoginTest, AnotherAccountFindsNothingOfTheFirst) {
+    PlayOldHand();
+    const auto isOldHand = [&] {
+        return game->game.Scene().Get<InventoryManager>().IsTutorialStepCompleted("INTRO_TUTORIAL_V2");
+    };
+    game->outside.server.refused = {int32_t(Method::GET_OR_UPDATE_TERMS_OF_SERVICE_STATE)};
+    AnswerUntil("noticeText");
+    EXPECT_TRUE(isOldHand());
+    game->outside.server.refused.clear();
+    game->outside.accounts.account = "kim";
+    Answer({"otherWayButton"});
+    game->LogIn(true);
+    EXPECT_FALSE(isOldHand());
+    game->Run(2);
+    game->With([](StandIns::Player& player) {
+        EXPECT_TRUE(player.Find<Inventory::AvatarProto>()) << "a look of their own has reached the server";
+    });
 }
 
 TEST_F(LoginTest, LargeContentIsDownloadedOnceThePlayerAgrees) {
@@ -211,7 +235,9 @@ TEST_F(LoginTest, ChildrenSignInWithAKidsAccountThatTheirParentsAllow) {
     signIn("guessed");
     game->WaitFor("noticeText");
     EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("password is wrong"));
-    Answer({"wayButton", "newButton"});
+    Answer({"wayButton"});
+    game->WaitFor("nameField");
+    EXPECT_FALSE(game->ui.CanPress("kidsButton")) << "without a password";
     signIn("sunflower");
     game->WaitFor("noticeText");
     EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr("Your parents"));

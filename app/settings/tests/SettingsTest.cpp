@@ -83,10 +83,13 @@ TEST_F(SettingsTest, KeepsRefusalsThatItDoesNotShow) {
 }
 
 TEST_F(SettingsTest, SigningOutForgetsAllButTheAge) {
+    const auto& phones = game.outside.server.World().Phones;
+    game.WaitUntil([&] { return !phones.empty(); });
     Open("Settings");
     game.ui.Press("vibrate");
     game.ui.Press("logoutButton");
     game.Run(0.5);
+    EXPECT_TRUE(phones.empty());
     EXPECT_TRUE(game.ui.Visible("slides"));
     EXPECT_FALSE(Stored().HasKey("Vibration"));
     EXPECT_FALSE(game.game.device.Get<Corvane::Platform::Auth::AuthService>().CachedCredentialsExist());

@@ -82,7 +82,7 @@ TEST_F(WidgetsTest, TimersTellWhatIsLeft) {
     const std::pair<seconds, const char*> cases[] = {{hours(26) + minutes(5), "1d 2h 5m"},
                                                      {hours(24), "1d 0h 0m"},
                                                      {hours(2) + minutes(5) + seconds(7), "2h 5m 07s"},
-                                                     {minutes(59) + seconds(30), "0h 59m 30s"},
+                                                     {minutes(59) + seconds(30), "59m 30s"},
                                                      {minutes(59), "59m 00s"},
                                                      {seconds(60), "1m 00s"},
                                                      {seconds(42), "42s"}};

@@ -57,6 +57,16 @@ TEST_F(DeviceTest, WritesWholeFilesForTheUserOnly) {
     EXPECT_EQ(log.size(), 1u);
     EXPECT_EQ(std::distance(fs::directory_iterator(path.parent_path()), {}), 1) << "left-overs";
     EXPECT_EQ(Files::Read(folder), std::nullopt);
+    const fs::path pipe = folder / "pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    EXPECT_EQ(Files::Read(pipe), std::nullopt) << "nobody writes to it";
+    fs::remove(pipe);
+
+    // Others can't look into it, whoever has made the folder.
+    fs::permissions(folder, fs::perms(0755));
+    { const Files open(folder); }
+    ASSERT_EQ(stat(folder.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0700u);
 
     // What a killed game had not finished goes with the next start.
     const fs::path half = folder / "new" / "file.part-a1B2c3";

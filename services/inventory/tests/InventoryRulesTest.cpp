@@ -31,6 +31,13 @@ TEST(Currency, EveryResourceTypeHasItsOwnCounter) {
     EXPECT_EQ(ResourceTotal(currencies), 15);
 }
 
+TEST(Currency, CountersEndAtTheirLimits) {
+    auto held = TextMessage<Resource::CurrencyProto>("gold: 5 brick: 2147483647 ore: 2147483647");
+    AddAmounts(held, TextMessage<Resource::CurrencyProto>("gold: -2147483648"), -1);
+    EXPECT_EQ(held.gold(), INT32_MAX);
+    EXPECT_EQ(ResourceTotal(held), INT32_MAX);
+}
+
 TEST(Currency, CardsAreRoundedDown) {
     for (auto [pieces, cards] :
          {std::pair{250, 2}, {99, 0}, {0, 0}, {-1, -1}, {-50, -1}, {-100, -1}, {-150, -2}})

@@ -234,6 +234,19 @@ TEST_F(InventoryTest, TutorialStepsCountAtOnceAndAreSentOnce) {
     Send("client_ui_unlocks { id: 'MAP_VIEW' }");
     Refresh();
     EXPECT_FALSE(manager.IsTutorialStepCompleted("lost")) << "until the server has told";
+
+    // A refresh that was asked for before knows nothing of the step.
+    Task<bool> refresh = inventory.RequestInventoryAndPoiCollection(true);
+    for (int i = 0; i < 3; ++i) server.Step();
+    Send("player_stats { completed_tutorial_steps: 'a' }");
+    const auto late = api.AddPlayerCompletedTutorialStep("late");
+    bool isOpenAgain = false;
+    scope.SignalsFor<InventoryApiUpdatedSignal>().Handlers<InventoryApiUpdatedSignal>().Add(
+        [&](const auto&) { isOpenAgain |= !manager.IsTutorialStepCompleted("late"); });
+    EXPECT_TRUE(Finish(refresh));
+    server.Finish(late);
+    EXPECT_FALSE(isOpenAgain);
+    EXPECT_TRUE(manager.IsTutorialStepCompleted("late"));
     EXPECT_TRUE(manager.IsClientFeatureAvailable("MAP_VIEW"));
     EXPECT_FALSE(manager.IsClientFeatureAvailable("SHOP_VIEW"));
     manager.LocallyCacheTutorialStep("INTRO_TUTORIAL_V2");

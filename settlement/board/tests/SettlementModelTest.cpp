@@ -156,6 +156,25 @@ TEST_F(SettlementModelTest, EachRingWantsAsManyContributionsAsTheRecordSays) {
     EXPECT_EQ(of(ring2), std::pair(3, 1));
 }
 
+TEST_F(SettlementModelTest, DamagedRecordsEndWhereBoardsDo) {
+    Open(INT32_MAX, 1);
+    EXPECT_LT(Radius(model), 12);
+    EXPECT_THAT(PurchasableTiles(model), SizeIs(4));
+    Rpc::BuildPlotProto plot;
+    *plot.mutable_index() = ToProto(HexVertIndex(1, 0, -1, L));
+    plot.set_contributed(INT32_MIN);
+    plot.set_required_contributions(INT32_MAX);
+    model.Store(plot);
+    EXPECT_GE(model.Plot({1, 0, -1, L})->contributed(), 0);
+    for (const Face& far : {Face(INT32_MAX, 1, 1), Face(0, INT32_MIN, 0), Face(0, 400, -400)})
+        model.Store(Tile(far, true));
+    EXPECT_THAT(model.Tiles(), SizeIs(7));
+    Rpc::TownHallProto hall;
+    hall.set_level(100'000);
+    model.Store(hall);
+    EXPECT_LT(Radius(model), 12);
+}
+
 TEST_F(SettlementModelTest, BoardsGrowFromWhatIsBought) {
     Open(1, 1);
     const auto next = PurchasableTiles(model);

@@ -45,9 +45,6 @@ void ListLogins(const Player& player, Reply& reply) {
     }
 }
 
-// Nobody sends notes to players who are away.
-constexpr auto kRegisterDevice = [](Player&, const auto&, auto& reply) { return reply.SUCCESS; };
-
 }  // namespace
 
 Actions AccountRules() {
@@ -278,8 +275,16 @@ Actions AccountRules() {
                 reply.set_payload(std::move(*payload));
                 return reply.COMPLETED;
             }),
-        On<SocialAction::REGISTER_PUSH_NOTIFICATION, Anybody>(kRegisterDevice),
-        On<SocialAction::UNREGISTER_PUSH_NOTIFICATION, Anybody>(kRegisterDevice),
+        On<SocialAction::REGISTER_PUSH_NOTIFICATION, Anybody>(
+            [](Player& player, const auto& request, auto& reply) {
+                player.World.Phones[request.gcm_token().registration_id()] = player.Id;
+                return reply.SUCCESS;
+            }),
+        On<SocialAction::UNREGISTER_PUSH_NOTIFICATION, Anybody>(
+            [](Player& player, const auto& request, auto& reply) {
+                player.World.Phones.erase(request.gcm_token().registration_id());
+                return reply.SUCCESS;
+            }),
         On<SocialAction::OPT_OUT_PUSH_NOTIFICATION_CATEGORY, Anybody>(
             [](Player& player, const auto& request, auto&) {
                 player.Edit(&Account::mutable_refused_notifications) = request.categories();

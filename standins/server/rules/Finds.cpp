@@ -94,8 +94,7 @@ Actions FindRules() {
             return reply.SUCCESS;
         }),
 
-        // The treasure lies at some place nearby that no other map leads to. All pieces are there: no screen
-        // uncovers them one by one.
+        // The treasure lies at some place nearby that no other map leads to.
         On<Method::INIT_TREASURE_MAP>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::TreasurePropertiesProto>();
             const auto* card = player.Find<CardItemProto>(request.card_uid());
@@ -112,9 +111,6 @@ Actions FindRules() {
             const MapObject& goal = *places[player.World.Draw(int(places.size()))];
 
             auto& map = player.Change<TreasureMapProto>(goal.object().id());
-            for (int piece = 0; piece < rules.treasure_map_pieces(); ++piece)
-                (*map.mutable_indices())[piece] = true;
-            map.set_pieces_revealed(rules.treasure_map_pieces());
             map.set_card_uid(request.card_uid());
             map.set_image_url(goal.object().static_object().image_url());
             map.set_lat_degrees(goal.place().lat_degrees());

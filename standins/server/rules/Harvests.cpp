@@ -9,8 +9,8 @@ namespace {
 
 using namespace Inventory;
 
-// The dice pay for every tile that shows their number, and wake the buildings around it: one between two such
-// tiles twice.
+// The dice pay for each of the faction's tiles that has a star or shows their number, and wake the buildings
+// around it: one between two such tiles twice.
 template <class Kind>
 constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
     const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
@@ -32,7 +32,7 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
     }
     if (!player.Harvest(id, cooldown, Kind::kType)) return false;
 
-    // What a seven brings comes from the other factions; the dice of one's own town never miss.
+    // What a seven brings comes from the other factions.
     const auto own = player.Account.player().faction();
     const bool robs = std::is_same_v<Kind, Community> && request.dice_result() == 7;
     std::vector<const Rpc::HexTileProto*> hit;
@@ -42,15 +42,11 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
         const bool foreign = tile.faction() && tile.faction() != own;
         const bool taken =
             std::ranges::count(hit, tile.faction(), [](const auto* other) { return other->faction(); });
-        const bool wild =
+        const bool pays =
+            tile.earn_method() == Rpc::STARTING_RESOURCE || tile.chit_value() == request.dice_result() ||
             HasWildcardChit(tile, ListValue(boosts.wildcard_lifetime_seconds()), player.World.Seconds());
-        if (robs ? foreign && !taken : tile.chit_value() == request.dice_result() || wild)
-            hit.push_back(&tile);
+        if (robs ? foreign && !taken : !foreign && pays) hit.push_back(&tile);
     }
-    if (hit.empty() && !std::is_same_v<Kind, Community>)
-        for (const auto& entry : town->tiles())
-            if (hit.empty() && entry.value().purchased() && entry.value().resource())
-                hit.push_back(&entry.value());
 
     // Clients look for the tiles at plot 0,0,0.
     reply.add_settlement_rewards()->mutable_plot_id();

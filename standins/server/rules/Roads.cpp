@@ -42,10 +42,6 @@ Actions RoadRules() {
                 paces = neighbour->value().paces();
                 ends.push_back(&(*neighbour->mutable_value()->mutable_road_per_faction())[faction]);
             }
-            // One that was built today stands; older ones can be renewed.
-            constexpr int64_t kDay = 86400;
-            if (int64_t(ends[0]->decay_time()) > now + int64_t(rules.road_duration()) - kDay)
-                return reply.ROAD_EXISTS;
             const int cards = int(RoadCost(paces, rules.road_cost_paces(), rules.max_roads()));
             CurrencyProto price;
             price.set_road(cards);

@@ -318,11 +318,18 @@ TEST_F(RulesTest, FindsBelongToWhoeverComes) {
     reveal("treasure");
     const auto map = Ask<Method::COLLECT_TREASURE_MAP>().rewards().dev_cards(0);
     const auto init = Ask<Method::INIT_TREASURE_MAP>([&](auto& request) { request.set_card_uid(map.uid()); });
-    EXPECT_EQ(init.treasure_map().pieces_revealed(), 9);
+    EXPECT_EQ(init.treasure_map().pieces_revealed(), 0);
     const auto redeem = [&] {
         return Ask<Method::REDEEM_TREASURE_MAP>(
             [&](auto& request) { request.set_poi_id(init.treasure_map().poi_id()); });
     };
+    EXPECT_EQ(redeem().result(), Iap::RedeemTreasureMapResponseProto::NOT_COMPLETE);
+    player.Give(Resource::RESEARCH_POINT, 1000);
+    for (int piece = 0; piece < 9; ++piece)
+        Ask<Method::REVEAL_TREASURE_MAP>([&](auto& request) {
+            request.set_card_uid(map.uid());
+            request.set_piece_index(piece);
+        });
     EXPECT_EQ(redeem().rewards().currencies().gold(), 15);
     EXPECT_EQ(redeem().result(), Iap::RedeemTreasureMapResponseProto::NO_MAP);
     EXPECT_FALSE(player.Find<CardItemProto>(map.uid()));
@@ -424,9 +431,6 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
 }
 
 TEST_F(RulesTest, DicePayForTilesAndWakeBuildings) {
-    const auto& tiles = Town().tiles();
-    const auto hit =
-        First(tiles, [](const auto& tile) { return tile.purchased() && tile.faction() == Faction::RED; });
     const auto plot =
         First(Town().plots(), [](const auto& entry) { return entry.faction() == Faction::RED; });
     Iap::HarvestSettlementRequestProto place;
@@ -440,9 +444,9 @@ TEST_F(RulesTest, DicePayForTilesAndWakeBuildings) {
             request.set_dice_result(dice);
         });
     };
-    const auto first = harvest(hit.chit_value());
+    const auto first = harvest(12);
     EXPECT_EQ(first.result(), first.SUCCESS);
-    ASSERT_FALSE(first.settlement_rewards(0).building_rewards().empty());
+    ASSERT_THAT(first.settlement_rewards(0).building_rewards(), SizeIs(2));  // the faction's stars
     EXPECT_EQ(first.settlement_rewards(0).building_rewards(0).tile_reward().amount(), 100);
     EXPECT_NE(harvest(6).result(), first.SUCCESS);
     now += 600'000;
@@ -521,10 +525,10 @@ TEST_F(RulesTest, OwnSettlementsAreFoundedAndGrow) {
     const auto tile = Ask<Method::PURCHASE_PERSONAL_TILE>();
     EXPECT_TRUE(tile.tile().purchased());
     EXPECT_EQ(Ask<Method::PURCHASE_PERSONAL_TILE>().result(), tile.PLAYER_LEVEL_TOO_LOW);
-    // A seven arrives as 1, which no tile shows.
+    // A seven arrives as 1, which no tile shows: the stars pay.
     const auto harvest =
         Ask<Method::HARVEST_PERSONAL_SETTLEMENT>([](auto& request) { request.set_dice_result(1); });
-    EXPECT_THAT(harvest.settlement_rewards(0).building_rewards(), SizeIs(1));
+    EXPECT_THAT(harvest.settlement_rewards(0).building_rewards(), SizeIs(6));
     const auto destroy =
         Ask<Method::DESTROY_PERSONAL_BUILDING>([&](auto& request) { *request.mutable_plot_id() = plot; });
     EXPECT_EQ(destroy.returned_card_id(), "windmill-card");
@@ -542,7 +546,10 @@ TEST_F(RulesTest, RoadsLeadBothWaysForAWhile) {
     EXPECT_EQ(build(town, "bluewater-0").result(), Reply::NOT_ENOUGH_RESOURCES);
     player.Give(Resource::ROAD, 10);
     EXPECT_EQ(build(town, "bluewater-0").result(), Reply::SUCCESS);
-    EXPECT_EQ(build("bluewater-0", town).result(), Reply::ROAD_EXISTS);
+    player.Give(Resource::ROAD, 10);
+    player.Give(Resource::LUMBER, 2000);
+    player.Give(Resource::BRICK, 2000);
+    EXPECT_EQ(build("bluewater-0", town).result(), Reply::SUCCESS) << "whoever wants to renews it";
     EXPECT_EQ(build(town, "nowhere").result(), Reply::INVALID_SETTLEMENTS);
     EXPECT_EQ(Ask<Method::GET_ROAD_COUNTS>().road_counts().road_counts().at("RED"), 1);
     now += 604'800'000;

@@ -1,3 +1,4 @@
+#include "engine/device/StoredSettings.h"
 #include "engine/ui/Gestures.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
@@ -91,11 +92,35 @@ TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
     EXPECT_NEAR(Orbit().Distance(), 64, 0.1f);
     EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.1f);
     EXPECT_FALSE(Orbit().CanRotate());
+    game->outside.plugin.Walk(1.4, 0);
+    game->Run(8);
+    EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.5f) << "walks on";
+    game->outside.plugin.Walk(0, 0);
     Fire(SettlementInteractionClosed{});
     game->Run(3);
     EXPECT_NEAR(Orbit().Distance(), distance, 0.1f);
     EXPECT_NEAR(Orbit().XDeg(), 10, 0.01f);
     EXPECT_TRUE(The<CameraFocus>().IsCameraReset());
+}
+
+TEST_F(CameraTest, ComesBackToWhereThePlayerLookedFrom) {
+    constexpr float kWide = 900;
+    Orbit().ZoomBy(kWide / Orbit().Distance());  // with the wheel, say
+    game->Run(1);
+    const auto saved = [&] {
+        Orbit().SaveZoom();
+        return game->game.device.Get<StoredSettings>().GetFloat(CameraOrbitController::kSavedZoom);
+    };
+    const float zoom = saved();
+    EXPECT_GT(zoom, 0.5f);
+    Node& place = game->game.Scene().Get<Node>().AddChild("Place");
+    Fire(SettlementOpened{.Transform = place});
+    Orbit().ZoomBy(0.1f);
+    game->Run(1);
+    EXPECT_EQ(saved(), zoom) << "that was the town's";
+    Fire(SettlementClosed{});
+    game->Run(3);
+    EXPECT_NEAR(Orbit().Distance(), kWide, 1);
 }
 
 TEST_F(CameraTest, FramesAThingWhereItIsWanted) {

@@ -95,6 +95,16 @@ TEST_F(EffectsTest, EveryTokenArrivesOnceWhateverHappens) {
     }
 }
 
+TEST_F(EffectsTest, NobodyWaitsForTwoBillionCoins) {
+    int arrived = 0;
+    Flight coins{.mesh = ModelOf(Token::Gold), .count = INT32_MAX, .arrived = [&] { ++arrived; }};
+    Task<> flight = stage.Fly(std::move(coins));
+    stage.Skip();
+    Await(flight);
+    EXPECT_GT(arrived, 0);
+    EXPECT_LE(arrived, 1000);
+}
+
 TEST_F(EffectsTest, TokensFlyOnWithoutTheirPlace) {
     auto& tokens = place->Create<CollectibleTokenVisuals>();
     tokens.SpawnTokens({{Token::Brick, 5}});

@@ -160,11 +160,11 @@ TEST_F(HudTest, TheNewsCanBeRead) {
 }
 
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
+    const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
     Fire(kInvalidPlacement.With({.InvalidPPP = true}));
     game->WaitFor("closeButton");
     game->ui.Press("closeButton");
     game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });
-    const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
     EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(step));
 }
 
@@ -209,6 +209,12 @@ TEST_F(HudTest, SettlementsNearbyAreListedAndLookedAt) {
     EXPECT_THAT(game->game.device.Get<Device>().openedUrls,
                 testing::ElementsAre(testing::StartsWith("geo:")));
 
+    for (const char* filter : {"fabledToggle", "allToggle", "fabledToggle", "allToggle"}) {
+        game->ui.Press(filter);  // faster than the server answers
+        game->Step();
+    }
+    game->Run(2);
+    EXPECT_EQ(game->ui.Read("title"), "Oakbridge");
     game->ui.Press("fabledToggle");  // there is none
     game->WaitFor("mapButton");
     EXPECT_FALSE(game->ui.Visible("none"));

@@ -56,7 +56,7 @@ Task<> InvalidPlacementUi::Claim() {
     _closeButton->SetInteractable(false);
     const auto granted = _inventoryApi->GrantTutorialLoot(refund.lootPack);
     co_await _deals->Follow(granted);
-    const bool isDone = granted->result() != Reply::UNSET && granted->result() != Reply::LOOT_NOT_FOUND;
+    const bool isDone = granted.Success() || granted->result() == Reply::LOOT_ALREADY_GRANTED;
     if (isDone) {
         const auto recorded = co_await _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);
         if (recorded.Success()) {

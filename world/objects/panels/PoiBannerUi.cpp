@@ -1,5 +1,6 @@
 #include "world/objects/panels/PoiBannerUi.h"
 
+#include "runtime/media/AndroidBackButton.h"
 #include "runtime/media/SoundManager.h"
 
 namespace Orvex {
@@ -12,6 +13,7 @@ void PoiBannerUi::OnCreate() {
     _mini->SetShort();
     _nextButton->Clicked.Add(*this, &PoiBannerUi::ShowExpandedView);
     _closeButton->Clicked.Add(*this, &PoiBannerUi::CloseExpandedView);
+    _closeButton->Host().Add<AndroidBackButton>();
 }
 
 void PoiBannerUi::Initialize(const Rpc::StaticMapEntity& place) {

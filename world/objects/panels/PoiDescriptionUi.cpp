@@ -45,7 +45,7 @@ void PoiDescriptionUi::SetupPOIImages(std::string url) {
     for (char& letter : scheme) letter = char(std::tolower(static_cast<unsigned char>(letter)));
     _photo->Show(scheme == "http");
     if (scheme != "http") {
-        Log::Warning("PoiDescriptionUI SetupPOIImages - not a url: " + url);
+        if (!url.empty()) Log::Warning("PoiDescriptionUI SetupPOIImages - not a url: " + url);
         return;
     }
     if (url.starts_with("httpss")) url.erase(5, 1);

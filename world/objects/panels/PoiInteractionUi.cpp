@@ -65,12 +65,15 @@ void PoiInteractionUi::Refresh() {
     const bool canSend = !_inRange && _totems->IsTotemTutorialCompleteAndReady();
     _title->SetTextKey(_inRange  ? "You are there!"
                        : canSend ? "Too far away. Send your totem?"
-                                 : "Too far away. Walk there to look at it.");
+                       : _totems->IsTotemFeatureAvailable()
+                           ? "Too far away. Walk there, or get to know your totem."
+                           : "Too far away. Walk there to look at it.");
     _exploreButton->Show(_inRange);
     _useTotemButton->Show(canSend);
     _totem->Show(canSend);
     _useTotemButton->SetTextKey(HasEnough() ? "Send totem" : "Get tokens");
-    ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough());
+    ShowCost(canSend ? _gmt->TotemMoveCost() : 0, !canSend || HasEnough(),
+             "Moving your totem costs <tag>{0}<off> tokens.");
     _fabledHarvestButton->Show(!_inRange && CanOpen(*this, kFabledHarvestJoin) &&
                                _fabledHarvests->CanEnter(_entity->static_object()));
 }

@@ -40,13 +40,11 @@ void PoiPanel::ShowStatus(std::string key) {
     _statusFade = Fade(*_status, 0, 0.5f).SetDelay(2.5f).OnComplete([this] { _status->Hide(); });
 }
 
-void PoiPanel::ShowCost(int tokens, bool hasEnough) {
+void PoiPanel::ShowCost(int tokens, bool hasEnough, const char* tooFew) {
     _cost->Show(tokens > 0 && hasEnough);
     _cost->SetText("-" + std::to_string(tokens));
     _hint->Show(!hasEnough);
-    if (!hasEnough)
-        _hint->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format(
-            "Moving your totem costs <tag>{0}<off> tokens.", tokens));
+    if (!hasEnough) _hint->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format(tooFew, tokens));
 }
 
 void PoiPanel::ShowPlace(const Rpc::StaticMapEntity& place) {

@@ -29,7 +29,7 @@ protected:
     Task<bool> Ask(ApiResponse<Reply> call) {
         SetBusy(true);
         const ApiResponse<Reply> reply = co_await call;
-        if (reply.Success()) co_return true;
+        if (reply.Success() || reply.ResultName().starts_with("ALREADY")) co_return true;
         ShowFailure(reply.ResultName());
         co_return false;
     }
@@ -37,8 +37,8 @@ protected:
     void SetBusy(bool busy);
     bool IsBusy() const { return _isBusy; }
     void ShowStatus(std::string key);
-    // In totem tokens; those who have less are told by the guide.
-    void ShowCost(int tokens, bool hasEnough);
+    // In totem tokens; those who have less are told by the guide, in that text.
+    void ShowCost(int tokens, bool hasEnough, const char* tooFew);
     // Fills and shows the banner.
     void ShowPlace(const Rpc::StaticMapEntity& place);
     void Leave();

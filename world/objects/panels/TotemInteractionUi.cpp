@@ -1,5 +1,6 @@
 #include "world/objects/panels/TotemInteractionUi.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -61,8 +62,14 @@ bool TotemInteractionUi::HasEnough() const { return _inventory->Balances().totem
 
 void TotemInteractionUi::Refresh() {
     _description->SetTextKey(GetDeed().title);
-    _useButton->SetTextKey(GetDeed().button);
-    ShowCost(Cost(), HasEnough());
+    _useButton->SetTextKey(HasEnough() ? GetDeed().button : "Get tokens");
+    const bool isCenter = _entity->static_object().has_resource_center_info();
+    ShowCost(Cost(), HasEnough(),
+             isCenter ? "Your totem can harvest here for you. That costs <tag>{0}<off> tokens."
+                      : "Your totem can open this settlement for you. That costs <tag>{0}<off> tokens.");
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    _paying->SetText(Cost() < 1 ? ""
+                                : texts.Format("<b>PAYING {0} <sprite name=\"totem\"> ...</b>", Cost()));
 }
 
 Task<> TotemInteractionUi::Use() {
@@ -83,8 +90,8 @@ Task<bool> TotemInteractionUi::AccessSettlement() {
     if (!_entity->has_static_object() || _mapObjects->HasPlayerDiscoveredPoi(*_entity)) {
         const auto reply = _totems->AccessSettlement(_entity->id());
         _deals->Follow(reply);
-        if (co_await Ask(reply)) co_return true;
-        co_return reply->result() == Iap::AccessSettlementResponseProto::ALREADY_HAS_ACCESS;
+        const bool isOpen = co_await Ask(reply);
+        co_return isOpen;
     }
     const auto reply = _harvestApi->UncoverPoi(_entity->id(), true);
     Task<> reading = _deals->Follow(reply);

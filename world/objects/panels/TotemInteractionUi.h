@@ -34,7 +34,7 @@ private:
     Task<bool> AccessSettlement();
     void Record(bool entered) const;
 
-    Slot<Label> _description{this, "description"};
+    Slot<Label> _description{this, "description"}, _paying{this, "paying"};
     Slot<Button> _useButton{this, "useButton"};
     Inject<Deals> _deals;
     Inject<HarvestApi> _harvestApi;

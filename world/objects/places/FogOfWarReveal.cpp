@@ -48,6 +48,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
         if (marker) marker->LowerPin();
         orbit.Stop();
         Fire(CloseScreenSignal{kFogOfWarDiscovered});
+        Fire(GPSOutOfRangeSignal{entity});  // with which its banner leaves
         _camera->FogOfWarRevealComplete();
         co_return;
     }

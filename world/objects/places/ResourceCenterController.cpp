@@ -34,7 +34,8 @@ static const ShownBy<ResourceCenterController> kRow{kResourceCenter, {.behind = 
 
 void ResourceCenterController::OnCreate() {
     OnTap(_exitButton, &ResourceCenterController::GoBack);
-    OnTap(_boostButton, [this] { Open(kBoosts, {.place = _entity}); });
+    OnTap(_boostButton, [this] { _boosts->AddBoost(); });
+    On<AddBoostUpdated>([this] { OfferBoost(); });
     OnTap(_skipButton, [this] { _skip->ForceBeginSkipping(); });
     _skipButton->Hide();
     _loading->Hide();
@@ -46,6 +47,7 @@ void ResourceCenterController::OnOpen(const MapEntity& entity) {
     if (!entity) return GoBack();
     _entity = entity;
     _timer->Setup(_entity);
+    _boosts->SetPlace(_entity);
     _player->CurrentPoiId = _entity->id();
     Node* place = _mapObjects->Find(_entity->id());
     _poi = place ? place->GetInChildren<ResourceCenterPOI>() : nullptr;
@@ -79,7 +81,7 @@ std::string ResourceCenterController::Warning(Obstacle obstacle) const {
         case Obstacle::None:
             return "";
         case Obstacle::OutOfRange:
-            return texts.Text("RESOURCE_CENTER_OUT_OF_RANGE");
+            return texts.Text("Come closer to harvest here");
         case Obstacle::DailyCap:
             return texts.Text("You have harvested all you can here today.");
         case Obstacle::FullBag:
@@ -96,12 +98,18 @@ void ResourceCenterController::SetupView(Obstacle obstacle) {
     _game->Host().SetActive(!rests);
     _poi->ShowModel(rests);
     _game->Heap().ToggleColliders(obstacle == Obstacle::None);
-    _boostButton->Show(obstacle == Obstacle::Cooldown);
+    _boosts->Host().SetActive(obstacle != Obstacle::DailyCap);
+    OfferBoost();
     _warningPanel->Show(obstacle != Obstacle::None);
     _warning->SetText(Warning(obstacle));
     _hint.Stop();
     _swipeHint->SetAlpha(0);
     if (obstacle == Obstacle::None) _hint = HintSwipe();
+}
+
+void ResourceCenterController::OfferBoost() {
+    _boostButton->Show(_obstacle == Obstacle::Cooldown && _boosts->CanAddBoost());
+    _boostButton->SetTextKey(_boosts->AmountBoostsCanAdd() ? "Speed it up" : "Get a boost");
 }
 
 // The banner isn't for screens that lie over this one.
@@ -112,8 +120,10 @@ void ResourceCenterController::OnDisable() { Fire(ShowPOIInfo{.Show = false}); }
 
 void ResourceCenterController::OnUpdate() {
     if (!_game || !_poi || _hasSwiped) return;
-    const Obstacle obstacle = GetObstacle();
-    if (obstacle != std::exchange(_obstacle, obstacle)) {
+    const Obstacle obstacle = GetObstacle(), before = *std::exchange(_obstacle, obstacle);
+    if (obstacle == Obstacle::None && before == Obstacle::Cooldown && _totems->IsTotemModeActivated()) {
+        GoBack();  // the totem asks before it pays
+    } else if (obstacle != before) {
         SetupView(obstacle);
     } else if (obstacle == Obstacle::Cooldown) {
         const std::string text = Warning(obstacle);
@@ -136,6 +146,7 @@ Task<> ResourceCenterController::Harvest() {
     _hint.Stop();
     _swipeHint->SetAlpha(0);
     _exitButton->Hide();
+    _boosts->Host().SetActive(false);
     _loading->Show();
     Fire(ShowPOIInfo{.Show = false});
     _sound->PlaySfx("rg_resource_gather_swipe");

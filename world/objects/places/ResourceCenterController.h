@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "economy/boosts/BoostBar.h"
 #include "world/objects/MapEntity.h"
 
 namespace Orvex {
@@ -40,12 +41,14 @@ private:
     enum class Obstacle { None, OutOfRange, DailyCap, Cooldown, FullBag };
     Obstacle GetObstacle() const;
     void SetupView(Obstacle obstacle);
+    void OfferBoost();
     std::string Warning(Obstacle obstacle) const;
     Task<> Harvest();
     Task<> HintSwipe();
 
     Slot<Button> _exitButton{this, "exitButton"}, _boostButton{this, "boostButton"},
         _skipButton{this, "skipButton"};
+    Slot<BoostBar> _boosts{this, "boosts"};
     Slot<Element> _warningPanel{this, "warningPanel"}, _loading{this, "loading"};
     Slot<Label> _warning{this, "warning"}, _swipeHint{this, "swipeHint"};
 

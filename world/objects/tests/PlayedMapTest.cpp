@@ -33,6 +33,8 @@
 #include "world/objects/places/ResourceCenterPOI.h"
 #include "world/objects/placing/PlacementGrid.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/parkplay/ParkPlayTile.h"
+#include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
 
 namespace Orvex {
@@ -125,6 +127,7 @@ TEST_F(PlayedMapTest, ARefusedPlaceStaysUnderFogAndCanBeTriedAgain) {
     game.ui.Tap("mill");
     game.Run(6);
     EXPECT_FALSE(At<ResourceCenterPOI>("mill"));
+    EXPECT_FALSE(game.ui.Visible("PoiBannerUi"));
     game.outside.server.refused = {};
     game.ui.Press("okButton");  // the player has been told
     game.Run(1);
@@ -208,6 +211,21 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
     game.Run(10);
     const int after = Grain();
     game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), after); });
+}
+
+TEST_F(PlayedMapTest, AVastParkHasTilesAroundThePlayer) {
+    Put(
+        "forest", 0, [&](Rpc::Entity & entity) -> auto& {
+            constexpr int kOf250SquareKilometres = 5;
+            entity.mutable_park_region()->add_hex_ids(
+                int64_t(geoToH3(The<Map>().LatestPlayerLatLng(), kOf250SquareKilometres)));
+            entity.mutable_park_region()->add_resource_distribution(Resource::GRAIN);
+            return entity;
+        });
+    game.Run(3);
+    const auto tiles = game.game.loop.FindAll<ParkPlayTile>();
+    ASSERT_GT(tiles.size(), 100u);
+    for (const ParkPlayTile* tile : tiles) EXPECT_LT(glm::length(tile->Host().Position()), 700);
 }
 
 TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {

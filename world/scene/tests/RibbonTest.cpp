@@ -59,6 +59,21 @@ TEST(RibbonTest, FindsOutlinesInsideOfTheTile) {
     const auto open = OutlinesOf(cut, square);
     ASSERT_THAT(open, SizeIs(1));
     EXPECT_THAT(open[0], SizeIs(4));
+
+    // However many triangles a house has.
+    std::vector<vec3> roof;
+    std::vector<uint32_t> triangles;
+    constexpr uint32_t kSteps = 100'000;
+    for (uint32_t i = 0; i <= kSteps; ++i) {
+        const float along = 0.1f + 0.8f * float(i) / kSteps;
+        roof.insert(roof.end(), {{along, 0, 0.2f}, {along, 0, 0.4f}});
+        if (i > 0)
+            for (const uint32_t back : {3, 2, 1, 2, 1, 0}) triangles.push_back(2 * i + 1 - back);
+    }
+    const auto large = OutlinesOf(roof, triangles);
+    ASSERT_THAT(large, SizeIs(1));
+    EXPECT_THAT(large[0], SizeIs(2 * kSteps + 3));
+
     EXPECT_THAT(CleanupLines(std::vector<vec3>{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {2, 0, 1}}), SizeIs(3));
 }
 
