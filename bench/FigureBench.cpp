@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <nlohmann/json.hpp>
+
 #include "avatar/model/Figure.h"
 #include "engine/core/Node.h"
 #include "engine/device/Json.h"

@@ -10,7 +10,11 @@ namespace Orvex {
 
 // In real time: the game's may stand still while somebody takes their reward.
 Task<> Deals::ReadHoldings() {
-    while (!co_await _inventory->RequestInventoryAndPoiCollection()) co_await RealSeconds(2);
+    bool isRead = co_await _inventory->RequestInventoryAndPoiCollection();
+    while (!isRead) {
+        co_await RealSeconds(2);
+        isRead = co_await _inventory->RequestInventoryAndPoiCollection();
+    }
 }
 
 Task<> Deals::EndOf(const Task<>& celebration) {

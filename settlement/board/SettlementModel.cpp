@@ -27,11 +27,11 @@ void Limit(Record& record) {
     record.set_required_contributions(std::clamp(record.required_contributions(), 0, kMostCards));
 }
 
-template <class Table, class Record>
-void Put(Table& table, Record record) {
+template <class Index, class Record>
+void Put(InsertionMap<Index, Record>& table, Record record) {
     if (!IsOnBoard(record.index())) return;
     Limit(record);
-    const typename Table::key_type index(record.index());
+    const Index index(record.index());
     table.insert_or_assign(index, std::move(record));
 }
 

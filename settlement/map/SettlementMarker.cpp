@@ -6,7 +6,7 @@
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
 

@@ -20,7 +20,7 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/camera/RangeIndicatorRenderer.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/safety/Governor.h"
 #include "world/scene/Map.h"
 

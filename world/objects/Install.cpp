@@ -4,7 +4,7 @@
 #include "world/looks/MapLook.h"
 #include "world/objects/CollectionHistory.h"
 #include "world/objects/FabledHarvests.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"

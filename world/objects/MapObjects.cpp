@@ -16,7 +16,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/CollectionHistory.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileMeshes.h"
 

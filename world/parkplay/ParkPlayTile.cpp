@@ -19,7 +19,7 @@
 #include "telemetry/OrvexTelemetry.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/looks/MapLook.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"
 #include "world/parkplay/ParkHarvester.h"

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ButtonWithChildren.h"
 #include "app/screens/ReturnToMenuStateBehaviour.h"

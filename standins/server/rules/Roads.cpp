@@ -1,9 +1,12 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
+#include "services/inventory/Currency.h"
 #include "services/settlements/SettlementRules.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {
+
+using Resource::CurrencyProto;
 
 // Everybody sees it there until it decays.
 static void ShowOnMap(GameWorld& world, const Rpc::RoadMapObjectProto& road) {

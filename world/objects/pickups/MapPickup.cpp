@@ -25,7 +25,7 @@
 #include "world/effects/JuiceVacuum.h"
 #include "world/looks/MapLook.h"
 #include "world/objects/CollectionHistory.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"

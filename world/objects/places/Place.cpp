@@ -17,7 +17,7 @@
 #include "services/inventory/InventorySignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/camera/WorldTargetController.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"

@@ -28,7 +28,7 @@
 #include "world/effects/FollowMotions.h"
 #include "world/effects/Hex4FX.h"
 #include "world/looks/MapLook.h"
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"

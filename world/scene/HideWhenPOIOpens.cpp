@@ -1,4 +1,4 @@
-#include "world/objects/HideWhenPOIOpens.h"
+#include "world/scene/HideWhenPOIOpens.h"
 
 #include "world/WorldSignals.h"
 
