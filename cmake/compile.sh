@@ -1,8 +1,8 @@
 #!/bin/sh
-# Compiles through the cache. Beside a precompiled header it leaves a checksum, which the cache reads in its place:
-# hashing 100 MB anew for each file would cost as much as compiling a small one.
+# Compiles through the cache. Beside a precompiled header it leaves a checksum of what went into it, which the cache
+# reads in its place: 100 MB needn't be hashed anew for each file, and come out different each time.
 "$@" || exit
 for word; do
-    case $last$word in -o*.gch) md5sum < "$word" > "$word.sum" ;; esac
+    case $last$word in -o*.gch) cat $(sed "s/^[^ ]*://; s/\\\\$//" "$word.d") | md5sum > "$word.sum" ;; esac
     last=$word
 done
