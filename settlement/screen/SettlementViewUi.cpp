@@ -45,10 +45,10 @@
 namespace Orvex {
 
 static constexpr ScreenRow kRow{.behind = Behind::World, .music = MusicStates::Settlement};
-static const ShownBy<SettlementViewUi> kGolden{kGoldenView, kRow}, kSolo{kSoloView, {.behind = Behind::World}},
-    kCommunity{
-        kCommunityView,
-        {.behind = Behind::World, .hud = HudState::SettlementView, .music = MusicStates::Settlement}};
+static const ShownBy<SettlementViewUi> kGolden{kGoldenView, kRow},
+    kSolo{kSoloView, {.behind = Behind::World}},
+    kCommunity{kCommunityView,
+               {.behind = Behind::World, .hud = HudState::SettlementView, .music = MusicStates::Settlement}};
 
 namespace {
 
@@ -343,8 +343,7 @@ void SettlementViewUi::Build(ToBuild what) {
 
 void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
     if (!_isReady || !_inRange || !Host().Active()) return;
-    if (signal.Face == HexFaceIndex())
-        return Build({.isTownHall = _model->Type() != SettlementType::Golden});
+    if (signal.Face == HexFaceIndex()) return Build({.isTownHall = _model->Type() != SettlementType::Golden});
     if (!_scene->GetOutline(signal.Face)) return;
     _chosenTile = signal.Face;
     _scene->highlightMode = HighlightMode::Grow;

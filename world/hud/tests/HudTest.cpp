@@ -20,6 +20,7 @@
 #include "world/hud/Toaster.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/panels/FowInteractionRangeScreen.h"
+#include "world/objects/panels/InvalidPlacementUi.h"
 #include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {
