@@ -65,6 +65,9 @@ struct HarvestBuildingSignal {
     HexVertIndex Vertex;
 };
 
+// The settlement's screen is to go on with the land that can be had.
+struct GrowSettlement {};
+
 // --- The player gives something to the open settlement. Resources for a tile are dealt, then go to the
 // server.
 struct OnContributeActionSignal {};

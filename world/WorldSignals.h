@@ -67,8 +67,6 @@ struct NPCStoreClosed {
 };
 
 // Something of the player's is put on the map.
-struct PersonalSettlementPlacing {};
-struct SoloSettlementPlacing {};
 struct PlacementOpened {
     Ref<Node> Target;
 };

@@ -47,27 +47,32 @@ private:
     Tween _fade;
 };
 
-// Puts a question in front of the player and ends with its answer; with an empty one if the dialog went
-// without any.
+// What Ask does; ends with whoever awaits it.
 template <class T, class... About>
-auto Ask(Scoped& asker, About... about) -> decltype(std::declval<T&>().Run(std::move(about)...)) {
-    using Result = decltype(std::declval<T&>().Run(std::move(about)...).Take());
+auto AskAt(Node* place, About... about) -> decltype(std::declval<T&>().Run(std::move(about)...)) {
     struct Shown {
         ~Shown() {
             if (dialog) dialog->Leave();
         }
         Ref<T> dialog;
     };
-    auto* component = dynamic_cast<Component*>(&asker);
-    Node& place = component ? component->Host() : asker.Scope().Get<Node>();
-    const Shown shown{place.Create<T>()};
-    shown.dialog->Host().SetParent(place.Root());
+    const Shown shown{place->Create<T>()};
+    shown.dialog->Host().SetParent(place->Root());
     auto answer = shown.dialog->Run(std::move(about)...);
     co_await Until([&answer] { return !answer.Running(); });
+    using Result = decltype(answer.Take());
     if constexpr (std::is_void_v<Result>)
         answer.Done() ? answer.Take() : void();
     else
         co_return answer.Done() ? answer.Take() : Result();
+}
+
+// Puts a question in front of the player and ends with its answer; with an empty one if the dialog went
+// without any.
+template <class T, class... About>
+[[nodiscard]] auto Ask(Scoped& asker, About... about) {
+    auto* component = dynamic_cast<Component*>(&asker);
+    return AskAt<T>(component ? &component->Host() : &asker.Scope().Get<Node>(), std::move(about)...);
 }
 
 }  // namespace Orvex

@@ -18,8 +18,8 @@ namespace Orvex {
 //           OnTap(_backButton, &DailyRecap::GoBack);
 //       }
 //   };
-// its row, which says all that belongs to it: what shows behind it, which buttons around it, which music
-//   static const ShownBy<DailyRecap> kRow{"DailyRecap", {.behind = Behind::Screen, .music = MusicStates::Dice}};
+// its row, which tells everybody what belongs to it: what shows behind it, the buttons around it, the music
+//   static const ShownBy<DailyRecap> kRow{"DailyRecap", {.behind = Behind::Screen}};
 // and, for its looks, content/layouts/progression/DailyRecap.json:
 //   {"style": "screen", "column": ["title title", "space", {"row": ["backButton", "claimButton primary"]}]}
 // `Open("DailyRecap")` opens it from another screen, `Fire(OpenScreenSignal{"DailyRecap"})` from anywhere. It
@@ -71,7 +71,6 @@ protected:
     void GoBack() { Fire(GoBackScreenSignal{Id()}); }
 
     float _fadeSeconds = 0.25f;
-    std::any _openedWith;
 
 private:
     friend class ScreenSpawner;
@@ -86,13 +85,17 @@ private:
     void Leave(bool replaced, std::function<void()> then);
     void FadeTo(float alpha, std::function<void()> then);
 
+    template <class T>
+    friend class ScreenFor;
+    std::any _openedWith;
     Inject<TapLimiter> _taps;
     Ref<CanvasGroup> _group;
     Tween _fade;
     bool _shown = false, _isOpen = false;
 };
 
-// A screen that is about something. Its name says what that is, so that nobody can open it with anything else:
+// A screen that is about something. Its name says what that is, so that nobody can open it with anything
+// else:
 //   inline constexpr ScreenId<HexVertIndex> kRemoveBuilding{"SettlementViewUiRemoveBuilding"};
 //   class RemoveBuildingView : public ScreenFor<HexVertIndex> {
 //       void OnOpen(const HexVertIndex& plot) override;

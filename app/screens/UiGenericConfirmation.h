@@ -27,7 +27,7 @@ private:
     Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
 };
 
-// Whether the player agrees: `if (!co_await Confirm(*this, "Sell it?", "It will be gone.", "Sell")) co_return;`
+// Whether the player agrees: `if (!co_await Confirm(*this, "Sell it?")) co_return;`
 Task<bool> Confirm(Scoped& asker, std::string title, std::string text = "", std::string yes = "",
                    std::string no = "");
 

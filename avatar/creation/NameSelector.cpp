@@ -8,8 +8,8 @@
 
 namespace Orvex {
 
-static const ShownBy<NameSelector> kRow{
-    kNameSelector, {.behind = Behind::Screen, .title = "Name", .icon = "person"}};
+static const ShownBy<NameSelector> kRow{kNameSelector,
+                                        {.behind = Behind::Screen, .title = "Name", .icon = "person"}};
 
 void NameSelector::OnCreate() {
     OnTap(_saveButton, &NameSelector::Save);

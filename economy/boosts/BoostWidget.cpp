@@ -41,8 +41,8 @@ void BoostInfoPanel::Show(const Card::CardProto& card) {
 void BoostWidget::OnCreate() {
     _info->Host().SetActive(false);
     _useButton->Clicked.Add(*this, &BoostWidget::Use);
-    _purchaseButton->Clicked.Add(
-        *this, [this] { Fire(kIapShopDetail.With({BoostKindOf(_type).storeItemId})); });
+    _purchaseButton->Clicked.Add(*this,
+                                 [this] { Fire(kIapShopDetail.With({BoostKindOf(_type).storeItemId})); });
     _face->Clicked.Add(*this, [this] {
         if (_info->Host().Active())
             _info->Host().SetActive(false);

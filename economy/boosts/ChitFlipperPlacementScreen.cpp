@@ -6,8 +6,7 @@
 
 namespace Orvex {
 
-static const ShownBy<ChitFlipperPlacementScreen> kRow{kChitFlipperPlacement,
-                                                        {.behind = Behind::Screen}};
+static const ShownBy<ChitFlipperPlacementScreen> kRow{kChitFlipperPlacement, {.behind = Behind::Screen}};
 
 void ChitFlipperPlacementScreen::OnCreate() {
     _message->SetTextKey("Choose a tile that your faction has grown: its number becomes a star.");

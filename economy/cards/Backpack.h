@@ -31,7 +31,7 @@ public:
 };
 
 struct BackpackPage {
-    std::string CardId = {};                             // the name of a tab
+    std::string CardId = {};                              // the name of a tab
     std::optional<BuildingRestriction> restriction = {};  // cards that don't keep to it can't be chosen
 };
 

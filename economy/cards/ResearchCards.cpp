@@ -128,7 +128,6 @@ class ResearchCards : public BuildingExhibition {
     Inject<QuestChainController> _chain;
     std::vector<std::string> _offered, _before;
 };
-static const ExhibitedIn<ResearchCards> kRow{kResearchCards,
-                                             {.behind = Behind::Sun, .music = std::nullopt}};
+static const ExhibitedIn<ResearchCards> kRow{kResearchCards, {.behind = Behind::Sun, .music = std::nullopt}};
 
 }  // namespace Orvex

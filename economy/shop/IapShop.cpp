@@ -23,7 +23,7 @@ namespace Orvex {
 
 using Npc::StoreItemProto;
 
-static const ShownBy<IapShop> kRow{kIapShop, {.behind = Behind::Map | Behind::Objects}};
+static const ShownBy<IapShop> kRow{kIapShop, {.behind = Behind::Map | Behind::Objects, .icon = "shop"}};
 
 // As the server wants it; what is no colour changes nothing.
 static void Paint(Graphic& part, const std::string& fill, const std::string& text) {
@@ -106,8 +106,7 @@ Task<> IapShop::Follow(std::string link) {
     ShowTab(tab);
     co_await EndOfFrame();  // once all have their places
     if (section > 0) _scroll->ScrollToTop(*_sections->Host().Children()[size_t(section)]->AsRect());
-    if (_offers->Find(link))
-        Open(kIapShopDetail, {link});
+    if (_offers->Find(link)) Open(kIapShopDetail, {link});
     if (link == "General:Totems" && _inventory->Balances().totem() >= _gameMaster->CapLimitTotemTokens())
         RefuseTotems();
 }

@@ -63,9 +63,6 @@ struct InventorySalvageSignal {
 struct UIBagItemCollectedSignal {
     bool OverridePrevious = true;
 };
-struct OpenInventoryBagSignal {
-    bool Open;
-};
 // The button of the bag shows itself for a while.
 struct InventoryButtonPeepSignal {
     float PeepDuration;

@@ -168,7 +168,6 @@ void SettlementViewBuildScreen::Show(View view) {
     const CardProto* card = Current();
     view == View::Plots&& card ? _foundations->Init(*card) : _foundations->Hide();
     _backButton->Show(view != View::Empty && !isIntro);
-    _scene->highlightMode = HighlightMode::Build;
     if (view == View::Cards) ShowCard();
     if (view == View::Plots) Highlight();
     if (view == View::Empty) _foundations->PointAt({});
@@ -267,8 +266,8 @@ void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {
             return GoToCard(_prospects->TownHallCard());
         case BuildNoPlotsAvailable:
             if (!_prospects->CanBuyLand()) return Show(View::NoFoundations);
-            _scene->highlightMode = HighlightMode::Grow;  // the settlement's screen goes on with it
-            return GoBack();
+            GoBack();
+            return Fire(GrowSettlement{});
         default:
             return;
     }

@@ -11,7 +11,8 @@
 
 namespace Orvex {
 
-static const ShownBy<ContributionPersonalTileView> kRow{"ContributionPersonalTileView", {.behind = Behind::Screen}};
+static const ShownBy<ContributionPersonalTileView> kRow{"ContributionPersonalTileView",
+                                                        {.behind = Behind::Screen}};
 
 void ContributionPersonalTileView::OnCreate() {
     OnTap(_closeButton, &ContributionPersonalTileView::Leave);

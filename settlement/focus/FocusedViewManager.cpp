@@ -11,7 +11,8 @@
 namespace Orvex {
 
 static const ScreenEntry kRow{
-    kFocusedView, [](Node& node) -> Screen& { return node.Scope().Get<FocusedViewManager>().Make(node); },
+    kFocusedView,
+    [](Node& node) -> Screen& { return node.Scope().Get<FocusedViewManager>().Make(node); },
     {.behind = Behind::World, .music = MusicStates::Settlement}};
 
 void FocusedViewManager::OnCreate() {

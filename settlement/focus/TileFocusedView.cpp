@@ -149,7 +149,7 @@ void TileFocusedView::Celebrate() {
                                        FocusType::WoolTile, FocusType::BrickTile, FocusType::OreTile};
     const glm::vec3 place = _scene->ToWorld(ToWorldPosition(_face));
     Play(*_effects, JuiceVFX{.at = place});
-    Play(*_effects, FireworksCelebrate{.over = place});
+    Play(*_effects, FireworksCelebrate{.over = place, .hasFanfare = false});
     const auto confetti = std::make_shared<FlightOrders>();
     Play(*_effects, ConfettiRainVFX{.over = place + glm::vec3(0, 18, 0),
                                     .type = kConfetti[size_t(tile.resource()) % std::size(kConfetti)],

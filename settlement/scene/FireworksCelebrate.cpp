@@ -31,8 +31,7 @@ Task<> Play(Effects& stage, FireworksCelebrate fireworks) {
     constexpr Color kColors[] = {Rgb(0xF7BE3A), Rgb(0xE4572E), Rgb(0x3FA7E0), Rgb(0x2FB573), Rgb(0xF28CC0)};
     constexpr float kApart = 0.35f, kTurn = 144;  // one after the other on opposite sides
     stage.PlaySfx("gn_success_confetti");
-    const auto& settlement = stage.Scope().Get<SettlementScene>();
-    if (settlement.IsOpen() && settlement.highlightMode != HighlightMode::Grow) stage.PlaySfx("stg_confetti");
+    if (fireworks.hasFanfare && stage.Scope().Get<SettlementScene>().IsOpen()) stage.PlaySfx("stg_confetti");
     std::vector<Task<>> rockets;
     for (const Color& color : kColors) {
         const auto number = float(rockets.size());

@@ -4,10 +4,10 @@
 
 namespace Orvex {
 
-// Rockets rise from around a place and burst above it. A settlement joins in with a fanfare of its own,
-// unless the player is about to choose more land.
+// Rockets rise from around a place and burst above it.
 struct FireworksCelebrate {
     glm::vec3 over{0};
+    bool hasFanfare = true;  // an open settlement joins in with one of its own
 };
 Task<> Play(Effects& stage, FireworksCelebrate fireworks);
 

@@ -1,6 +1,7 @@
 #include "settlement/scene/SettlementScene.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/TapLimiter.h"
 #include "economy/boosts/ChitFlipperPlacementScreen.h"
 #include "engine/core/Euler.h"
@@ -75,7 +76,7 @@ void SettlementScene::Open() {
         if (move.DeltaScale() > 0) _camera->Zoom(1 / move.DeltaScale());
     });
 
-    highlightMode = HighlightMode::Unset;
+    _isLandOffered = false;
     _focused.reset();
     CanFocus = TapTilesAllowed = TapTownCenterAllowed = true;
     _radius = 0;
@@ -220,7 +221,7 @@ void SettlementScene::ShowOutlines() {
     Match(_outlines, BoardRules::PurchasableTiles(*_model), [&](const HexFaceIndex& face) {
         auto& outline = Stand<PurchasableTileOutline>(face);
         outline.Show(HexGrid::CubeIndexToFaction(face));
-        outline.Offer(highlightMode == HighlightMode::Grow);
+        outline.Offer(_isLandOffered);
         return &outline;
     });
     for (PurchasableTileOutline* outline : Outlines()) outline->UpdateProgress();
@@ -374,6 +375,17 @@ bool SettlementScene::CanTapFaceIndex(const HexFaceIndex& face) const {
     return _model->Type() == SettlementType::Golden ? tile && tile->purchased() : face == HexFaceIndex();
 }
 
+void SettlementScene::OfferLand(bool isOffered) {
+    _isLandOffered = isOffered;
+    for (PurchasableTileOutline* outline : Outlines()) outline->Offer(isOffered);
+}
+
+std::shared_ptr<void> SettlementScene::HoldTaps() {
+    std::shared_ptr<void> hold = _tapHold.lock();
+    if (!hold) _tapHold = hold = std::make_shared<bool>();
+    return hold;
+}
+
 void SettlementScene::TapFace(const HexFaceIndex& face) {
     if (_isFlipping) {
         Flash(face);
@@ -383,13 +395,12 @@ void SettlementScene::TapFace(const HexFaceIndex& face) {
     if (!CanFocus || !CanTapFaceIndex(face)) return;
     if (!(isCenter ? TapTownCenterAllowed && _model->Type() != SettlementType::Solo : TapTilesAllowed))
         return;
-    if (highlightMode == HighlightMode::Tutorial || (highlightMode == HighlightMode::Build && !isCenter))
-        return;
+    if (!_tapHold.expired() || (!isCenter && _screens->CurrentScreenId() == kBuildScreen)) return;
     if (_taps->TakeTap()) Fire(HexFaceSelectedSignal{.Face = face, .IsTapped = true});
 }
 
 void SettlementScene::TapVertex(const HexVertIndex& vertex, bool isEmpty) {
-    if (highlightMode == HighlightMode::Grow || highlightMode == HighlightMode::Tutorial || !CanFocus) return;
+    if (_isLandOffered || !_tapHold.expired() || !CanFocus) return;
     if ((_selected && _selected.Get() == GetBuilding(vertex)) || !_taps->TakeTap()) return;
     Fire(HexVertSelectedSignal{.Vertex = vertex, .IsTapped = true, .IsIndexEmpty = isEmpty});
 }

@@ -19,11 +19,9 @@ class BuildingApi;
 class Effects;
 class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
+class ScreenHistoryManager;
 class SoundManager;
 class TapLimiter;
-
-// What the board highlights now, and so what a tap on it does.
-enum class HighlightMode { Unset, Build, Grow, Focus, Tutorial };
 
 // The open settlement in the world: shows what the model holds, for all three kinds, and follows its changes.
 // Pieces are there or not as the records say; there is no other way to add or remove one. Points are those of
@@ -37,7 +35,11 @@ public:
     // It shrinks away for a while, and grows back.
     Tween Show(bool isShown);
 
-    HighlightMode highlightMode = HighlightMode::Unset;
+    // The land that is for sale stands out, and only tiles can be tapped.
+    void OfferLand(bool isOffered);
+    bool IsLandOffered() const { return _isLandOffered; }
+    // Nothing on the board can be tapped as long as this is kept.
+    [[nodiscard]] std::shared_ptr<void> HoldTaps();
     bool CanFocus = true, TapTilesAllowed = true, TapTownCenterAllowed = true;
 
     BoardCamera& View() const { return *_camera; }
@@ -135,8 +137,10 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildingApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<ScreenHistoryManager> _screens;
     Inject<PlatformAPI::LocalizationManager> _texts;
 
+    std::weak_ptr<void> _tapHold;
     Ref<Node> _root, _board, _ground;
     Ref<BoardCamera> _camera;
     Ref<Spotlight> _light;
@@ -159,7 +163,8 @@ private:
     double _nextYields = 0;
     int _radius = 0;
     bool _isFlipping = false;  // the player chooses a tile for a wildcard
-    bool _isReady = false;     // what comes from now on arrives in sight of the player
+    bool _isLandOffered = false;
+    bool _isReady = false;  // what comes from now on arrives in sight of the player
 };
 
 }  // namespace Orvex

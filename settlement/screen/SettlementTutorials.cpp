@@ -129,7 +129,7 @@ Task<> SettlementTutorials::ShowHometown() {
 
 Task<> SettlementTutorials::ShowFirstSettlement() {
     const Without buttons(*_parts.buttons);
-    _scene->highlightMode = HighlightMode::Tutorial;
+    const auto hold = _scene->HoldTaps();
     _chain->StartTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
     _chain->DisableTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
     _chain->CompleteTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
@@ -138,13 +138,12 @@ Task<> SettlementTutorials::ShowFirstSettlement() {
         const auto light = _guide->Highlight(_parts.scores->Host());
         co_await _guide->Dialogue("Look at this board: every tile gives a resource.");
     }
-    _scene->highlightMode = HighlightMode::Unset;
 }
 
 Task<> SettlementTutorials::ShowGrowing() {
     _chain->StartTutorialStep(COMMUNITY_SETTLEMENT_GROW);
-    _scene->highlightMode = HighlightMode::Tutorial;
     {
+        const auto hold = _scene->HoldTaps();
         const Without others(*_parts.buildButton, *_parts.tradeButton, *_parts.suggestedActionButton);
         const Flow words = _guide->Dialogue("Tap <tag>Grow<off> to help this settlement.",
                                             ModuleSpawner::Display::WaitForInputExitEarly);

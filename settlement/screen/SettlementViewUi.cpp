@@ -45,22 +45,22 @@
 namespace Orvex {
 
 static constexpr ScreenRow kRow{.behind = Behind::World, .music = MusicStates::Settlement};
-static const ShownBy<SettlementViewUi> kGolden{kGoldenView, kRow}, kSolo{kSoloView, {.behind = Behind::World}},
-    kCommunity{
-        kCommunityView,
-        {.behind = Behind::World, .hud = HudState::SettlementView, .music = MusicStates::Settlement}};
+static const ShownBy<SettlementViewUi> kGolden{kGoldenView, kRow},
+    kSolo{kSoloView, {.behind = Behind::World}},
+    kCommunity{kCommunityView,
+               {.behind = Behind::World, .hud = HudState::SettlementView, .music = MusicStates::Settlement}};
 
 namespace {
 
-// What shows in each state. In those that are missing, other screens are in front.
+// What shows in each state. In those that are missing, something else is in front.
 enum Part { kScores = 1, kButtons = 2, kExit = 4, kBack = 8, kTotemExit = 16 };
 using enum SettlementViewUi::State;
 constexpr struct {
     SettlementViewUi::State state;
     int parts;
 } kStates[] = {
-    {Main, kScores | kButtons | kExit}, {Contribute, kExit}, {VictoryPoints, kScores | kExit},
-    {Info, kScores | kButtons | kExit}, {BuildGrow, kBack},  {FirstTimeTutorial, kScores | kButtons},
+    {Main, kScores | kButtons | kExit},
+    {BuildGrow, kBack},
     {TotemExit, kScores | kTotemExit},
 };
 
@@ -94,6 +94,9 @@ void SettlementViewUi::OnCreate() {
     OnTap(_totemCancelButton, [this] { ChangeState(Main); });
     On<SettlementOutOfRange>([this] { _isFarAway = true; });
     On<PlacementOpened>([this] { Close(); });
+    On<GrowSettlement>([this] {
+        if (_isReady && Host().Active()) Grow();
+    });
     On<RewardsStarted>([this] { ChangeState(CollectRewards); });
     On<RewardsFinsihed>([this] {
         if (!Host().Active()) return;  // whoever is in front leads back here
@@ -118,13 +121,11 @@ void SettlementViewUi::OnOpen(const MapEntity& place) {
 
 void SettlementViewUi::OnReturn() {
     if (!_isReady) return;
-    if (_scene->highlightMode == HighlightMode::Grow) {
-        _actions->Refresh();  // back from a tile; others may have helped as well
-        const auto chosen = std::exchange(_chosenTile, std::nullopt);  // none: the build screen leads here
-        const Rpc::HexTileProto* tile = chosen ? _model->Tile(*chosen) : nullptr;
-        !chosen || _scene->Outlines().size() > 1 || (tile && tile->purchased()) ? Grow() : GoToMain();
-    } else
-        GoToMain();
+    const auto chosen = std::exchange(_chosenTile, std::nullopt);
+    if (!chosen && !_scene->IsLandOffered()) return GoToMain();
+    _actions->Refresh();  // others may have helped as well
+    const Rpc::HexTileProto* tile = chosen ? _model->Tile(*chosen) : nullptr;
+    !chosen || _scene->Outlines().size() > 1 || (tile && tile->purchased()) ? Grow() : GoToMain();
 }
 
 Task<> SettlementViewUi::Enter(MapEntity place) {
@@ -285,10 +286,9 @@ void SettlementViewUi::ChangeState(State state) {
 }
 
 void SettlementViewUi::GoToMain() {
-    _scene->highlightMode = HighlightMode::Unset;
+    _scene->OfferLand(false);
     _scene->Unselect();
     _scene->Light().Clear();
-    for (PurchasableTileOutline* outline : _scene->Outlines()) outline->Offer(false);
     _director->Play(SettlementShot::SettlementViewDefault, _scene->OwnGround());
     _tutorials->EndGrowing();
     ChangeState(Main);
@@ -302,12 +302,11 @@ void SettlementViewUi::Grow() {
         GoToMain();
         return Notify(IsMaxLevel() ? "All of this land is yours" : "A larger town center opens new land");
     }
-    _scene->highlightMode = HighlightMode::Grow;
+    _scene->OfferLand(true);
     _scene->Unselect();
     std::vector<Node*> nodes;
     std::vector<glm::vec3> places{glm::vec3(0)};
     for (PurchasableTileOutline* outline : outlines) {
-        outline->Offer(true);
         nodes.push_back(&outline->Host());
         places.push_back(outline->RestingPlace());
     }
@@ -336,18 +335,16 @@ bool SettlementViewUi::CanBuild() const {
 void SettlementViewUi::Build(ToBuild what) {
     if (!CanOpen(*this, kBuildScreen) || (_introTown && !_introTown->CanBuild())) return;
     if (_tutorials->IsBuildingClosed()) return Notify("You will build here soon: other things come first");
-    _scene->highlightMode = HighlightMode::Build;
+    _scene->OfferLand(false);
     Fire(TutorialSignals::SettlementViewUiBuildGrowEntered{});
     Open(kBuildScreen, std::move(what));
 }
 
 void SettlementViewUi::OnFaceSelected(const HexFaceSelectedSignal& signal) {
     if (!_isReady || !_inRange || !Host().Active()) return;
-    if (signal.Face == HexFaceIndex())
-        return Build({.isTownHall = _model->Type() != SettlementType::Golden});
+    if (signal.Face == HexFaceIndex()) return Build({.isTownHall = _model->Type() != SettlementType::Golden});
     if (!_scene->GetOutline(signal.Face)) return;
     _chosenTile = signal.Face;
-    _scene->highlightMode = HighlightMode::Grow;
     Open(kFocusedView, signal.Face);
 }
 void SettlementViewUi::OnVertexSelected(const HexVertSelectedSignal& signal) {

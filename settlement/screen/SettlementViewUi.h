@@ -43,24 +43,7 @@ struct IPoiDepletedTimer;
 // player's first one.
 class SettlementViewUi : public ScreenFor<MapEntity> {
 public:
-    enum class State {
-        Main,
-        Focused,
-        Contribute,
-        FocusedInventory,
-        DiceToss,
-        BankTrading,
-        VictoryPoints,
-        FocusedBuilding,
-        RoadView,
-        MayorLeaderboard,
-        Info,
-        BuildGrow,
-        FirstTimeTutorial,
-        CollectRewards,
-        IapShop,
-        TotemExit
-    };
+    enum class State { Main, Focused, BuildGrow, CollectRewards, TotemExit };
     State CurrState() const { return _state; }
     void ChangeState(State state);
 

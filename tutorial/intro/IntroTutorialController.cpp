@@ -14,8 +14,7 @@
 namespace Orvex {
 
 static const ShownBy<IntroTutorialController> kRow{
-    kIntroTutorialScreen,
-    {.behind = Behind::Screen | Behind::Sun | Behind::Map | Behind::Camera}};
+    kIntroTutorialScreen, {.behind = Behind::Screen | Behind::Sun | Behind::Map | Behind::Camera}};
 
 Rpc::SettlementProto IntroTutorialController::GenerateTutorialSettlementProto(int level) {
     static constexpr std::pair<HexFaceIndex, Resource::ResourceType> kLand[] = {

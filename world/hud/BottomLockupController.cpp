@@ -51,8 +51,8 @@ struct HudRow {
 constexpr HudRow kRows[] = {
     {HudState::WorldView, kBag | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
                               kTotemProfile | kMap | kMenu | kBuildings | kHearthlight | kSidebar},
-    {HudState::WorldViewTotem, kBag | kProfile | kRanking | kJournal | kCompass | kResources |
-                                   kTotemProfile | kTotemTokens | kHearthlight},
+    {HudState::WorldViewTotem, kBag | kProfile | kRanking | kJournal | kCompass | kResources | kTotemProfile |
+                                   kTotemTokens | kHearthlight},
     {HudState::TotemInteraction, kTotemTokens},
     {HudState::PoiInteraction, kTotemTokens},
     {HudState::PersonalSettlementView, kBag | kResources},
@@ -98,7 +98,11 @@ std::string BottomLockupController::FirstOpen(std::span<const std::string_view> 
 void BottomLockupController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(-10); }  // behind all screens
 
 void BottomLockupController::OnCreate() {
-    for (const Way& way : kWays) way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
+    for (const Way& way : kWays) {
+        way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
+        if (const char* icon = ScreenEntry::Of(FirstOpen(way.screens)).icon; *icon)
+            way.button(*this).SetIcon(icon);
+    }
     On(&BottomLockupController::OnOpenScreen);
     On(&BottomLockupController::OnCloseScreen);
     // Whatever there is of them: the map of the world, without a season to look at.

@@ -19,8 +19,6 @@ inline constexpr ScreenId<> kInbox{"Inbox"}, kMapView{"MapView"}, kSlideOut{"Sli
 inline constexpr ScreenId<Loot::LootPackageProto> kLimitNotification{"LimitNotification"};
 
 struct RankingButtonSignal {};  // the rankings, with the map of all regions
-struct TradeButtonSignal {};    // trade with the bank
-struct DiceButtonSignal {};     // the dice of a settlement
 // A note about a quest has left.
 struct ToastResignedSignal {
     std::string Key;

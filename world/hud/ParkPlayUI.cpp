@@ -13,8 +13,7 @@ void ParkPlayUI::OnCreate() {
 }
 
 void ParkPlayUI::OnTileNotCollected() {
-    if (_screens->CurrentScreenId() != kWorldView)
-        return Log::Warning("not in worldview to see ParkPlayUI");
+    if (_screens->CurrentScreenId() != kWorldView) return Log::Warning("not in worldview to see ParkPlayUI");
     SetTextKey(_inventory->ResourceCardsFull() ? "Resource Garden disabled!<br>Resources Full."
                                                : "Moving too fast for<br>Resource Gardens!");
     _show.Kill();

@@ -11,8 +11,8 @@ namespace Orvex {
 static const ShownBy<SlideOutPanelController> kRow{kSlideOut, {.behind = Behind::Screen, .icon = "menu"}};
 
 // Those that can be opened show.
-static constexpr ScreenId<> kWays[] = {kInbox,    kSettlementNavigation, kBuildingTracker, kTutorials,
-                                       kSettings, kAlmanac,              kNameSelector};
+static constexpr ScreenId<> kWays[] = {
+    kInbox, kSettlementNavigation, kBuildingTracker, kTutorials, kSettings, kAlmanac, kNameSelector};
 
 void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);

@@ -18,8 +18,7 @@ void SafetyController::OnCreate() {
 }
 
 void SafetyController::OnAreYouDriving() {
-    if (_screenHistory->CurrentScreenId() != kWorldView || _warning || _shownThisSession)
-        return;
+    if (_screenHistory->CurrentScreenId() != kWorldView || _warning || _shownThisSession) return;
     _shownThisSession = true;
     _warning = _warnings->Create(WarningType::TooFast);
 }

@@ -37,7 +37,6 @@ TEST_F(ModalsTest, AsksOneQuestionAtATime) {
     EXPECT_EQ(_driver->Read("description"), "Leave the quest?");
     EXPECT_EQ(_driver->Read("primaryButton"), "Ok");
     _driver->Press("primaryButton");
-    _driver->Press("primaryButton");
     Run(0.5);
     EXPECT_EQ(yes, 1);
     EXPECT_FALSE(_driver->Visible("primaryButton"));

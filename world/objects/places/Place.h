@@ -45,7 +45,7 @@ protected:
     virtual float RestProgress() { return 0; }  // from 0 to 1
     // Who holds the sign, if it doesn't stand there by itself.
     virtual Node* SignBearer() { return nullptr; }
-    virtual void OnShown() {}                   // anew, in another state
+    virtual void OnShown() {}  // anew, in another state
     virtual bool CanBeTapped() { return true; }
     // The player is there, in person or through the totem.
     virtual void Enter() = 0;

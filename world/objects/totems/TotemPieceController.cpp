@@ -46,9 +46,7 @@ void TotemPieceController::OnCreate() {
 
     On<PlatformApiCurrencySignal>([this] { _tiring.Stop(), _tiring = RefreshResting(1); });
     _tiring = RefreshResting(2);
-    const auto show = [this] {
-        Host().SetActive(IsOnMap(ScreenEntry::Of(_screens->CurrentScreenId()).hud));
-    };
+    const auto show = [this] { Host().SetActive(IsOnMap(ScreenEntry::Of(_screens->CurrentScreenId()).hud)); };
     On<OpenScreenSignal>(show);
     On<CloseScreenSignal>(show);
 }
