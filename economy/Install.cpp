@@ -1,6 +1,5 @@
 #include "economy/Install.h"
 
-#include "economy/Deals.h"
 #include "economy/boosts/RunningBoosts.h"
 #include "economy/cards/CardDeals.h"
 #include "economy/cards/DevCardCollection.h"
@@ -13,7 +12,6 @@
 namespace Orvex {
 
 void InstallEconomy(Container& scene) {
-    scene.Single<Deals>();
     scene.Single<CardDeals>();
     scene.Single<DevCardCollection>();
     scene.Single<RunningBoosts>();
@@ -21,7 +19,7 @@ void InstallEconomy(Container& scene) {
     scene.Single<WendraTips>();
     scene.Single<ShopLayout>();
     scene.Single<StoreOffers>();
-    scene.Single<StorePurchases>();
+    scene.Single<StorePurchases, IStore>();
     scene.Eager<RewardsSpawner>();
 }
 

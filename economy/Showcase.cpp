@@ -3,7 +3,9 @@
 #include "app/screens/UiGenericConfirmation.h"
 #include "economy/Goods.h"
 #include "engine/text/Culture.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/IInventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 

@@ -4,13 +4,15 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/Carousel.h"
 #include "app/widgets/ListFace.h"
-#include "economy/Deals.h"
 #include "economy/cards/CardView.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "rpc/ApiResponse.h"
 
 namespace Orvex {
 
+class Deals;
 class IInventoryManager;
+class PlayerInventoryUpdate;
 struct Good;
 
 // What is said of one thing and can be done with it, in the player's language.

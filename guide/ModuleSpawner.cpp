@@ -5,8 +5,8 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "runtime/text/Highlights.h"
 #include "runtime/text/ReplaceText.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 
@@ -88,8 +88,8 @@ Task<> ModuleSpawner::Offer(std::string name, std::string key, std::string butto
     // What can't be had doesn't hold anybody up for ever.
     for (int refusals = 0; refusals < 3;) {
         co_await Dialogue(key, Display::CustomButton, button);
-        const auto reply = co_await _inventoryApi->GrantTutorialLoot(name);
-        co_await _inventory->RequestInventoryAndPoiCollection();
+        const auto reply = _inventoryApi->GrantTutorialLoot(name);
+        co_await _deals->Follow(reply);
         if (!reply.Success()) {
             refusals += !reply.TimedOut();
             continue;

@@ -8,6 +8,7 @@
 
 namespace Orvex {
 
+class Deals;
 class InventoryApi;
 class PlayerApi;
 
@@ -45,7 +46,7 @@ private:
 
     Inject<Node> _scene;
     Inject<InventoryApi> _inventoryApi;
-    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<Deals> _deals;
     Inject<PlayerApi> _player;
     const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
     Ref<TutorialHandSequencer> _hand;

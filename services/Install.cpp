@@ -6,6 +6,7 @@
 #include "services/SafetyApi.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -28,6 +29,7 @@ void InstallServices(Container& scene) {
     scene.Eager<InventoryApi>();
     scene.Eager<PurchaseApi>();
     scene.Eager<InventoryManager, IInventoryManager>();
+    scene.Single<Deals>();
     scene.Single<ContentBundles>();
     scene.Eager<AssetBundleApi, ISignedUrls>();
     scene.Eager<SocialPushNotificationApi>();

@@ -9,6 +9,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
@@ -30,21 +31,19 @@ template <class Call, class Store>
 Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
     if (_running || _model->PoiId() == kIntroTutorial) co_return false;
     _running = true;
+    _isLost = false;
     const std::shared_ptr<void> end(nullptr, [this](void*) { _running = false; });  // also after a failure
     const std::string place = _model->PoiId();
     const auto reply = co_await call();
     _isLost = reply.TimedOut();
     // The animation may have ended with the screen that played it.
     co_await Until([&] { return !animation.Running(); });
-    if (reply.Success()) {
-        // First the holdings: whoever hears of the model's changes shows what the player can pay.
-        co_await _inventory->RequestInventoryAndPoiCollection();
-        if (_model->PoiId() == place) store(*reply);
-    } else if (_isLost) {
-        // The server may have done it all the same.
-        _inventory->RequestInventoryAndPoiCollection();
-        Refresh();
-    }
+    // First the holdings: whoever hears of the model's changes shows what the player can pay.
+    co_await _deals->Follow(reply);
+    if (_isLost)
+        Refresh();  // the server may have done it all the same
+    else if (reply.Success() && _model->PoiId() == place)
+        store(*reply);
     co_return reply.Success();
 }
 

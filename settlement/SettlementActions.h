@@ -18,6 +18,7 @@ class CurrencyProto;
 namespace Orvex {
 
 class BuildingApi;
+class Deals;
 class HarvestApi;
 struct HarvestTables;
 // What the player got, and which tiles and buildings gave it.
@@ -35,7 +36,7 @@ public:
     bool IsTotemMode = false;
 
     bool Running() const { return _running; }
-    // No answer came to the last one, and nobody has told the player.
+    // No answer came to the last one, and nobody has told the player. It runs until the holdings are known.
     bool IsLost() const { return _isLost; }
 
     Task<bool> Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation = {});
@@ -65,6 +66,7 @@ private:
     Task<bool> Do(Call call, Task<> animation, Store store);
 
     Inject<BuildingApi> _buildings;
+    Inject<Deals> _deals;
     Inject<HarvestApi> _harvests;
     Inject<PingApi> _ping;
     Inject<Corvane::Platform::Mimeo::GameEntityManager> _entities{Need::Optional};

@@ -218,7 +218,6 @@ Task<> CharacterCreation::Save() {
         _confirmPanel->Slide(false);
         co_return;  // the player has been told, and can try again
     }
-    co_await _inventory->RequestInventoryAndPoiCollection();
     _unsaved = false;
     Fire(SetAvatarSignal{look});
     Fire(CharacterCreationSaved{});

@@ -1,7 +1,6 @@
 #include "economy/cards/Backpack.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/Deals.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardDeals.h"
@@ -19,7 +18,9 @@
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 

@@ -1,6 +1,5 @@
 #include "economy/cards/CardDeals.h"
 
-#include "economy/Deals.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -8,8 +7,10 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -18,8 +19,7 @@ using Inventory::CardItemProto;
 CardDeals::Done CardDeals::Research(std::string cardId, Celebrate celebrate) {
     const auto* card = _cardApi->GetCardProtoById(cardId);
     if (card) Fire(ResearchCardSelected{*card});
-    Done done = _deals->Make([&] { return _inventoryApi->ResearchCard(cardId); }, celebrate);
-    const BasePlatformApiResponse reply = co_await done;
+    const auto reply = co_await _deals->Make([&] { return _inventoryApi->ResearchCard(cardId); }, celebrate);
     Fire(ResearchClickedResponseSignal{reply.Success()});
     if (card && reply.Success()) Fire(CardResearched{*card});
     co_return reply;
@@ -27,8 +27,7 @@ CardDeals::Done CardDeals::Research(std::string cardId, Celebrate celebrate) {
 
 CardDeals::Done CardDeals::Craft(std::string cardId, int amount, Celebrate celebrate) {
     const std::vector<std::string> ids(size_t(amount), cardId);
-    Done done = _deals->Make([&] { return _cardApi->CraftCard(ids); }, celebrate);
-    const BasePlatformApiResponse reply = co_await done;
+    const auto reply = co_await _deals->Make([&] { return _cardApi->CraftCard(ids); }, celebrate);
     if (reply.Success()) Fire(CardCrafted{cardId});
     co_return reply;
 }
@@ -37,8 +36,7 @@ CardDeals::Done CardDeals::Salvage(std::vector<std::string> uids) {
     std::vector<CardItemProto> cards;
     for (const std::string& uid : uids)
         if (const auto* card = _inventory->Held().Find<CardItemProto>(uid)) cards.push_back(*card);
-    Done done = _deals->Make([&] { return _cardApi->SalvageCards(uids); });
-    const BasePlatformApiResponse reply = co_await done;
+    const auto reply = co_await _deals->Make([&] { return _cardApi->SalvageCards(uids); });
     if (reply.Success()) Fire(DevCardsSalvagedSignal{cards});
     co_return reply;
 }
@@ -46,8 +44,7 @@ CardDeals::Done CardDeals::Salvage(std::vector<std::string> uids) {
 CardDeals::Done CardDeals::Reveal(std::string uid, Celebrate celebrate) {
     using Signal = DevCardRevealedSignal;
     Fire(Signal{uid, Signal::Start});
-    Done done = _deals->Make([&] { return _cardApi->RevealCard(uid); }, celebrate);
-    const BasePlatformApiResponse reply = co_await done;
+    const auto reply = co_await _deals->Make([&] { return _cardApi->RevealCard(uid); }, celebrate);
     Fire(Signal{uid, reply.Success() ? Signal::ServerSuccess : Signal::ServerFailed});
     if (reply.Success()) Fire(Signal{uid, Signal::RevealComplete});
     co_return reply;
@@ -56,14 +53,15 @@ CardDeals::Done CardDeals::Reveal(std::string uid, Celebrate celebrate) {
 CardDeals::Done CardDeals::Boost(std::string uid, PlaceEntity place, Celebrate celebrate) {
     CardItemProto card;
     if (const auto* held = _inventory->Held().Find<CardItemProto>(uid)) card = *held;
-    Done done;
+    BasePlatformApiResponse reply;
     if (!place)
-        done = _deals->Make([&] { return _cardApi->ApplyPlayerBoost(uid); }, celebrate);
+        reply = co_await _deals->Make([&] { return _cardApi->ApplyPlayerBoost(uid); }, celebrate);
     else if (place->static_object().has_settlement_info())
-        done = _deals->Make([&] { return _cardApi->ApplySettlementBoost(uid, place->id()); }, celebrate);
+        reply = co_await _deals->Make([&] { return _cardApi->ApplySettlementBoost(uid, place->id()); },
+                                      celebrate);
     else
-        done = _deals->Make([&] { return _cardApi->ApplyResourceCenterBoost(uid, place->id()); }, celebrate);
-    const BasePlatformApiResponse reply = co_await done;
+        reply = co_await _deals->Make([&] { return _cardApi->ApplyResourceCenterBoost(uid, place->id()); },
+                                      celebrate);
     if (place) _pingApi->GetMapObjectById(place->id(), place);  // everybody there sees it then
     if (reply.Success()) Fire(DevCardUsedSignal{card});
     co_return reply;

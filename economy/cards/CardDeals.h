@@ -17,14 +17,15 @@ class CardDeals : public Service {
 public:
     using Done = Task<BasePlatformApiResponse>;
     using Celebrate = std::function<Task<>()>;  // between the server's yes and the rewards
+    static Task<> Quietly() { return {}; }
 
-    Done Research(std::string cardId, Celebrate celebrate = nullptr);
-    Done Craft(std::string cardId, int amount, Celebrate celebrate = nullptr);
+    Done Research(std::string cardId, Celebrate celebrate = Quietly);
+    Done Craft(std::string cardId, int amount, Celebrate celebrate = Quietly);
     Done Salvage(std::vector<std::string> uids);
     // Shows what card that is.
-    Done Reveal(std::string uid, Celebrate celebrate = nullptr);
+    Done Reveal(std::string uid, Celebrate celebrate = Quietly);
     // For the player or, where there is one, for the place.
-    Done Boost(std::string uid, PlaceEntity place = nullptr, Celebrate celebrate = nullptr);
+    Done Boost(std::string uid, PlaceEntity place = nullptr, Celebrate celebrate = Quietly);
 
 private:
     Inject<CardApi> _cardApi;

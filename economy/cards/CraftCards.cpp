@@ -5,6 +5,7 @@
 #include "guide/Without.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 

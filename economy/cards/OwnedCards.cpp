@@ -9,6 +9,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {

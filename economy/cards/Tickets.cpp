@@ -2,6 +2,7 @@
 #include "economy/Showcase.h"
 #include "engine/text/Format.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/DailyReset.h"
 
 namespace Orvex {

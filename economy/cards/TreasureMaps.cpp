@@ -1,6 +1,5 @@
 #include "economy/cards/TreasureMaps.h"
 
-#include "economy/Deals.h"
 #include "economy/Showcase.h"
 #include "engine/device/Device.h"
 #include "protocol/inventory/CardActions.pb.h"
@@ -10,7 +9,9 @@
 #include "runtime/Epoch.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -68,11 +69,9 @@ void TreasureMaps::Tell(Exhibit& exhibit, const CardItemProto& item) const {
 }
 
 CardDeals::Done TreasureMaps::Open(const CardItemProto& item) {
-    if (const TreasureMapProto* map = MapOf(item)) return ShowTheWay(*map);
-    return _deals->Make([&] { return _harvestApi->InitTreasureMap(item.uid()); });
-}
-CardDeals::Done TreasureMaps::ShowTheWay(const TreasureMapProto& map) {
-    ProtoUtils::OpenNavigationToLatLng(*_device, map.lat_degrees(), map.lon_degrees());
+    const TreasureMapProto* map = MapOf(item);
+    if (!map) co_return co_await _deals->Make([&] { return _harvestApi->InitTreasureMap(item.uid()); });
+    ProtoUtils::OpenNavigationToLatLng(*_device, map->lat_degrees(), map->lon_degrees());
     co_return BasePlatformApiResponse();
 }
 

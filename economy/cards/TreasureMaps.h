@@ -33,7 +33,6 @@ public:
 
 private:
     const Inventory::TreasureMapProto* MapOf(const Inventory::CardItemProto& item) const;
-    CardDeals::Done ShowTheWay(const Inventory::TreasureMapProto& map);
 
     Inject<BuildingMappings> _buildings;
     Inject<CardApi> _cardApi;

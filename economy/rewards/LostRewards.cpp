@@ -2,14 +2,15 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
-#include "economy/Deals.h"
 #include "economy/Goods.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -93,9 +94,7 @@ void LostRewards::Refresh() {
 Task<> LostRewards::Collect(bool salvage) {
     for (Button* button : {_salvageButton.Get(), _inventoryButton.Get(), _closeButton.Get()})
         button->SetInteractable(false);
-    Task<BasePlatformApiResponse> deal =
-        _deals->Make([&] { return _inventoryApi->CollectForfeitingRewards(salvage); });
-    co_await deal;
+    co_await _deals->Make([&] { return _inventoryApi->CollectForfeitingRewards(salvage); });
     for (Button* button : {_salvageButton.Get(), _inventoryButton.Get(), _closeButton.Get()})
         button->SetInteractable(true);
     Refresh();

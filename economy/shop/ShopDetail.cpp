@@ -10,6 +10,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/StoreRules.h"
 #include "telemetry/OrvexTelemetry.h"
 

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/Deals.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Culture.h"
 #include "protocol/inventory/PurchaseActions.pb.h"
@@ -13,6 +12,7 @@
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "runtime/text/Base64.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/PurchaseApi.h"
 
 namespace Orvex {
@@ -21,8 +21,7 @@ using Npc::StoreItemProto;
 
 Task<BasePlatformApiResponse> StorePurchases::Buy(StoreItemProto item, std::string npcId) {
     Fire(ItemPurchasedSignal{ItemPurchasedSignal::Purchasing, item.id()});
-    Task<BasePlatformApiResponse> done = Send(item, npcId);
-    const BasePlatformApiResponse reply = co_await done;
+    const BasePlatformApiResponse reply = co_await Send(item, npcId);
     if (reply.Success()) {
         _sound->PlaySfx("gn_inventory_store_purchase_sale");
         SnoozeQuestNotification(item.id());
@@ -32,23 +31,30 @@ Task<BasePlatformApiResponse> StorePurchases::Buy(StoreItemProto item, std::stri
     co_return reply;
 }
 
+Task<BasePlatformApiResponse> StorePurchases::BuyGeneralItem(const std::string& itemId) {
+    StoreItemProto item;
+    item.set_id(itemId);
+    item.set_type(StoreItemProto::GENERAL);
+    return Buy(std::move(item), "");
+}
+
 Task<BasePlatformApiResponse> StorePurchases::Send(const StoreItemProto& item, const std::string& npcId) {
     switch (item.type()) {
         case StoreItemProto::GENERAL:
-            return _deals->Make([&] { return _store->PurchaseGeneralStoreItem(item.id()); });
+            co_return co_await _deals->Make([&] { return _store->PurchaseGeneralStoreItem(item.id()); });
         case StoreItemProto::RESOURCE_SPACE:
         case StoreItemProto::CARD_SPACE:
         case StoreItemProto::QUEST_SPACE:
         case StoreItemProto::BADGE_SPACE:
         case StoreItemProto::MINIGAME_CARD_SPACE:
         case StoreItemProto::TRADEBOX_SPACE:
-            return _deals->Make([&] { return _store->PurchaseInventorySpace(item.id()); });
+            co_return co_await _deals->Make([&] { return _store->PurchaseInventorySpace(item.id()); });
         case StoreItemProto::CLEAR_PPP_TILES:
-            return _deals->Make([&] { return _store->PurchaseClearPrgTiles(item.id()); });
+            co_return co_await _deals->Make([&] { return _store->PurchaseClearPrgTiles(item.id()); });
         default:
             const std::string seller =
                 npcId.empty() ? ToLower(_texts->Text("696B031073E74BF2CB98E5EF201D4AA3")) : npcId;
-            return _deals->Make([&] { return _store->PurchaseStoreItem(seller, item.id()); });
+            co_return co_await _deals->Make([&] { return _store->PurchaseStoreItem(seller, item.id()); });
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "economy/EconomySignals.h"
 #include "engine/core/Scoped.h"
-#include "rpc/ApiResponse.h"
+#include "services/inventory/IStore.h"
 
 namespace Engine {
 class StoredSettings;
@@ -22,10 +22,11 @@ class PurchaseApi;
 class SoundManager;
 
 // Buys items of the store. How it goes everybody hears from ItemPurchasedSignal.
-class StorePurchases : public Service {
+class StorePurchases : public Service, public IStore {
 public:
     // `npcId`: whose goods these are, if they are somebody's.
     Task<BasePlatformApiResponse> Buy(Npc::StoreItemProto item, std::string npcId);
+    Task<BasePlatformApiResponse> BuyGeneralItem(const std::string& itemId) override;
 
 private:
     Task<BasePlatformApiResponse> Send(const Npc::StoreItemProto& item, const std::string& npcId);

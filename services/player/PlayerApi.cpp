@@ -14,7 +14,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/RpcSignals.h"
 #include "runtime/BuildConfig.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/Deals.h"
 
 namespace Orvex {
 
@@ -78,9 +78,9 @@ ResponseTo<Method::SET_PLAYER_NICKNAME> PlayerApi::ChangeNickname(const std::str
 }
 
 ResponseTo<Method::SET_AVATAR> PlayerApi::SetAvatar(const Inventory::AvatarProto& avatar) {
-    return Call<Method::SET_AVATAR>([&](auto& request) { *request.mutable_avatar() = avatar; })
-        .Then(*this,
-              [](PlayerApi& self, const auto&) { self._inventory->RequestInventoryAndPoiCollection(); });
+    const auto reply = Call<Method::SET_AVATAR>([&](auto& request) { *request.mutable_avatar() = avatar; });
+    _deals->Follow(reply);
+    return reply;
 }
 
 ResponseTo<Method::SET_HOME_SETTLEMENT> PlayerApi::SetHomeSettlement(const std::string& poiId) {

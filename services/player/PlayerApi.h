@@ -19,7 +19,7 @@ class AvatarProto;
 
 namespace Orvex {
 
-class PlayerInventoryUpdate;
+class Deals;
 
 NAMED_ENUM(LeaderboardRankingType, int32_t, Global, Local, Home)
 
@@ -99,7 +99,7 @@ public:
                                                                        int32_t rank);
 
 private:
-    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<Deals> _deals;
     Inject<Corvane::Platform::Mimeo::DeviceManager> _deviceManager;
     const std::unique_ptr<Core::ClientPlayerProto> _player;
     std::map<std::string, ScoreResponse> _scores;  // by season and region

@@ -80,8 +80,10 @@ Task<> SettlementViewDiceController::Play() {
     TakeRewards take = [harvest](const RewardsProto& rewards, const HarvestTables& tables) {
         *harvest = {rewards, tables, true};
     };
-    const bool isPaid = co_await _actions->Harvest(roll.Total(), roll.HitGold, std::move(take));
+    Task<bool> paying = _actions->Harvest(roll.Total(), roll.HitGold, std::move(take));
+    co_await Until([&] { return !paying.Running() || _actions->IsLost(); });
     _errors->HideBuffer();
+    const bool isPaid = paying.Done() && paying.Take();
     if (_actions->IsLost() || (isPaid && !harvest->isThere)) {
         _errors->ErrorDescriptionText->SetTextKey("Server delay, try again shortly.");
         _errors->DisplayError();

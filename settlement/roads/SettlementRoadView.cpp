@@ -13,6 +13,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/SettlementRules.h"
@@ -250,10 +251,11 @@ Task<> SettlementRoadView::MakePayment() {
     _message->SetTextKey("Communicating with server..");
     _message->Show();
     const Ref<ProgressText> dots = _message->Host().Add<ProgressText>();
+    const int roads = _inventory->Balances().road();
     const auto reply = _buildings->BuildRoad(_model->PoiId(), _focusedRoad->Neighbour().settlement_id());
-    co_await reply;
+    co_await _deals->Follow(reply);
     dots->Remove();
-    if (reply.Success()) {
+    if (reply.Success() || _inventory->Balances().road() < roads) {  // the answer may have got lost
         _message->Hide();
         co_await Celebrate();
     } else {
@@ -279,7 +281,6 @@ Task<> SettlementRoadView::Celebrate() {
     co_await Scale(_expiry->Host(), glm::vec3(1.1f), 0.5f).SetEase(Ease::InQuad);
     co_await Scale(_expiry->Host(), glm::vec3(1), 0.5f).SetEase(Ease::InQuad);
     _focus->SetCameraZoom(_distance, 0.5f);
-    co_await _inventory->RequestInventoryAndPoiCollection();
 }
 
 }  // namespace Orvex

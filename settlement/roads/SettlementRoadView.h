@@ -18,6 +18,7 @@ namespace Orvex {
 
 class BuildingApi;
 class CameraFocus;
+class Deals;
 class Effects;
 class GameMasterTemplateUpdate;
 class MapObjects;
@@ -93,6 +94,7 @@ private:
 
     Inject<SettlementModel> _model;
     Inject<BuildingApi> _buildings;
+    Inject<Deals> _deals;
     Inject<PingApi> _ping;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gameMaster;

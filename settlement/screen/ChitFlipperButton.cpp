@@ -1,7 +1,6 @@
 #include "settlement/screen/ChitFlipperButton.h"
 
 #include "app/screens/ScreenSignals.h"
-#include "economy/Deals.h"
 #include "economy/boosts/BoostKinds.h"
 #include "economy/boosts/ChitFlipperPlacementScreen.h"
 #include "economy/cards/DevCardCollection.h"
@@ -10,6 +9,7 @@
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/PingApi.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Deals.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/board/SettlementModel.h"
 

@@ -7,9 +7,9 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "services/NewsApi.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/inventory/RewardSignals.h"
 #include "world/hud/LimitNotification.h"
 
 namespace Orvex {
@@ -90,8 +90,7 @@ Task<> InboxUiController::MarkAsRead() {
     if (StatusOf(item) >= Event::READ) co_return;
     const auto call = item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::READ)
                                    : _news->SetNewsPostStatus(item.post->id(), Event::READ);
-    co_await call;
-    co_await _inventory->RequestInventoryAndPoiCollection();
+    co_await _deals->Follow(call);
     Gather();
 }
 
@@ -152,11 +151,10 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
 Task<> InboxUiController::Claim() {
     const InboxItem item = _items[_current];
     _claimButton->SetInteractable(false);
-    const auto call = item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
-                                   : _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
-    const auto reply = co_await call;
-    if (reply.Success()) Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
-    co_await _inventory->RequestInventoryAndPoiCollection();
+    co_await _deals->Make([&] {
+        return item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
+                            : _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
+    });
     Gather();
     if (_current < _items.size()) ShowRewards(_items[_current]);
 }
@@ -164,8 +162,7 @@ Task<> InboxUiController::Claim() {
 Task<> InboxUiController::Delete() {
     const std::string uid = _items[_current].message->uid();
     _letter->Hide();
-    co_await _news->RemovePrivateMessage(uid);
-    co_await _inventory->RequestInventoryAndPoiCollection();
+    co_await _deals->Follow(_news->RemovePrivateMessage(uid));
     Gather();
 }
 

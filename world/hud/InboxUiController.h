@@ -8,6 +8,7 @@
 
 namespace Orvex {
 
+class Deals;
 class HarvestApi;
 class NewsApi;
 class PlayerInventoryUpdate;
@@ -58,6 +59,7 @@ private:
     Slot<Button> _closeButton{this, "closeButton"}, _backButton{this, "backButton"},
         _prevButton{this, "prevButton"}, _nextButton{this, "nextButton"}, _claimButton{this, "claimButton"},
         _deleteButton{this, "deleteButton"};
+    Inject<Deals> _deals;
     Inject<HarvestApi> _harvest;
     Inject<NewsApi> _news;
     Inject<PlayerInventoryUpdate> _inventory;

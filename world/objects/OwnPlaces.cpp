@@ -6,6 +6,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -41,14 +42,43 @@ void OwnPlaces::ShowSettlements(bool show) {
         show ? Show(id) : Hide(id);
 }
 
+// Where a town says that it stands.
+static void SetPoint(Coordinates::Point& point, const auto& town) {
+    point.set_lat_degrees(town.lat_degrees());
+    point.set_lon_degrees(town.lon_degrees());
+}
+
 MapEntity OwnPlaces::SoloSettlement() const {
-    const Rpc::SoloSettlementProto& settlement = _inventory->SoloSettlement();
     auto entity = std::make_shared<Rpc::Entity>();
     entity->set_id(kSoloSettlement);
-    *entity->mutable_solo_settlement()->mutable_solo_settlement() = settlement;
-    auto& point = *entity->mutable_solo_settlement()->mutable_point();
-    point.set_lat_degrees(settlement.lat_degrees());
-    point.set_lon_degrees(settlement.lon_degrees());
+    auto& settlement = *entity->mutable_solo_settlement();
+    *settlement.mutable_solo_settlement() = _inventory->SoloSettlement();
+    SetPoint(*settlement.mutable_point(), settlement.solo_settlement());
+    return entity;
+}
+MapEntity OwnPlaces::Hometown() const {
+    auto entity = std::make_shared<Rpc::Entity>();
+    entity->set_id(kPersonalSettlement);
+    auto& town = *entity->mutable_personal_settlement();
+    *town.mutable_personal_settlement() = _inventoryUpdate->Held().Get<Rpc::PersonalSettlementProto>();
+    SetPoint(*town.mutable_point(), town.personal_settlement());
+    return entity;
+}
+MapEntity OwnPlaces::NewestGarden() const {
+    const auto& gardens =
+        _inventoryUpdate->Held().Get<Inventory::PersonalParkPlayTileContainerProto>().tiles();
+    const auto newest =
+        std::ranges::max_element(gardens, {}, [](const auto& entry) { return entry.second.creation_time(); });
+    if (newest == gardens.end()) return nullptr;
+    auto entity = std::make_shared<Rpc::Entity>();
+    entity->set_id(newest->first);
+    auto& garden = *entity->mutable_personal_park_play_tile();
+    garden.set_id(newest->first);
+    garden.set_type(newest->second.type());
+    garden.set_lat_degrees(newest->second.lat_degrees());
+    garden.set_lon_degrees(newest->second.lng_degrees());
+    garden.set_creation_time(int64_t(newest->second.creation_time()));
+    garden.set_is_valid(newest->second.is_valid());
     return entity;
 }
 
@@ -64,10 +94,8 @@ Task<> OwnPlaces::PlaceSoloSettlement() {
     const auto reply = _playerApi->PlaceSoloSettlement(uid, here.Latitude, here.Longitude, false);
     co_await reply;
     if (reply.Result()) LastPlacementResult = reply;
-    if (reply.Success()) {
-        co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
-        Log::Info("Silently placed Personal Settlement!");
-    }
+    co_await _deals->Follow(reply);
+    if (_inventory->HasSoloSettlement()) Log::Info("Silently placed Personal Settlement!");
     _isPlacing = false;
 }
 

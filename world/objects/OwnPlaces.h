@@ -7,6 +7,7 @@
 
 namespace Orvex {
 
+class Deals;
 class Governor;
 class InventoryManager;
 class Map;
@@ -37,11 +38,15 @@ public:
     int PrgCount() const;
     void RemoveAllPersonalParkPlayTiles();
 
+    // As the map shows them.
+    MapEntity SoloSettlement() const;
+    MapEntity Hometown() const;
+    MapEntity NewestGarden() const;  // null without any
+
     void OnCreate() override;
 
 private:
-    MapEntity SoloSettlement() const;
-
+    Inject<Deals> _deals;
     Inject<Map> _map;
     Inject<MapObjects> _mapObjects;
     Inject<Sight> _sight;

@@ -1,17 +1,19 @@
 #include "world/objects/WorldRewards.h"
 
 #include "protocol/inventory/OrvexInventory.pb.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/RewardSignals.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
 #include "world/effects/CollectibleTradeboxVisuals.h"
 
 namespace Orvex {
 
-Task<> WorldRewards::Fly(const glm::vec3& from, const Inventory::RewardsProto& rewards) {
-    _inventory->RequestInventoryAndPoiCollection();
-    return Show(from, rewards);
+void WorldRewards::OnCreate() {
+    On<PlayerRewardsCollected>([this](const PlayerRewardsCollected& signal) {
+        Fly(Scope().Get<PlayerAvatarMovementController>().Host().Position(), signal.Rewards);
+    });
 }
 
 // The first one stands for all.
@@ -23,7 +25,7 @@ Task<> WorldRewards::PopOut(glm::vec3 from, Resource::ResourceType resource) {
     if (place) place->Destroy();
 }
 
-Task<> WorldRewards::Show(const glm::vec3& from, const Inventory::RewardsProto& rewards) {
+Task<> WorldRewards::Fly(const glm::vec3& from, const Inventory::RewardsProto& rewards) {
     ++_flying;
     if (!rewards.trade_boxes().empty()) PopOut(from, rewards.trade_boxes(0).resource_type());
     const Ref<Node> source = _scene->AddChild("Rewards");

@@ -12,22 +12,20 @@ enum ResourceType : int;
 
 namespace Orvex {
 
-class PlayerInventoryUpdate;
-
-// What the player wins on the map flies out of the place where it lay, whatever becomes of that meanwhile.
+// What the player wins on the map flies out of the place where it lay, whatever becomes of that meanwhile;
+// what comes from nowhere in particular, out of the player's figure.
 class WorldRewards : public Service {
 public:
-    // Ends when all of it has arrived. Counts it as well.
+    // Ends when all of it has arrived.
     Task<> Fly(const glm::vec3& from, const Inventory::RewardsProto& rewards);
-    // For what the server has yet to grant.
-    Task<> Show(const glm::vec3& from, const Inventory::RewardsProto& rewards);
     bool IsFlying() const { return _flying > 0; }
+
+    void OnCreate() override;
 
 private:
     Task<> PopOut(glm::vec3 from, Resource::ResourceType resource);
 
     Inject<Node> _scene;
-    Inject<PlayerInventoryUpdate> _inventory;
     int _flying = 0;
 };
 

@@ -12,6 +12,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/H3.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -77,7 +78,6 @@ void ParkHarvester::Harvest() {
     Inventory::RewardsProto rewards;
     for (const Tile& tile : tiles) AddResource(*rewards.mutable_currencies(), tile.resource, AmountPerTile());
     Grant(tiles, rewards);
-    _inventoryUpdate->RequestInventoryAndPoiCollection();
 }
 
 void ParkHarvester::Cooldown() {
@@ -140,7 +140,7 @@ void ParkPlayHarvester::Grant(const std::vector<Tile>& tiles, const Inventory::R
         regions.push_back(tile.region);
         ids.push_back(int64_t(std::strtoull(tile.id.c_str(), nullptr, 10)));
     }
-    _harvestApi->GrantParkRewards(regions, ids, rewards);
+    _deals->Follow(_harvestApi->GrantParkRewards(regions, ids, rewards));
 }
 
 // --- Gardens
@@ -176,7 +176,7 @@ void PersonalParkPlayHarvester::Grant(const std::vector<Tile>& tiles,
                                       const Inventory::RewardsProto& rewards) {
     std::vector<std::string> ids;
     for (const Tile& tile : tiles) ids.push_back(tile.id);
-    _harvestApi->GrantPersonalParkRewards(ids, rewards);
+    _deals->Follow(_harvestApi->GrantPersonalParkRewards(ids, rewards));
 }
 
 }  // namespace Orvex

@@ -18,6 +18,7 @@ enum ResourceType : int;
 
 namespace Orvex {
 
+class Deals;
 class GameMasterTemplateUpdate;
 class Governor;
 class HarvestApi;
@@ -53,6 +54,7 @@ protected:
     void Restore(const std::string& tile, int resource, int64_t since);
     void Cooldown();
 
+    Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<HarvestApi> _harvestApi;
     Inject<PlayerInventoryUpdate> _inventoryUpdate;

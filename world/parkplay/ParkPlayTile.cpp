@@ -120,7 +120,7 @@ void ParkPlayTile::ShowRewards(bool boosted) {
     if (_inventory->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
     AddResource(*rewards.mutable_currencies(), _settings.resource, amount);
     rewards.set_xp(xp);
-    _rewards->Show(Host().Position(), rewards);
+    _rewards->Fly(Host().Position(), rewards);
 }
 
 // A tap never collects: tiles are for those who walk.

@@ -308,7 +308,7 @@ TEST_F(EffectsTest, AWonCratePopsOutOfItsPlaceAndIsGone) {
     Inventory::RewardsProto rewards;
     rewards.add_trade_boxes()->set_resource_type(Resource::ORE);
     Container& world = game.game.loop.FindAll<Map>().at(0)->Scope();
-    world.Get<WorldRewards>().Show({10, 0, 10}, rewards);
+    world.Get<WorldRewards>().Fly({10, 0, 10}, rewards);
     EXPECT_TRUE(world.Get<Node>().Find("TradeBox"));
     game.Run(3);
     EXPECT_FALSE(world.Get<Node>().Find("TradeBox"));

@@ -6,6 +6,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/RewardSignals.h"
@@ -53,7 +54,8 @@ Task<> InvalidPlacementUi::Claim() {
     using Reply = Rpc::GrantTutorialLootResponseProto;
     const Refund& refund = RefundFor(_queue.front());
     _closeButton->SetInteractable(false);
-    const auto granted = co_await _inventoryApi->GrantTutorialLoot(refund.lootPack);
+    const auto granted = _inventoryApi->GrantTutorialLoot(refund.lootPack);
+    co_await _deals->Follow(granted);
     const bool isDone = granted->result() != Reply::UNSET && granted->result() != Reply::LOOT_NOT_FOUND;
     if (isDone) {
         const auto recorded = co_await _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);

@@ -6,6 +6,7 @@
 
 namespace Orvex {
 
+class Deals;
 class InventoryApi;
 class InventoryManager;
 
@@ -24,6 +25,7 @@ private:
     Slot<CardView> _card{this, "card"};
     Slot<Label> _text{this, "text"};
     Slot<Button> _closeButton{this, "closeButton"};
+    Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
     std::vector<SpawnedInvalidPlacement> _queue;
 };

@@ -6,6 +6,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "telemetry/Events.h"
@@ -82,13 +83,16 @@ Task<> TotemInteractionUi::Use() {
 Task<bool> TotemInteractionUi::AccessSettlement() {
     if (!_entity->has_static_object() || _mapObjects->HasPlayerDiscoveredPoi(*_entity)) {
         const auto reply = _totems->AccessSettlement(_entity->id());
+        _deals->Follow(reply);
         if (co_await Ask(reply)) co_return true;
         co_return reply->result() == Iap::AccessSettlementResponseProto::ALREADY_HAS_ACCESS;
     }
-    const bool uncovered = co_await Ask(_harvestApi->UncoverPoi(_entity->id(), true));
+    const auto reply = _harvestApi->UncoverPoi(_entity->id(), true);
+    Task<> reading = _deals->Follow(reply);
+    const bool uncovered = co_await Ask(reply);
     if (!uncovered) _pingApi->GetMapObjectById(_entity->id(), _entity);
-    co_await _inventory->RequestInventoryAndPoiCollection();
-    co_return uncovered;
+    co_await reading;
+    co_return _mapObjects->HasPlayerDiscoveredPoi(*_entity);
 }
 
 void TotemInteractionUi::Record(bool entered) const {

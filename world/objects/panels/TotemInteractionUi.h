@@ -5,6 +5,7 @@
 
 namespace Orvex {
 
+class Deals;
 class GameMasterTemplateUpdate;
 class HarvestApi;
 class InventoryManager;
@@ -34,6 +35,7 @@ private:
 
     Slot<Label> _description{this, "description"};
     Slot<Button> _useButton{this, "useButton"};
+    Inject<Deals> _deals;
     Inject<HarvestApi> _harvestApi;
     Inject<MapObjects> _mapObjects;
     Inject<OrvexTelemetry> _telemetry;

@@ -7,6 +7,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/TreasureMapActions.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/objects/totems/TotemsController.h"
@@ -16,11 +17,16 @@ namespace Orvex {
 using Code = ShrubResponseCode;
 
 template <class Reply>
-static HarvestResponse Answer(const ApiResponse<Reply>& reply) {
-    if (reply.Success())
-        return {Code::Success, std::make_shared<const Inventory::RewardsProto>(reply->rewards())};
-    const bool full = reply.ResultName().ends_with("INVENTORY_FULL");
-    return {full ? Code::InventoryFull : Code::Fail};
+Task<HarvestResponse> HarvestShrub::Ask(ApiResponse<Reply> reply) {
+    _deals->Follow(reply);
+    co_await reply;
+    if (!reply.Success())
+        co_return HarvestResponse{reply.ResultName().ends_with("INVENTORY_FULL") ? Code::InventoryFull
+                                                                                 : Code::Fail};
+    HarvestResponse answer{Code::Success};
+    if constexpr (requires { reply->rewards(); })
+        answer.Rewards = std::make_shared<const Inventory::RewardsProto>(reply->rewards());
+    co_return answer;
 }
 
 // The server is told first what the player opens; it waits for that, the player doesn't.
@@ -30,45 +36,26 @@ Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
     _harvestApi->RevealMapObject(entity->id(), *PointOf(*entity));
     switch (entity->object_type_case()) {
         case Rpc::Entity::kCardObject:
-            co_return co_await HarvestCard(entity);
+            co_return co_await Ask(_harvestApi->CollectDevCard(entity->card_object().point()));
         case Rpc::Entity::kScrollObject:
-            co_return co_await HarvestScroll(entity);
+            co_return co_await Ask(_harvestApi->CollectResearchScroll(entity->scroll_object().rarity()));
         case Rpc::Entity::kTreasureMap:
-            co_return co_await HarvestTreasureMap(entity);
-        case Rpc::Entity::kResourceObject:
-            co_return co_await HarvestBundle(entity);
+            co_return co_await HarvestTreasureMap();
+        case Rpc::Entity::kResourceObject: {
+            const auto& bundle = entity->resource_object();
+            co_return co_await Ask(_harvestApi->CollectResourceShrub(
+                bundle.type(), bundle.point(), bundle.loot_pack_id(), _totems->IsTotemModeActivated()));
+        }
         default:
             co_return HarvestResponse{Code::Success};
     }
 }
 
-Task<HarvestResponse> HarvestShrub::HarvestCard(MapEntity entity) {
-    const auto reply = _harvestApi->CollectDevCard(entity->card_object().point());
-    co_await reply;
-    co_return Answer(reply);
-}
-
-Task<HarvestResponse> HarvestShrub::HarvestScroll(MapEntity entity) {
-    const auto reply = _harvestApi->CollectResearchScroll(entity->scroll_object().rarity());
-    co_await reply;
-    co_return Answer(reply);
-}
-
-Task<HarvestResponse> HarvestShrub::HarvestTreasureMap(MapEntity) {
-    const auto reply = _harvestApi->CollectTreasureMap();
-    co_await reply;
-    const HarvestResponse answer = Answer(reply);
+Task<HarvestResponse> HarvestShrub::HarvestTreasureMap() {
+    const HarvestResponse answer = co_await Ask(_harvestApi->CollectTreasureMap());
     if (answer.Rewards && answer.Rewards->dev_cards_size())
-        co_await _harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid());
+        co_await Ask(_harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid()));
     co_return answer;
-}
-
-Task<HarvestResponse> HarvestShrub::HarvestBundle(MapEntity entity) {
-    const auto& bundle = entity->resource_object();
-    const auto reply = _harvestApi->CollectResourceShrub(bundle.type(), bundle.point(), bundle.loot_pack_id(),
-                                                         _totems->IsTotemModeActivated());
-    co_await reply;
-    co_return Answer(reply);
 }
 
 const char* HarvestShrub::RoomOffer(const Rpc::Entity& entity) {
@@ -85,7 +72,8 @@ bool HarvestShrub::HasRoom(const Rpc::Entity& entity) const {
 
 int HarvestShrub::PotentialCards(const Rpc::Entity& entity) const {
     const auto* loot = _harvestApi->FindLootPackage(entity.resource_object().loot_pack_id());
-    const int cards = loot && loot->randomized_loot_size() ? loot->randomized_loot(0).cards().potential_cards_size() : 0;
+    const int cards =
+        loot && loot->randomized_loot_size() ? loot->randomized_loot(0).cards().potential_cards_size() : 0;
     return std::clamp(cards, 1, 5);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
+#include "rpc/ApiResponse.h"
 #include "world/objects/MapEntity.h"
 
 namespace Orvex::Inventory {
@@ -10,6 +11,7 @@ class RewardsProto;
 
 namespace Orvex {
 
+class Deals;
 class HarvestApi;
 class InventoryManager;
 class TotemsController;
@@ -32,11 +34,11 @@ public:
     int PotentialCards(const Rpc::Entity& entity) const;
 
 private:
-    Task<HarvestResponse> HarvestCard(MapEntity entity);
-    Task<HarvestResponse> HarvestScroll(MapEntity entity);
-    Task<HarvestResponse> HarvestTreasureMap(MapEntity entity);
-    Task<HarvestResponse> HarvestBundle(MapEntity entity);
+    template <class Reply>
+    Task<HarvestResponse> Ask(ApiResponse<Reply> reply);
+    Task<HarvestResponse> HarvestTreasureMap();
 
+    Inject<Deals> _deals;
     Inject<HarvestApi> _harvestApi;
     Inject<InventoryManager> _inventory;
     Inject<TotemsController> _totems;

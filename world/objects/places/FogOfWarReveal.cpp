@@ -6,10 +6,8 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
-#include "services/inventory/InventoryApi.h"
-#include "services/inventory/InventoryManager.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "world/camera/CameraFocus.h"
@@ -46,7 +44,9 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     const Task<> lift = marker->LiftPin();
     while (lift.Running()) co_await NextFrame();  // it ends with the marker
     co_await reply;
-    if (!reply.Success() && reply->result() != Reply::ALREADY_UNCOVERED) {
+    Task<> rewards = reply->has_rewards() ? _rewards->Fly(place, reply->rewards()) : Task<>();
+    co_await _deals->Follow(reply);
+    if (!_mapObjects->HasPlayerDiscoveredPoi(*entity)) {
         if (marker) marker->LowerPin();
         orbit.Stop();
         Fire(CloseScreenSignal{kScreen});
@@ -54,11 +54,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
         co_return;
     }
     CountFirst(isSettlement);
-    Task<> rewards = reply->has_rewards() ? _rewards->Fly(place, reply->rewards()) : Task<>();
-
-    // With the new inventory the same object is no longer one under fog.
-    co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
-    co_await _mapObjects->Show(entity);
+    co_await _mapObjects->Show(entity);  // with the new inventory no longer under fog
     co_await MapObjects::Drop(_mapObjects->Find(entity->id()));
     while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
     orbit.Stop();

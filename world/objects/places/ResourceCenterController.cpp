@@ -9,9 +9,9 @@
 #include "rpc/PingApi.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 #include "world/camera/CameraFocus.h"
@@ -144,6 +144,7 @@ Task<> ResourceCenterController::Harvest() {
     reply.Then(*_rewards, [at = _game->Box().Host().Position()](WorldRewards& rewards, const auto& reply) {
         if (reply.Success()) rewards.Fly(at, reply->rewards());
     });
+    _deals->Follow(reply);
     co_await reply;
     _pingApi->GetMapObjectById(_entity->id(), _entity);
     _loading->Hide();
@@ -162,7 +163,6 @@ Task<> ResourceCenterController::Harvest() {
         while (_rewards->IsFlying()) co_await NextFrame();
         Fire(RewardsScreenComplete{});
     } else {
-        _inventoryUpdate->RequestInventoryAndPoiCollection();
         co_await _game->Box().Open();
     }
     GoBack();

@@ -6,6 +6,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "world/WorldSignals.h"
 #include "world/camera/WorldTargetController.h"
@@ -82,6 +83,7 @@ private:
         co_await Heard<ResourceTriggeredSignal>(*this);
         _hint->Hide();
         const auto reply = _inventoryApi->GrantTutorialLoot(present);
+        _deals->Follow(reply);
         co_await reply;
         Inventory::RewardsProto rewards = reply->rewards();
         rewards.clear_dev_cards();
@@ -91,6 +93,7 @@ private:
     }
 
     Slot<Element> _hint{this, "swipeHint"};
+    Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
     Inject<MapObjects> _mapObjects;
     Inject<ModuleSpawner> _modules;

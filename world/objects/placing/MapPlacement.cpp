@@ -13,6 +13,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/IPlayer.h"
 #include "services/player/PlayerApi.h"
@@ -28,6 +29,7 @@
 #include "world/objects/HideWhenPOIOpens.h"
 #include "world/objects/MapLook.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/placing/PlacementGrid.h"
 #include "world/objects/placing/PlacementHorns.h"
@@ -49,7 +51,8 @@ struct MapPlacement::Kind {
     Mesh (*body)();
     const char *lesson, *question, *success, *noRoom, *failure;
     bool isFirstOneADuty;  // it can't be put off then, and may stand anywhere if there is no free spot
-    Task<MapEntity> (MapPlacement::*place)(Point, bool);
+    Task<> (MapPlacement::*place)(Point, bool);
+    MapEntity (OwnPlaces::*placed)() const;
 };
 
 using namespace MapModels;
@@ -57,13 +60,14 @@ const MapPlacement::Kind MapPlacement::kKinds[] = {
     {"PlacePersonalParkPlayTile", PersonalParkPlayCardId, "", kParkTileRadius, 0, nullptr,
      MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
      "B3A1A1BDDEA814F95949E1C9B561EC58", "It could not be placed. Please try again.", true,
-     &MapPlacement::PlaceGarden},
+     &MapPlacement::PlaceGarden, &OwnPlaces::NewestGarden},
     {"PlaceGoldenSettlement", PersonalSettlementCardId, kPersonalSettlement, kPlaceRadius, 0xF2C95C,
      &HomeTown, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
-     "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown},
+     "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown, &OwnPlaces::Hometown},
     {"PlaceSoloSettlement", SoloSettlementCardId, kSoloSettlement, kPlaceRadius, 0xCFE3B4, &Camp,
      MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT, "Where shall your settlement stand?",
-     "Your settlement stands!", kNoRoom, kNotPlaced, true, &MapPlacement::PlaceSolo}};
+     "Your settlement stands!", kNoRoom, kNotPlaced, true, &MapPlacement::PlaceSolo,
+     &OwnPlaces::SoloSettlement}};
 static const ShownBy<MapPlacement> kGarden{"PlacePersonalParkPlayTile"}, kHometown{"PlaceGoldenSettlement"},
     kSolo{"PlaceSoloSettlement"};
 
@@ -221,53 +225,32 @@ void MapPlacement::OnUpdate() {
     _tint->BaseColor = free ? kWhite : Rgb(0xE0554B);
 }
 
-Task<MapEntity> MapPlacement::PlaceGarden(Point place, bool isValid) {
+Task<> MapPlacement::PlaceGarden(Point place, bool isValid) {
     _quests->CompleteTutorialStep(MainTutorialSteps::PERSONAL_PARK_PLACE_TAPPED);
-    const auto reply =
-        _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, isValid);
-    co_await reply;
-    if (!reply.Success() || reply->tile_entities().empty()) co_return nullptr;
-    auto garden = std::make_shared<Rpc::Entity>();
-    garden->set_id(reply->tile_entities(0).id());
-    *garden->mutable_personal_park_play_tile() = reply->tile_entities(0);
-    co_return garden;
+    co_await _deals->Follow(
+        _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, isValid));
 }
 
-static void SetPoint(Coordinates::Point& point, LatLng place) {
-    point.set_lat_degrees(place.Latitude);
-    point.set_lon_degrees(place.Longitude);
-}
-
-Task<MapEntity> MapPlacement::PlaceHometown(Point place, bool) {
-    const auto reply = _playerApi->PlacePersonalSettlement(_cardUid, place.Latitude, place.Longitude);
-    co_await reply;
-    if (!reply.Success()) co_return nullptr;
+Task<> MapPlacement::PlaceHometown(Point place, bool) {
+    co_await _deals->Follow(_playerApi->PlacePersonalSettlement(_cardUid, place.Latitude, place.Longitude));
+    if (!IsPlaced()) co_return;
     _telemetry->RecordLevel<BuildHometownTelemetryProto>();
     _quests->CompleteTutorialStep("HOMETOWN_PLACEMENT");
-    if (_quests->CanTutorialStepStart(_kind->lesson)) {
-        _quests->CompleteTutorialStep(_kind->lesson);
-        using namespace MainTutorialSteps;
-        for (const char* next : {GOLDEN_SETTLEMENT_INTERNAL, GOLDEN_SETTLEMENT_BUILD, GOLDEN_SETTLEMENT_GROW,
-                                 GOLDEN_SETTLEMENT_INTERNAL_INTRO})
-            _quests->StartTutorialStep(next);
-    }
-    auto town = std::make_shared<Rpc::Entity>();
-    town->set_id(kPersonalSettlement);
-    SetPoint(*town->mutable_personal_settlement()->mutable_point(), place);
-    *town->mutable_personal_settlement()->mutable_personal_settlement() = reply->personal_settlement();
-    co_return town;
+    if (!_quests->CanTutorialStepStart(_kind->lesson)) co_return;
+    _quests->CompleteTutorialStep(_kind->lesson);
+    using namespace MainTutorialSteps;
+    for (const char* next : {GOLDEN_SETTLEMENT_INTERNAL, GOLDEN_SETTLEMENT_BUILD, GOLDEN_SETTLEMENT_GROW,
+                             GOLDEN_SETTLEMENT_INTERNAL_INTRO})
+        _quests->StartTutorialStep(next);
 }
 
-Task<MapEntity> MapPlacement::PlaceSolo(Point place, bool isValid) {
-    const auto reply = _playerApi->PlaceSoloSettlement(_cardUid, place.Latitude, place.Longitude, isValid);
-    co_await reply;
-    if (!reply.Success()) co_return nullptr;
-    auto settlement = std::make_shared<Rpc::Entity>();
-    settlement->set_id(kSoloSettlement);
-    SetPoint(*settlement->mutable_solo_settlement()->mutable_point(), place);
-    *settlement->mutable_solo_settlement()->mutable_solo_settlement() = reply->solo_settlement();
-    co_return settlement;
+Task<> MapPlacement::PlaceSolo(Point place, bool isValid) {
+    co_await _deals->Follow(
+        _playerApi->PlaceSoloSettlement(_cardUid, place.Latitude, place.Longitude, isValid));
 }
+
+// The card tells, also when the answer got lost.
+bool MapPlacement::IsPlaced() const { return !_inventory->Held().Find<Inventory::CardItemProto>(_cardUid); }
 
 Task<> MapPlacement::Place() {
     const glm::vec3 spot = _grid->LastUnobstructedTestPosition();
@@ -276,10 +259,9 @@ Task<> MapPlacement::Place() {
     _error->Hide();
     _closeButton->SetInteractable(false);
     _confirmButton->SetInteractable(false);
-    Task<MapEntity> asking = (this->*_kind->place)(_map->GetLatLngFromWorld(spot), isValid);
-    const MapEntity placed = co_await asking;
+    co_await (this->*_kind->place)(_map->GetLatLngFromWorld(spot), isValid);
+    const MapEntity placed = IsPlaced() ? (_ownPlaces.Get()->*_kind->placed)() : nullptr;
     if (placed) {
-        co_await _inventory->RequestInventoryAndPoiCollection();
         _marker->SetActive(false);
         if (std::exchange(_isFirst, false)) _quests->CompleteTutorialStep(_kind->lesson);
         co_await _mapObjects->Show(placed);

@@ -2,12 +2,12 @@
 
 #include "app/screens/Screen.h"
 #include "runtime/math/LatLng.h"
-#include "world/objects/MapEntity.h"
 
 namespace Orvex {
 
 class CameraFocus;
 class CameraOrbitController;
+class Deals;
 class Effects;
 class FloatingObjectDragMotion;
 class Hex4FX;
@@ -16,6 +16,7 @@ class Map;
 class MapLook;
 class MapObjects;
 class OrvexTelemetry;
+class OwnPlaces;
 class PlacementGrid;
 class PlacementHorns;
 class PlayerApi;
@@ -50,10 +51,11 @@ public:
 private:
     using Point = Corvane::Platform::Maps::LatLng;
     static const Kind kKinds[];
-    // Ask the server. Null when it doesn't want that.
-    Task<MapEntity> PlaceGarden(Point place, bool isValid);
-    Task<MapEntity> PlaceHometown(Point place, bool isValid);
-    Task<MapEntity> PlaceSolo(Point place, bool isValid);
+    // Ask the server.
+    Task<> PlaceGarden(Point place, bool isValid);
+    Task<> PlaceHometown(Point place, bool isValid);
+    Task<> PlaceSolo(Point place, bool isValid);
+    bool IsPlaced() const;
 
     Task<> BeginPlacement();
     Task<> Place();
@@ -74,10 +76,12 @@ private:
 
     Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;
+    Inject<Deals> _deals;
     Inject<Effects> _effects;
     Inject<Map> _map;
     Inject<MapLook> _look;
     Inject<MapObjects> _mapObjects;
+    Inject<OwnPlaces> _ownPlaces;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerAvatarMovementController> _player;
     Inject<PlayerInventoryUpdate> _inventory;

@@ -14,6 +14,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/server/World.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/RpcSignals.h"
 #include "runtime/data/Layers.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
@@ -223,6 +224,23 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     game.Run(3);
     EXPECT_TRUE(The<MapObjects>().Find(gardens[0]));
+}
+
+TEST_F(PlayedMapTest, ATownStandsAlsoWhenTheAnswerGotLost) {
+    Join();
+    game.With([](StandIns::Player& player) { player.GiveCard("4ea8118e"); });
+    Refresh();
+    The<MapObjects>().Fire(OpenScreenSignal{"PlaceSoloSettlement"});
+    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+    game.Run(1);
+    std::string lost;
+    The<MapObjects>().On<MimeoActionFailedSignal>(
+        [&lost](const MimeoActionFailedSignal& signal) { lost += signal.Action; });
+    game.outside.plugin.Misbehave(StandIns::Fault::BrokenRecord);
+    game.ui.Press("confirmButton");
+    game.WaitFor("doneButton");
+    EXPECT_NE(lost.find("PLACE_SOLO_SETTLEMENT"), lost.npos);
+    EXPECT_TRUE(The<MapObjects>().Find("SOLO_SETTLEMENT"));
 }
 
 TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {

@@ -14,6 +14,7 @@
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Boosts.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/camera/WorldTargetController.h"
@@ -163,7 +164,7 @@ Task<> TotemsController::Arrive(std::string poiId, bool silent) {
     const auto reply = _placement;
     co_await reply;
     if (!reply.Success() && !reply.ResultName().empty()) co_return;  // refused: nothing was taken
-    co_await _currencyApi->RefreshCurrencies();
+    co_await _deals->Follow(reply);
     if (!reply.Success() || !(reply->has_totem() || _piece)) co_return;
     if (reply->has_totem()) Place(reply->totem(), silent && _piece ? kCloser : kBeside);
     _piece->MoveIntoCurrentPosition();
@@ -179,10 +180,8 @@ Task<> TotemsController::Arrive(std::string poiId, bool silent) {
 }
 
 ResponseTo<Method::ACCESS_SETTLEMENT> TotemsController::AccessSettlement(const std::string& poiId) {
-    const auto reply = Call<Method::ACCESS_SETTLEMENT>([&](auto& request) { request.set_poi_id(poiId); },
-                                                       {.RetryDelayMs = RpcManager::NoRetry});
-    reply.Then(*this, [](TotemsController& self, const auto&) { self._currencyApi->RefreshCurrencies(); });
-    return reply;
+    return Call<Method::ACCESS_SETTLEMENT>([&](auto& request) { request.set_poi_id(poiId); },
+                                           {.RetryDelayMs = RpcManager::NoRetry});
 }
 
 ResponseTo<Method::RETURN_TOTEM> TotemsController::ReturnTotem() {
@@ -196,9 +195,7 @@ Task<> TotemsController::GrantTotemTokenAndPlace() {
     co_await loot;
     const bool hadIt = loot->result() == Rpc::GrantTutorialLootResponseProto::LOOT_ALREADY_GRANTED;
     if (loot.Success() && !(hadIt && _inventory->CanShowTotem())) {
-        const auto placed = SilentPlaceTotemNextToPlayer();
-        co_await placed;
-        co_await _inventoryUpdate->RequestInventoryAndPoiCollection();
+        co_await _deals->Follow(SilentPlaceTotemNextToPlayer());
     }
     if (curtain) curtain->Hide();
     ActivateTotemMode();

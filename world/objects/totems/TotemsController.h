@@ -10,7 +10,7 @@ class TotemMapObjectEntity;
 
 namespace Orvex {
 
-class CurrencyApi;
+class Deals;
 class GameMasterTemplateUpdate;
 class InventoryApi;
 class InventoryManager;
@@ -81,7 +81,7 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventory;
     Inject<PlayerInventoryUpdate> _inventoryUpdate;
-    Inject<CurrencyApi> _currencyApi;
+    Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<QuestChainController> _quests;
     Inject<ScreenHistoryManager> _screens;

@@ -1,0 +1,106 @@
+#include "services/inventory/Deals.h"
+
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/platform/Inventory.pb.h"
+#include "protocol/platform/Wallet.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/tests/ScriptedServer.h"
+#include "services/Install.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/RewardSignals.h"
+
+namespace Orvex {
+namespace {
+
+struct DealsTest : testing::Test {
+    ScriptedServer server;
+    bool isReadable = true;  // the inventory
+    int granted = 0, read = 0, vp = 0;
+    std::string shown;  // "screen ", "map "
+
+    Container& scope = [this]() -> Container& {
+        server.scope.Single<GameMasterTemplateUpdate>();
+        InstallServices(server.scope);
+        return server.scope;
+    }();
+    Deals& deals = scope.Get<Deals>();
+    InventoryApi& api = scope.Get<InventoryApi>();
+
+    DealsTest() {
+        server.On<Method::GRANT_TUTORIAL_LOOT>([this](const auto&, auto& reply) {
+            ++granted;
+            reply.set_result(reply.SUCCESS);
+            reply.mutable_rewards()->set_vp(vp);
+        });
+        server.On<PlatformClientAction::GET_WALLET>(
+            [](const auto&, auto& reply) { reply.set_success(true); });
+        server.On<PlatformClientAction::GET_INVENTORY>([this](const auto&, auto& reply) {
+            ++read;
+            reply.set_success(isReadable);
+        });
+        Hear<RewardsCollectedSignal>("screen ");
+        Hear<PlayerRewardsCollected>("map ");
+    }
+    template <class Signal>
+    void Hear(const char* name) {
+        scope.SignalsFor<Signal>().template Handlers<Signal>().Add([this, name] { shown += name; });
+    }
+    auto Grant() {
+        return [this] { return api.GrantTutorialLoot("loot"); };
+    }
+};
+
+// Whatever the player does ends like this, for everything goes through here.
+TEST_F(DealsTest, AfterALostAnswerTheHoldingsAreReadUntilThatWorks) {
+    server.plugin.Misbehave(StandIns::Fault::BrokenRecord);
+    isReadable = false;
+    bool isAgreed = false;
+    auto deal = deals.Make(Grant(), [&] { isAgreed = true; });
+    auto second = deals.Make(Grant());
+    EXPECT_TRUE(second.Done() && !second.Take().Success()) << "one at a time";
+    server.Step(300);
+    EXPECT_EQ(granted, 1);
+    EXPECT_GT(read, 3);
+    EXPECT_TRUE(deals.Running());
+
+    isReadable = true;
+    server.Step(100);
+    ASSERT_TRUE(deal.Done());
+    EXPECT_TRUE(deal.Take().TimedOut());
+    EXPECT_FALSE(deals.Running() || isAgreed);
+    EXPECT_EQ(shown, "");
+}
+
+TEST_F(DealsTest, RewardsComeAfterTheCelebrationAsTheDealWantsIt) {
+    const struct {
+        RewardsShown how;
+        int vp;
+        const char* shown;
+    } cases[] = {{RewardsShown::OverScreen, 0, "screen "},
+                 {RewardsShown::OverMap, 0, "map "},
+                 {RewardsShown::OverMap, 1, "screen "},
+                 {RewardsShown::Later, 1, ""}};
+    for (const auto& one : cases) {
+        vp = one.vp;
+        shown.clear();
+        read = 0;
+        int readBefore = -1;
+        const auto celebrate = [&](const auto& reply) -> Task<> {
+            EXPECT_EQ(reply->rewards().vp(), one.vp);
+            readBefore = read;
+            co_await Seconds(3);
+            EXPECT_EQ(shown, "");
+        };
+        auto deal = deals.Make(Grant(), celebrate, one.how);
+        server.Step(100);
+        ASSERT_TRUE(deal.Done());
+        EXPECT_EQ(readBefore, 0) << "what the reply changes is seen at once";
+        EXPECT_EQ(read, 1);
+        EXPECT_EQ(shown, one.shown);
+    }
+}
+
+}  // namespace
+}  // namespace Orvex
