@@ -4,6 +4,7 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/Stack.h"
 #include "engine/ui/Ui.h"
 
@@ -71,5 +72,22 @@ void UiOpening(benchmark::State& state) {
     }
 }
 BENCHMARK(UiOpening)->Unit(benchmark::kMicrosecond);
+
+// Rows of texts that nobody has measured yet, as fast as a finger can pull them by.
+void ScrollingLongList(benchmark::State& state) {
+    Screen screen;
+    auto& list = screen.root->Create<Canvas>().Host().Create<ListView>();
+    list.Transform().SetSize({1000, 1800});
+    list.SetOwnHeights();
+    list.Show<Label>(10'000, [](Label& row, size_t index) {
+        row.SetText(std::string(index * 37 % 200, 'a' + char(index % 26)));
+    });
+    list.ScrollTo(9'999);
+    for (auto _ : state) {
+        list.ScrollUp(list.NormalizedPosition().y < 1 ? -150.f : 1e9f);
+        screen.loop.Step(0.016);
+    }
+}
+BENCHMARK(ScrollingLongList)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
