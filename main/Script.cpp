@@ -176,9 +176,12 @@ constexpr Command kCommands[] = {
          const std::string file = line.Word();
          line.camera.film(file, float(line.Number()));
      }},
-    {"open", "SCREEN",
+    {"open", "SCREEN TEXT (a card, a tab or whatever it opens with, if anything)",
      [](const Line& line) {
-         line.played.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{line.Word()});
+         const std::string screen = line.Word(), text = line.Rest();
+         const ScreenId<std::string> id(screen.c_str());
+         line.played.game.device.SignalsFor<OpenScreenSignal>().Fire(text.empty() ? OpenScreenSignal{id}
+                                                                                  : id.With(text));
      }},
     {"scene", "NAME, beside the one that is open",
      [](const Line& line) {

@@ -116,10 +116,11 @@ struct RandomWalkTest : SettledWorld {
         // Two refusals count all the same.
         const bool kept = (Id == TRADE_NPC_OFFER && result == Npc::TradeNpcOfferResponseProto::REJECTED) ||
                           Id == COLLECT_FORFEITING_REWARDS;
-        if (result == 1 || std::ranges::count(also, result) || std::ranges::count(also, kAnyResult))
+        if (result == 1 || std::ranges::count(also, result) || std::ranges::count(also, kAnyResult)) {
             succeeded.insert(EnumText(Id));
-        else if (watched && !kept)
+        } else if (watched && !kept) {
             ASSERT_EQ(Books() == before, true) << EnumText(Id) << " {" << request.ShortDebugString() << "}";
+        }
         for (int type = 1; type < Resource::ResourceType_ARRAYSIZE; ++type)
             ASSERT_GE(Amount(Balances(), Resource::ResourceType(type)), 0) << EnumText(Id);
         if (Draw(10) == 0) Refresh();
