@@ -2,15 +2,7 @@
 
 #include "avatar/UniversalAvatarSettings.h"
 #include "avatar/model/Figure.h"
-
-namespace Orvex::Gmt {
-class ClothingProto;
-}
-namespace Orvex::Inventory {
-enum AvatarChannelType : int;
-class AvatarChannelProto;
-class AvatarProto;
-}  // namespace Orvex::Inventory
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -3,15 +3,13 @@
 #include <string>
 
 #include "engine/core/Names.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Gradient;
 }
 namespace Orvex {
 struct BodyShape;
-}
-namespace Orvex::Inventory {
-class AvatarProto;
 }
 
 // What a figure looks like, as messages have it. Today's have four channels; older ones have at most three,

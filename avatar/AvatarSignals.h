@@ -1,13 +1,7 @@
 #pragma once
 
 #include "app/screens/ScreenSignals.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Inventory {
-class AvatarProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

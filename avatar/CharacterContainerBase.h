@@ -2,10 +2,7 @@
 
 #include "avatar/UniversalAvatarSettings.h"
 #include "avatar/model/Figure.h"
-
-namespace Orvex::Inventory {
-class AvatarProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -6,15 +6,12 @@
 #include "avatar/AvatarStudio.h"
 #include "avatar/UniversalAvatarSettings.h"
 #include "engine/paint/Sprite.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Camera;
 class Picture;
 }  // namespace Engine
-namespace Orvex::Inventory {
-enum AvatarChannelType : int;
-class AvatarProto;
-}  // namespace Orvex::Inventory
 
 namespace Orvex {
 

@@ -7,10 +7,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER
-      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1
-      ${CMAKE_SOURCE_DIR}/cmake/compile.sh ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile.sh ${CCACHE})
 endif()
 find_program(LLD ld.lld)
 if(LLD)
@@ -89,19 +86,30 @@ function(orvex_link target)
   target_link_libraries(${target} PRIVATE orvex_settings ${closure})
 endfunction()
 
+# The classes of all schemas, and protocol/Forward.h, which only names them.
 function(orvex_protocol folder)
-  file(GLOB_RECURSE schemas CONFIGURE_DEPENDS ${folder}/*.proto)
-  if(schemas)
-    add_library(${folder} OBJECT ${schemas})
-    target_link_libraries(${folder} PUBLIC protobuf::libprotobuf)
-    target_include_directories(${folder} SYSTEM PUBLIC ${CMAKE_BINARY_DIR}/generated)
-    target_compile_options(${folder} PRIVATE -O1 -g0 -w)
-    protobuf_generate(TARGET ${folder} LANGUAGE cpp IMPORT_DIRS ${CMAKE_SOURCE_DIR}
-                      PROTOC_OUT_DIR ${CMAKE_BINARY_DIR}/generated)
-    add_library(precompiled_messages OBJECT cmake/Precompiled.cpp)
-    target_link_libraries(precompiled_messages PRIVATE orvex_settings ${folder})
-    target_precompile_headers(precompiled_messages PRIVATE cmake/PrecompiledMessages.h)
-  endif()
+  file(GLOB_RECURSE schemas RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${folder}/*.proto)
+  set(generated ${CMAKE_BINARY_DIR}/generated)
+  set(names ${generated}/${folder}/Forward.h)
+  set(sources ${names})
+  file(MAKE_DIRECTORY ${generated}/${folder})
+  foreach(schema IN LISTS schemas)
+    string(REGEX REPLACE "proto$" "pb" classes ${generated}/${schema})
+    add_custom_command(OUTPUT ${classes}.h ${classes}.cc VERBATIM COMMENT "Making the classes of ${schema}"
+                       DEPENDS ${schema} ${CMAKE_SOURCE_DIR}/cmake/messages.sh WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+                       COMMAND cmake/messages.sh $<TARGET_FILE:protobuf::protoc> ${generated} ${schema})
+    list(APPEND sources ${classes}.h ${classes}.cc)
+  endforeach()
+  add_custom_command(OUTPUT ${names} DEPENDS ${schemas} cmake/names.awk WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM
+                     COMMAND awk -f cmake/names.awk ${schemas} > ${names}.new
+                     COMMAND ${CMAKE_COMMAND} -E copy_if_different ${names}.new ${names})
+  add_library(${folder} OBJECT ${sources})
+  target_link_libraries(${folder} PUBLIC protobuf::libprotobuf)
+  target_include_directories(${folder} SYSTEM PUBLIC ${generated})
+  target_compile_options(${folder} PRIVATE -O1 -g0 -w)
+  add_library(precompiled_messages OBJECT cmake/Precompiled.cpp)
+  target_link_libraries(precompiled_messages PRIVATE orvex_settings ${folder})
+  target_precompile_headers(precompiled_messages PRIVATE cmake/PrecompiledMessages.h)
   orvex_register(${folder})
 endfunction()
 

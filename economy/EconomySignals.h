@@ -5,21 +5,10 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Node;
-}
-namespace Orvex::Card {
-class CardProto;
-}
-namespace Orvex::Inventory {
-class CardItemProto;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-}
-namespace Orvex::Rpc {
-class Entity;
 }
 
 namespace Orvex {

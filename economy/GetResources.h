@@ -2,11 +2,8 @@
 
 #include "app/screens/Screen.h"
 #include "economy/widgets/CostResourcesUi.h"
+#include "protocol/Forward.h"
 #include "protocol/inventory/Resource.pb.h"
-
-namespace Orvex::Inventory {
-class CardItemProto;
-}
 
 namespace Orvex {
 

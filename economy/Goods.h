@@ -3,14 +3,11 @@
 #include <span>
 #include <string>
 
+#include "protocol/Forward.h"
+
 namespace Engine {
 class Stack;
 }
-
-namespace Orvex::Resource {
-class CurrencyProto;
-enum ResourceType : int;
-}  // namespace Orvex::Resource
 
 namespace Orvex {
 

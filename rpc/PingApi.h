@@ -1,12 +1,9 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
-
-namespace Orvex::Rpc {
-class Entity;
-}
 
 namespace Orvex {
 

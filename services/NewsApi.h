@@ -1,11 +1,8 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
-
-namespace Orvex::Event {
-enum MessageReadStatus : int;
-}
 
 namespace Orvex {
 

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
 #include "runtime/math/LatLng.h"
@@ -11,14 +12,6 @@
 namespace Corvane::Platform::Mimeo {
 class DeviceManager;
 }
-namespace Orvex::Coordinates {
-class Point;
-}
-namespace Orvex::Rpc {
-class RegionMapObjectProto;
-class StrategyResourceCenterProto;
-class StrategySettlement;
-}  // namespace Orvex::Rpc
 
 namespace Orvex {
 

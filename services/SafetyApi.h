@@ -2,16 +2,10 @@
 
 #include <span>
 
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
-
-namespace Corvane::Platform::Actions {
-enum PlatformWarningType : int;
-}
-namespace Orvex::Safety {
-enum WarningType : int;
-}
 
 namespace Orvex {
 

@@ -1,13 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "settlement/board/SettlementModel.h"
-
-namespace Orvex::Building {
-class BuildingProto;
-}
-namespace Orvex::Card {
-class CardProto;
-}
 
 namespace Orvex {
 

@@ -2,17 +2,11 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
 
 namespace Corvane::Platform::Mimeo {
 class GameEntityManager;
-}
-namespace Orvex::Inventory {
-class RewardsProto;
-}
-
-namespace Orvex::Resource {
-class CurrencyProto;
 }
 
 namespace Orvex {

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "settlement/board/SuggestionRules.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
 
 namespace Orvex {
 

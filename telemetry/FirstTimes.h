@@ -1,14 +1,6 @@
 #pragma once
 
-namespace Ledgerline::Proto {
-class DiscoverFirstSettlementTelemetryProto;
-class DiscoverFirstResourceTelemetryProto;
-class TappedFirstShrubTelemetryProto;
-class FirstParkPlayTelemetryProto;
-class PlayedFirstMiniGameTelemetryProto;
-class CompletedFirstQuestTelemetryProto;
-class BuiltFirstBuildingTelemetryProto;
-}  // namespace Ledgerline::Proto
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

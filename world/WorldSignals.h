@@ -8,13 +8,11 @@
 #include "engine/core/Owner.h"
 #include "engine/text/EnumNames.h"
 #include "guide/Tutorial.h"
+#include "protocol/Forward.h"
 #include "runtime/math/LatLng.h"
 
 namespace Engine {
 class Node;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
 }
 
 // What happens in the world around the player.

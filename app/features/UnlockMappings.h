@@ -3,10 +3,7 @@
 #include "app/features/ClientFeatureFlags.h"
 #include "engine/core/Container.h"
 #include "engine/data/InsertionMap.h"
-
-namespace Orvex::Feature {
-enum Feature : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

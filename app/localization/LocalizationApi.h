@@ -1,12 +1,9 @@
 #pragma once
 
 #include "app/localization/LocalizationDb.h"
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
-
-namespace Orvex::Localization {
-class LocalizationTextProto;
-}
 
 namespace Orvex::PlatformAPI {
 

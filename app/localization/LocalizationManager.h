@@ -3,15 +3,9 @@
 #include "app/localization/LocalizationApi.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "protocol/Forward.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "runtime/Epoch.h"
-
-namespace Orvex::Building {
-class BuildingProto;
-}
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
 
 namespace Orvex::PlatformAPI {
 

@@ -2,10 +2,7 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/ui/Widgets.h"
-
-namespace Orvex::Safety {
-enum WarningType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -3,10 +3,8 @@
 #include "app/widgets/OwnLooks.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
 namespace Orvex {
 class IPlayerApi;
 }

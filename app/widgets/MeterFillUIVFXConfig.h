@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex::UI {
 

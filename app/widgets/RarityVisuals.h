@@ -3,12 +3,10 @@
 #include "app/widgets/OwnLooks.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Material;
-}
-namespace Orvex::Rarity {
-enum Rarity : int;
 }
 
 // Elements that show a rarity: by its colour and, for those who see colours differently, by an icon. Layouts

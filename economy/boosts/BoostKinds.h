@@ -2,9 +2,7 @@
 
 #include <span>
 
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

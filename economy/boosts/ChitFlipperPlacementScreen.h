@@ -1,10 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-
-namespace Orvex::Rpc {
-class HexTileProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

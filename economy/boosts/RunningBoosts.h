@@ -3,10 +3,7 @@
 #include "economy/EconomySignals.h"
 #include "economy/boosts/BoostKinds.h"
 #include "engine/core/Scoped.h"
-
-namespace Orvex::Modifier {
-class ModifierProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "economy/EconomySignals.h"
-
-namespace Orvex::Card {
-enum CardType : int;
-}  // namespace Orvex::Card
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -2,9 +2,8 @@
 
 #include <string>
 
-namespace Orvex::Card {
-class CardProto;
-}
+#include "protocol/Forward.h"
+
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

@@ -4,10 +4,7 @@
 #include <vector>
 
 #include "engine/core/Scoped.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;

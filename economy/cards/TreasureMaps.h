@@ -1,13 +1,11 @@
 #pragma once
 
 #include "economy/cards/CardDeals.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
 
 namespace Engine {
 class Device;
-}
-namespace Orvex::Inventory {
-class TreasureMapProto;
 }
 namespace Orvex::PlatformAPI {
 class LocalizationManager;

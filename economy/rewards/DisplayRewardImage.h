@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/ui/Graphic.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "economy/rewards/ResourceCollectorToken.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
 
 namespace Orvex {
 

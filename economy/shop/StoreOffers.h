@@ -2,11 +2,8 @@
 
 #include "economy/cards/CardView.h"
 #include "economy/shop/ShopLayout.h"
+#include "protocol/Forward.h"
 #include "protocol/inventory/Resource.pb.h"
-
-namespace Orvex::Npc {
-class StoreItemProto;
-}
 
 namespace Orvex {
 

@@ -2,13 +2,11 @@
 
 #include "economy/EconomySignals.h"
 #include "engine/core/Scoped.h"
+#include "protocol/Forward.h"
 #include "services/inventory/IStore.h"
 
 namespace Engine {
 class StoredSettings;
-}
-namespace Orvex::Npc {
-class StoreItemProto;
 }
 namespace Orvex::PlatformAPI {
 class LocalizationManager;

@@ -1,11 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
-
-namespace Orvex::Resource {
-class CurrencyProto;
-enum ResourceType : int;
-}  // namespace Orvex::Resource
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -2,11 +2,8 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "services/inventory/InventorySignals.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
 
 namespace Orvex {
 

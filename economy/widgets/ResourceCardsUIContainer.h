@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
-
-namespace Orvex::Resource {
-class CurrencyProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

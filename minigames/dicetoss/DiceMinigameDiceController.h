@@ -6,16 +6,13 @@
 #include "engine/motion/Tween.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/ui/Gestures.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Collider;
 class DragMover;
 class TrailRenderer;
 }  // namespace Engine
-namespace Orvex::Resource {
-enum ResourceType : int;
-class CurrencyProto;
-}  // namespace Orvex::Resource
 
 namespace Orvex {
 

@@ -3,10 +3,7 @@
 #include "dice/DiceMinigameAudioController.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/MeshRenderer.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -4,12 +4,7 @@
 #include <string>
 #include <string_view>
 
-namespace Orvex::Building {
-class BuildingEffect;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

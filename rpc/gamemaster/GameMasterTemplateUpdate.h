@@ -3,25 +3,11 @@
 #include <array>
 
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/gamemaster/FeatureFlags.h"
 #include "rpc/gamemaster/GameSettings.h"
 
-namespace Orvex::Rarity {
-enum Rarity : int;
-}
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
-namespace Orvex::Building {
-class BuildingEffect;
-}
-namespace Orvex::Card {
-class CardProto;
-}
-namespace Orvex::Rpc {
-class OrvexClientGameMasterTemplateProto;
-}
 #define DECLARE(Entry, Accessor, Payload, ...) class Payload;
 namespace Orvex::Gmt {
 class SeasonEndSettings;

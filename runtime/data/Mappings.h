@@ -2,16 +2,7 @@
 
 #include "engine/core/Container.h"
 #include "engine/data/InsertionMap.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
-namespace Orvex::Leaderboard {
-enum ScoreType : int;
-}
+#include "protocol/Forward.h"
 
 // What the game's values look like. Pictures go by the names of their sprites, templates by their content
 // files.

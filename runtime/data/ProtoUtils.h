@@ -4,28 +4,12 @@
 #include <string>
 #include <string_view>
 
-namespace Corvane::Platform::Protos {
-class PlayerSummaryProto;
-}
+#include "protocol/Forward.h"
+
 namespace Engine {
 class Device;
 class TextSource;
 }  // namespace Engine
-namespace Orvex::Chat {
-class FriendDisplayDataProto;
-}
-namespace Orvex::Inventory {
-class RewardsProto;
-}
-namespace Orvex::Level {
-class LevelProto;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
-namespace Orvex::Rpc {
-class HexTileProto;
-}
 
 // What messages say, as texts for the player.
 namespace Orvex::ProtoUtils {

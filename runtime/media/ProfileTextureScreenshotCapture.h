@@ -3,12 +3,9 @@
 #include "engine/core/Component.h"
 #include "engine/device/Files.h"
 #include "engine/render/Camera.h"
+#include "protocol/Forward.h"
 
 namespace Orvex {
-
-namespace Inventory {
-class AvatarProto;
-}
 
 // For those who draw the characters: saves what an avatar is made of and, beside it, the middle of what a
 // camera with a target sees. F9 takes the picture again.

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "engine/audio/Audio.h"
+#include "protocol/Forward.h"
 #include "runtime/media/AudioEvents.h"
 #include "runtime/media/MusicStates.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
 
 namespace Orvex {
 

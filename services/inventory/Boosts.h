@@ -3,16 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Orvex::Inventory {
-class PersonalTotemProto;
-}
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
-namespace Orvex::Rpc {
-class HexTileProto;
-class StaticMapEntity;
-}  // namespace Orvex::Rpc
+#include "protocol/Forward.h"
 
 // Whether what began at some time is still running. Times and lifetimes are in seconds.
 namespace Orvex {

@@ -2,18 +2,13 @@
 
 #include <span>
 
+#include "protocol/Forward.h"
 #include "rpc/CachedCall.h"
 #include "rpc/calls/Game.h"
 
 namespace google::protobuf {
 template <typename T>
 class RepeatedPtrField;
-}
-namespace Orvex::Card {
-class CardProto;
-}
-namespace Orvex::Inventory {
-class CardItemProto;
 }
 
 namespace Orvex {

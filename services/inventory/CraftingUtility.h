@@ -4,13 +4,7 @@
 #include <vector>
 
 #include "engine/core/Scoped.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
-namespace Orvex::Rarity {
-enum Rarity : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

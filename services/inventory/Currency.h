@@ -2,16 +2,7 @@
 
 #include <cstdint>
 
-namespace Corvane::Platform::Wallet {
-class GetWalletResponseProto;
-}
-namespace Orvex::Npc {
-class StoreItemProto;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-enum ResourceType : int;
-}  // namespace Orvex::Resource
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -2,11 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Scoped.h"
+#include "protocol/Forward.h"
 #include "rpc/ApiResponse.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
 
 namespace Orvex {
 

@@ -2,32 +2,9 @@
 
 #include <span>
 
+#include "protocol/Forward.h"
 #include "rpc/CachedCall.h"
 #include "rpc/calls/Game.h"
-
-namespace Orvex::Coordinates {
-class Point;
-}
-namespace Orvex::FabledHarvest {
-class FabledHarvestDiceRollProto;
-}
-namespace Orvex::Gmt {
-enum ShrubType : int;
-}
-namespace Orvex::Iap {
-class DailyDiceValueProto;
-class DiceTossMinigameRollProto;
-class SpecialDiceRollProto;
-}  // namespace Orvex::Iap
-namespace Orvex::Inventory {
-class RewardsProto;
-}
-namespace Orvex::Loot {
-class LootPackageProto;
-}
-namespace Orvex::Rarity {
-enum Rarity : int;
-}
 
 namespace Orvex {
 

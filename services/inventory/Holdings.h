@@ -7,18 +7,12 @@
 #include <string>
 #include <unordered_map>
 
+#include "protocol/Forward.h"
 #include "runtime/messages/Message.h"
 
 namespace google::protobuf {
 class Descriptor;
 }
-namespace Corvane::Platform::Inventory {
-class InventoryDeltaProto;
-}
-namespace Orvex::Inventory {
-class OrvexInventoryItemProto;
-class OrvexInventoryKeyProto;
-}  // namespace Orvex::Inventory
 
 namespace Orvex {
 

@@ -1,13 +1,10 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "rpc/CachedCall.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
 #include "services/inventory/Holdings.h"
-
-namespace Orvex::Badge {
-class BannerProto;
-}
 
 namespace Orvex {
 

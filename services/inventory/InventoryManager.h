@@ -4,33 +4,9 @@
 #include <set>
 
 #include "engine/core/Scoped.h"
+#include "protocol/Forward.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "services/inventory/IInventoryManager.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
-namespace Orvex::Feature {
-enum Feature : int;
-}
-namespace Orvex::Inventory {
-class AvatarProto;
-class CardItemProto;
-class LimitsProto;
-class QuestStatusProto;
-}  // namespace Orvex::Inventory
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
-namespace Orvex::Npc {
-class NpcProto;
-}
-namespace Orvex::Quest {
-class QuestProto;
-}
-namespace Orvex::Rpc {
-class SoloSettlementProto;
-}
 
 namespace Orvex {
 

@@ -2,23 +2,7 @@
 
 #include <span>
 
-namespace Orvex::Event {
-class CollectForfeitingRewardsResponseProto;
-}
-namespace Orvex::Inventory {
-class CardItemProto;
-class PlayerStatsProto;
-class RewardsProto;
-}  // namespace Orvex::Inventory
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-}
-namespace Orvex::Rpc {
-class AddPlayerCompletedTutorialStepResponseProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

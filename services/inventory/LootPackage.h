@@ -5,9 +5,7 @@
 #include <string>
 #include <vector>
 
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 // What a loot package can give. The server draws; the client shows what to expect and looks for room.
 namespace Orvex::Loot {

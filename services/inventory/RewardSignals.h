@@ -3,11 +3,7 @@
 #include <functional>
 
 #include "engine/core/Task.h"
-
-namespace Orvex::Inventory {
-class AchievementStatusProto;
-class RewardsProto;
-}  // namespace Orvex::Inventory
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

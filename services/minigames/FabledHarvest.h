@@ -3,18 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Orvex::FabledHarvest::Rpc {
-class FabledHarvestResponseProto;
-}
-namespace Orvex::Gmt {
-class FabledHarvestPropertiesProto;
-}
-namespace Orvex::Inventory {
-class JoinedFabledHarvestGameProto;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-}
+#include "protocol/Forward.h"
 
 // Where an event, a room and its players stand. `now` is the server's time in seconds.
 namespace Orvex::FabledHarvest {

@@ -1,11 +1,6 @@
 #pragma once
 
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Feature {
-enum Feature : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

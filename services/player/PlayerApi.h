@@ -3,6 +3,7 @@
 #include <optional>
 #include <span>
 
+#include "protocol/Forward.h"
 #include "rpc/CachedCall.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Platform.h"
@@ -11,12 +12,6 @@
 
 namespace Corvane::Platform::Mimeo {
 class DeviceManager;
-}
-namespace Orvex::Core {
-class ClientPlayerProto;
-}
-namespace Orvex::Inventory {
-class AvatarProto;
 }
 
 namespace Orvex {

@@ -4,15 +4,10 @@
 #include <string>
 
 #include "engine/core/HandlerList.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class StoredSettings;
-}
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Leaderboard {
-class FactionScoreProto;
 }
 
 namespace Orvex {

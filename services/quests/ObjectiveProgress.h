@@ -2,15 +2,7 @@
 
 #include <cstdint>
 
-namespace Orvex::Achievement {
-class AchievementRewardProto;
-}
-namespace Orvex::Inventory {
-class AchievementStatusProto;
-}
-namespace Orvex::Quest {
-class QuestObjectiveProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,9 +1,6 @@
 #pragma once
 
-namespace Orvex::Gmt {
-class SeasonEndSettings;
-class SeasonStatThreshold;
-}  // namespace Orvex::Gmt
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

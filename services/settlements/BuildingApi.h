@@ -2,19 +2,9 @@
 
 #include <span>
 
+#include "protocol/Forward.h"
 #include "rpc/CachedCall.h"
 #include "rpc/calls/Game.h"
-
-namespace Orvex::Building {
-class BuildingProto;
-}
-namespace Orvex::Coordinates {
-class HexFaceIndexProto;
-class HexVertIndexProto;
-}  // namespace Orvex::Coordinates
-namespace Orvex::Resource {
-class CurrencyProto;
-}
 
 namespace Orvex {
 

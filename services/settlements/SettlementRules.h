@@ -2,12 +2,11 @@
 
 #include <cstdint>
 
+#include "protocol/Forward.h"
+
 namespace google::protobuf {
 template <typename Key, typename T>
 class Map;
-}
-namespace Orvex::Faction {
-enum FactionColor : int;
 }
 
 namespace Orvex {

@@ -2,20 +2,17 @@
 
 #include <span>
 
+#include "protocol/Forward.h"
 #include "rpc/calls/Game.h"
 #include "rpc/calls/Social.h"
 #include "services/social/SocialService.h"
 
 namespace Corvane::Platform::Protos {
 class GetFriendDetailsResponse_FriendDetailsEntryProto;
-class PlayerSettingsProto;
 class UpdateProfileRequest_ProfileProto;
 enum FriendDetailsProto_OnlineStatus : int;
 enum UpdateIncomingGameInviteRequest_NewStatus : int;
 }  // namespace Corvane::Platform::Protos
-namespace Orvex::FabledHarvest::Rpc {
-class InviteToFabledHarvestRequestProto;
-}
 
 namespace Orvex {
 

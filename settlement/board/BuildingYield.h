@@ -1,15 +1,10 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
 
 namespace Orvex {
 class Holdings;
-}
-namespace Orvex::Building {
-class BuildingProto;
-}
-namespace Orvex::Loot {
-class LootPackageProto;
 }
 
 namespace Orvex {

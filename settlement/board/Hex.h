@@ -10,13 +10,7 @@
 #include <variant>
 #include <vector>
 
-namespace Orvex::Coordinates {
-class HexFaceIndexProto;
-class HexVertIndexProto;
-}  // namespace Orvex::Coordinates
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
+#include "protocol/Forward.h"
 
 // Places on the board of a settlement, in whole numbers whose sum is 0. A face is a tile, a vertex a corner
 // of tiles where buildings stand; every vertex is the left or the right corner of exactly one face. Seen from

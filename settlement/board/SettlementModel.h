@@ -2,18 +2,8 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/data/InsertionMap.h"
+#include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
-
-namespace Orvex::Rpc {
-class BuildPlotProto;
-class HexTileProto;
-class PersonalSettlementProto;
-class SettlementExchangeRates;
-class SettlementProto;
-class SoloSettlementProto;
-class StaticMapEntity;
-class TownHallProto;
-}  // namespace Orvex::Rpc
 
 namespace Orvex {
 

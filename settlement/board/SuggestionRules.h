@@ -2,11 +2,8 @@
 
 #include <span>
 
+#include "protocol/Forward.h"
 #include "settlement/board/SettlementModel.h"
-
-namespace Orvex::Resource {
-class CurrencyProto;
-}
 
 // What a good player would do next on a board.
 namespace Orvex {

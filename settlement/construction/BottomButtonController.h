@@ -1,11 +1,9 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "settlement/board/ConfirmButtonState.h"
 
-namespace Orvex::Card {
-class CardProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

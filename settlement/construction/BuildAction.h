@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
 #include "settlement/board/Hex.h"
 
-namespace Orvex::Card {
-class CardProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

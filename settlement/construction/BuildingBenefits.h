@@ -1,15 +1,9 @@
 #pragma once
 
 #include "engine/core/Scoped.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
 
-namespace Orvex::Building {
-class BuildingEffect;
-class BuildingProto;
-}  // namespace Orvex::Building
-namespace Orvex::Card {
-class CardProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

@@ -1,12 +1,10 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "protocol/Forward.h"
 #include "settlement/board/SettlementModel.h"
 #include "world/effects/Effects.h"
 
-namespace Orvex::Building {
-class BuildingProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

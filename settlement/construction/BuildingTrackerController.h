@@ -3,12 +3,10 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/ToggleSwitch.h"
 #include "app/widgets/UrlImageLoader.h"
+#include "protocol/Forward.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "runtime/data/Mappings.h"
 
-namespace Orvex::Resource {
-class CurrencyProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

@@ -1,12 +1,9 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
 #include "settlement/board/ConfirmButtonState.h"
 #include "settlement/board/SettlementModel.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
 
 namespace Orvex {
 

@@ -3,10 +3,7 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/SortPicker.h"
 #include "app/widgets/ToggleSwitch.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

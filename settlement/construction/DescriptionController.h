@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "settlement/board/ConfirmButtonState.h"
 #include "settlement/grow/SettlementGrowProgressBar.h"
 
-namespace Orvex::Card {
-class CardProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

@@ -3,10 +3,7 @@
 #include <span>
 
 #include "avatar/CustomUiAvatar.h"
-
-namespace Orvex::Core {
-class ClientPlayerProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

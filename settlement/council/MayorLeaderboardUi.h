@@ -2,12 +2,9 @@
 
 #include "app/widgets/ListFace.h"
 #include "app/widgets/UrlImageLoader.h"
+#include "protocol/Forward.h"
 #include "settlement/council/CouncilBoard.h"
 #include "settlement/council/PlayerContributionList.h"
-
-namespace Orvex::Settlement {
-class GetSettlementContributionsResponseProto;
-}
 
 namespace Orvex {
 

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "engine/ui/ListView.h"
+#include "protocol/Forward.h"
 #include "protocol/progression/Leaderboard.pb.h"
-
-namespace Orvex::Core {
-class ClientPlayerProto;
-}
 
 namespace Orvex {
 

@@ -2,10 +2,7 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
-
-namespace Orvex::Core {
-class ClientPlayerProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

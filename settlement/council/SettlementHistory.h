@@ -2,15 +2,12 @@
 
 #include "app/widgets/FactionVisuals.h"
 #include "app/widgets/ListFace.h"
+#include "protocol/Forward.h"
 #include "settlement/council/CouncilBoard.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }
-namespace Orvex::Rpc {
-class PlayerSettlementScore;
-class SettlementProto;
-}  // namespace Orvex::Rpc
 
 namespace Orvex {
 

@@ -3,16 +3,11 @@
 #include <random>
 
 #include "engine/data/InsertionMap.h"
+#include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
 
 namespace Engine {
 class Files;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
-namespace Orvex::Rpc {
-enum EarnMethod : int;
 }
 
 // Made-up boards to develop with.

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "settlement/focus/BuildingPanel.h"
-
-namespace Orvex::Rpc {
-class BuildPlotProto;
-}
 
 namespace Orvex {
 

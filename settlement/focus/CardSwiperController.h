@@ -1,15 +1,9 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
 #include "settlement/focus/SwiperCard.h"
-
-namespace Orvex::Card {
-class CardProto;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-}
 
 namespace Orvex {
 

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
-
-namespace Orvex::Building {
-class BuildingProto;
-}
 
 namespace Orvex {
 

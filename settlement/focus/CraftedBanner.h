@@ -2,10 +2,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,14 +1,12 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "protocol/Forward.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/focus/CardSwiperController.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/hud/Toaster.h"
 
-namespace Orvex::Building {
-class BuildingProto;
-}
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
 }

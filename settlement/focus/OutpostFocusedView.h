@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "settlement/focus/FocusedView.h"
-
-namespace Orvex::Resource {
-class CurrencyProto;
-}
 
 namespace Orvex {
 

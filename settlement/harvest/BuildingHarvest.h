@@ -2,11 +2,8 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
 
 namespace Orvex {
 

@@ -2,11 +2,7 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
-
-namespace Orvex::Inventory {
-class BuildingRewardsProto;
-class RewardsProto;
-}  // namespace Orvex::Inventory
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -5,23 +5,11 @@
 #include "app/widgets/FactionVisuals.h"
 #include "economy/cards/CardView.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "settlement/harvest/ChitUi.h"
 
-namespace Orvex::Building {
-class BuildingProto;
-}
-namespace Orvex::Inventory {
-class BuildingRewardsProto;
-class RewardsProto;
-}  // namespace Orvex::Inventory
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-}
-namespace Orvex::Rpc {
-class BuildPlotProto;
 }
 
 namespace Orvex {

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "settlement/harvest/FTUEHarvestUIModule.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/harvest/RewardCamera.h"
 #include "settlement/harvest/RewardChits.h"
 #include "settlement/harvest/RobberNotificationPanel.h"
-
-namespace Orvex::Building {
-class BuildingProto;
-}
 
 namespace Orvex {
 

@@ -2,12 +2,9 @@
 
 #include "engine/core/Node.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "runtime/data/Mappings.h"
 #include "world/objects/MapEntity.h"
-
-namespace Orvex::Rpc {
-class CurrentConstructionProto;
-}
 
 namespace Orvex {
 

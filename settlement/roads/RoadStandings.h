@@ -1,13 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Settlement {
-class GetRoadCountsResponseProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "engine/core/Node.h"
+#include "protocol/Forward.h"
 #include "runtime/math/LatLng.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
 
 namespace Orvex {
 

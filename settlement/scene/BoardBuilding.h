@@ -1,13 +1,10 @@
 #pragma once
 
 #include "engine/paint/TextRenderer.h"
+#include "protocol/Forward.h"
 #include "settlement/board/BuildingYield.h"
 #include "settlement/scene/BoardPiece.h"
 #include "settlement/scene/BuildPlotParticleSystem.h"
-
-namespace Orvex::Rpc {
-class BuildPlotProto;
-}
 
 namespace Orvex {
 

@@ -3,13 +3,7 @@
 #include <string_view>
 
 #include "engine/render/Mesh.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 // What a settlement is made of, in code. A mesh of two ranges has its own colours in the first; the second
 // takes those of a faction. All of them stand on the ground around the origin, their doors towards -z.

@@ -2,12 +2,9 @@
 
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
+#include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
 #include "settlement/scene/BoardKit.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
 
 namespace Orvex {
 

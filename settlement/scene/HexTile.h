@@ -1,13 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "settlement/scene/BoardPiece.h"
-
-namespace Orvex::Resource {
-class CurrencyProto;
-}
-namespace Orvex::Rpc {
-class HexTileProto;
-}
 
 namespace Orvex {
 

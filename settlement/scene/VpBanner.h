@@ -2,10 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -3,11 +3,8 @@
 #include "avatar/AvatarStudio.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Graphic.h"
+#include "protocol/Forward.h"
 #include "settlement/scene/BoardKit.h"
-
-namespace Orvex::Rpc {
-class SettlementProto;
-}
 
 namespace Orvex {
 

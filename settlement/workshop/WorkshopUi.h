@@ -2,13 +2,11 @@
 
 #include "app/screens/Screen.h"
 #include "guide/ModuleSpawner.h"
+#include "protocol/Forward.h"
 #include "settlement/workshop/SoloSettlementPicture.h"
 
 namespace Engine {
 class StoredSettings;
-}
-namespace Orvex::Inventory {
-class QuestStatusProto;
 }
 
 namespace Orvex {

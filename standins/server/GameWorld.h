@@ -8,19 +8,13 @@
 #include <unordered_map>
 #include <vector>
 
+#include "protocol/Forward.h"
 #include "runtime/math/FirstOrNull.h"
 #include "runtime/messages/Message.h"
 #include "standins/plugin/GameServer.h"
 
 namespace google::protobuf {
 class Descriptor;
-}
-
-namespace Orvex::Coordinates {
-class Point;
-}
-namespace Orvex::Season {
-class SeasonProto;
 }
 
 namespace Orvex::StandIns {

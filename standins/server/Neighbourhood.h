@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "standins/plugin/GameServer.h"
-
-namespace Orvex::Coordinates {
-class Point;
-}
 
 namespace Orvex::StandIns {
 

@@ -2,10 +2,7 @@
 
 #include "engine/core/HandlerList.h"
 #include "engine/core/Scoped.h"
-
-namespace Ledgerline::Proto {
-class UserAttributesProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

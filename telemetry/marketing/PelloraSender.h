@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/core/Scoped.h"
+#include "protocol/Forward.h"
 #include "telemetry/marketing/PropertyPaths.h"
 
 namespace Engine {
 class Files;
 }
 namespace Corvane::Platform::Analytics::Telemetry {
-class ClientTelemetryClientSettingsProto;
 class ClientTelemetrySettingsDownloader;
 }  // namespace Corvane::Platform::Analytics::Telemetry
 

@@ -2,13 +2,11 @@
 
 #include "app/screens/Screen.h"
 #include "guide/IntroTutorial.h"
+#include "protocol/Forward.h"
 #include "tutorial/intro/IntroTutorialBottomLockupController.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
-}
-namespace Orvex::Rpc {
-class SettlementProto;
 }
 
 namespace Orvex {

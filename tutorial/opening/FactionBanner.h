@@ -3,10 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,15 +1,10 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "world/effects/Effects.h"
 
 namespace Engine {
 class Theme;
-}
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
-namespace Orvex::Rarity {
-enum Rarity : int;
 }
 
 // Each is played by its name: `JuiceVFX burst{.at = place}; co_await Play(*_effects, std::move(burst));`

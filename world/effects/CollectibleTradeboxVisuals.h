@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/core/Node.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class MeshRenderer;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
 }
 
 namespace Orvex {

@@ -2,14 +2,12 @@
 
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Mesh;
 class MeshRenderer;
 }  // namespace Engine
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
 
 namespace Orvex {
 

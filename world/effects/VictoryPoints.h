@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "world/effects/Effects.h"
-
-namespace Orvex::Faction {
-enum FactionColor : int;
-}
 
 namespace Orvex {
 

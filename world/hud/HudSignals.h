@@ -1,10 +1,7 @@
 #pragma once
 
 #include "app/screens/ScreenSignals.h"
-
-namespace Orvex::Loot {
-class LootPackageProto;
-}
+#include "protocol/Forward.h"
 
 // Where the buttons around the map lead, and what they ask for, wherever they stand.
 namespace Orvex {

@@ -2,14 +2,10 @@
 
 #include <string>
 
+#include "protocol/Forward.h"
+
 namespace Engine {
 class Container;
-}
-namespace Orvex::Event {
-class PostProto;
-}
-namespace Orvex::Inventory {
-class PrivateMessageProto;
 }
 
 namespace Orvex {

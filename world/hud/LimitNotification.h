@@ -1,10 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-
-namespace Orvex::Loot {
-class LootPackageProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -1,15 +1,8 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 #include "world/hud/NpcFriendshipLevelImage.h"
-
-namespace Orvex::Inventory {
-class QuestStatusProto;
-}
-namespace Orvex::Quest {
-class QuestObjectiveProto;
-class QuestProto;
-}  // namespace Orvex::Quest
 
 namespace Orvex {
 

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Forward.h"
 #include "world/hud/Toaster.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
 
 namespace Orvex {
 

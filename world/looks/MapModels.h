@@ -2,10 +2,7 @@
 
 #include "engine/core/Names.h"
 #include "engine/render/Mesh.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 // What stands on the map. Range 0 of a mesh has its own colours, range 1 takes those of a faction.
 //

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "app/widgets/UrlImageLoader.h"
-
-namespace Orvex::Inventory {
-class SettlementPlayerDataProto;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

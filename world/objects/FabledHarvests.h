@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/core/Scoped.h"
-
-namespace Orvex::Rpc {
-class StaticMapEntity;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

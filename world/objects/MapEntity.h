@@ -5,14 +5,8 @@
 #include <optional>
 #include <string_view>
 
+#include "protocol/Forward.h"
 #include "runtime/math/LatLng.h"
-
-namespace Orvex::Coordinates {
-class Point;
-}
-namespace Orvex::Rpc {
-class Entity;
-}
 
 // What all records of things on the map have in common, whatever their kind.
 namespace Orvex {

@@ -5,12 +5,8 @@
 #include <string>
 
 #include "engine/text/EnumNames.h"
+#include "protocol/Forward.h"
 #include "world/objects/MapEntity.h"
-
-namespace Orvex::Rpc {
-class StaticMapObjectProto;
-class StrategySettlement;
-}  // namespace Orvex::Rpc
 
 namespace Orvex {
 

@@ -1,20 +1,12 @@
 #pragma once
 
 #include "engine/core/Scoped.h"
+#include "protocol/Forward.h"
 #include "rpc/PingApi.h"
 #include "world/objects/MapEntity.h"
 
 namespace Corvane::Platform::Mimeo {
 class GameEntityManager;
-}
-namespace Orvex::Inventory {
-class HarvestedPoiProto;
-}
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
-namespace Orvex::Rpc {
-class StaticMapEntity;
 }
 
 namespace Orvex {

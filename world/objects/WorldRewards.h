@@ -2,13 +2,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/core/Task.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -4,17 +4,11 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class StoredSettings;
 }
-namespace Orvex::Inventory {
-class RewardsProto;
-}
-namespace Orvex::Resource {
-class CurrencyProto;
-enum ResourceType : int;
-}  // namespace Orvex::Resource
 
 namespace Orvex {
 

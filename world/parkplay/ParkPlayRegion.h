@@ -3,15 +3,9 @@
 #include <map>
 
 #include "engine/core/Node.h"
+#include "protocol/Forward.h"
 #include "runtime/math/H3.h"
 #include "world/objects/MapEntity.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
-namespace Orvex::Rpc {
-class ParkRegionEntity;
-}
 
 namespace Orvex {
 

@@ -1,14 +1,12 @@
 #pragma once
 
 #include "engine/core/Node.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Device;
 class StoredSettings;
 }  // namespace Engine
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
 
 namespace Orvex {
 

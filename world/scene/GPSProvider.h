@@ -3,10 +3,7 @@
 #include <functional>
 
 #include "engine/core/Scoped.h"
-
-namespace Orvex::Rpc {
-class Entity;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

@@ -4,12 +4,10 @@
 
 #include "engine/core/Node.h"
 #include "engine/render/Mesh.h"
+#include "protocol/Forward.h"
 
 namespace Engine {
 class Material;
-}
-namespace Orvex::Rpc {
-class RegionMapObjectProto;
 }
 
 namespace Orvex {

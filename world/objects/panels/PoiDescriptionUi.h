@@ -1,10 +1,7 @@
 #pragma once
 
 #include "app/widgets/UrlImageLoader.h"
-
-namespace Orvex::Rpc {
-class StaticMapEntity;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

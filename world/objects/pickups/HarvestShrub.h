@@ -2,12 +2,9 @@
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "rpc/ApiResponse.h"
 #include "world/objects/MapEntity.h"
-
-namespace Orvex::Inventory {
-class RewardsProto;
-}
 
 namespace Orvex {
 

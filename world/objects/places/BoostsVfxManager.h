@@ -1,13 +1,7 @@
 #pragma once
 
 #include "engine/core/Node.h"
-
-namespace Orvex::Modifier {
-enum ModifierType : int;
-}
-namespace Orvex::Rpc {
-class Entity;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

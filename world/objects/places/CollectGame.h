@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/core/Node.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

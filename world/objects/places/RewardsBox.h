@@ -3,10 +3,7 @@
 #include "engine/core/Node.h"
 #include "engine/core/Task.h"
 #include "engine/motion/Ease.h"
-
-namespace Orvex::Resource {
-enum ResourceType : int;
-}
+#include "protocol/Forward.h"
 
 namespace Orvex {
 

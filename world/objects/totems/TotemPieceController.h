@@ -1,13 +1,11 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
+#include "protocol/Forward.h"
 #include "world/camera/WorldTargetController.h"
 
 namespace Engine {
 class Particles;
-}
-namespace Orvex::Rpc {
-class TotemMapObjectEntity;
 }
 
 namespace Orvex {

@@ -1,13 +1,10 @@
 #pragma once
 
 #include "engine/core/Task.h"
+#include "protocol/Forward.h"
 #include "rpc/BasePlatformApi.h"
 #include "rpc/calls/Game.h"
 #include "world/WorldSignals.h"
-
-namespace Orvex::Rpc {
-class TotemMapObjectEntity;
-}
 
 namespace Orvex {
 
