@@ -10,11 +10,15 @@ awk -v header="$file.h" -v code="$file.cc" '
     /^namespace .* \{$/ { spaces[depth++] = $0 }
     /^}  \/\/ namespace/ { depth-- }
     part >= 3 && /^inline / && last !~ /^template/ {
+        if (!moved++) print "#include <google/protobuf/port_def.inc>" > code
         for (i = 0; i < depth && !ends[i]; i++) { print spaces[i] > code; ends[i] = "}" }
         moving = 1
         sub(/^inline /, "")
     }
     { last = $0; print > (moving ? code : header) }
     /^}/ { moving = 0 }
-    END { for (i in ends) print ends[i] > code }
+    END {
+        for (i in ends) print ends[i] > code
+        if (moved) print "#include <google/protobuf/port_undef.inc>" > code
+    }
 ' "$file.cc.all" "$file.h.all" && rm "$file.h.all" "$file.cc.all"
