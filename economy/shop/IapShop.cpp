@@ -23,7 +23,7 @@ namespace Orvex {
 
 using Npc::StoreItemProto;
 
-static const ShownBy<IapShop> kRow{kIapShop, {.behind = Behind::Map | Behind::Objects, .icon = "shop"}};
+static const ShownBy<IapShop> kRow{kIapShop, {.behind = Behind::Map | Behind::Objects}};
 
 // As the server wants it; what is no colour changes nothing.
 static void Paint(Graphic& part, const std::string& fill, const std::string& text) {

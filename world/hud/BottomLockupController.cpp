@@ -98,11 +98,7 @@ std::string BottomLockupController::FirstOpen(std::span<const std::string_view> 
 void BottomLockupController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(-10); }  // behind all screens
 
 void BottomLockupController::OnCreate() {
-    for (const Way& way : kWays) {
-        way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
-        if (const char* icon = ScreenEntry::Of(FirstOpen(way.screens)).icon; *icon)
-            way.button(*this).SetIcon(icon);
-    }
+    for (const Way& way : kWays) way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
     On(&BottomLockupController::OnOpenScreen);
     On(&BottomLockupController::OnCloseScreen);
     // Whatever there is of them: the map of the world, without a season to look at.

@@ -8,7 +8,7 @@
 
 namespace Orvex {
 
-static const ShownBy<SlideOutPanelController> kRow{kSlideOut, {.behind = Behind::Screen, .icon = "menu"}};
+static const ShownBy<SlideOutPanelController> kRow{kSlideOut, {.behind = Behind::Screen}};
 
 // Those that can be opened show.
 static constexpr ScreenId<> kWays[] = {

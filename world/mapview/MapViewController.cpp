@@ -12,7 +12,7 @@
 
 namespace Orvex {
 
-static const ShownBy<MapViewController> kRow{kMapView, {.behind = Behind::World, .icon = "map"}};
+static const ShownBy<MapViewController> kRow{kMapView, {.behind = Behind::World}};
 
 static constexpr float kSide = 2000;  // of the picture, in units of the canvas
 static constexpr double kDoubleTapSeconds = 0.35;
