@@ -8,7 +8,7 @@
 namespace Orvex {
 
 using enum SuggestedAction;
-using Card = SuggestionHand::Card;
+using OwnCard = SuggestionHand::Card;
 using Actions = std::vector<SuggestionAiAction>;
 
 // An empty plot goes before all; then what reaches its next level, then the dice.
@@ -60,7 +60,7 @@ struct Situation {
 
 int Missing(const auto& record) { return record.required_contributions() - record.contributed(); }
 
-float ForCard(const SuggestionRule& rule, const Card& card) {
+float ForCard(const SuggestionRule& rule, const OwnCard& card) {
     return float(rule.base) + float(card.rarity * rule.rarity) + float(card.owned * rule.owned);
 }
 
@@ -72,7 +72,7 @@ void Construct(const Situation& now, const SuggestionRule& rule, Actions& found)
     if (isSolo) places = {std::nullopt};
     for (const auto& place : places) {
         const float chance = place ? ChanceOf(now.settlement, *place) * float(rule.chance) : 0;
-        for (const Card& card : now.hand.cards) {
+        for (const OwnCard& card : now.hand.cards) {
             const bool stands = std::ranges::count(now.built, card.buildingId,
                                                    [](const auto* plot) { return plot->building_id(); });
             if (stands || card.tier > now.settlement.BuildingTierLevel()) continue;
@@ -86,7 +86,7 @@ void Construct(const Situation& now, const SuggestionRule& rule, Actions& found)
 
 void Upgrade(const Situation& now, const SuggestionRule& rule, Actions& found) {
     for (const Rpc::BuildPlotProto* plot : now.built) {
-        const auto card = std::ranges::find(now.hand.cards, plot->building_id(), &Card::buildingId);
+        const auto card = std::ranges::find(now.hand.cards, plot->building_id(), &OwnCard::buildingId);
         if (card == now.hand.cards.end() || plot->level() >= card->maxLevel) continue;
         const int needed = Missing(*plot);
         const bool canComplete = card->owned > needed;

@@ -11,7 +11,7 @@ namespace Orvex {
 using namespace MapModels;
 
 // The same outline as the step and the tile that it takes the place of.
-static Mesh Base(float radius) {
+static Mesh Bottom(float radius) {
     Mesh base = Shapes::HexPrism(radius + 1.3f, kStepHeight).Paint(Rgb(0xFFF6E3));
     return std::move(base.Add(Shapes::HexPrism(radius, kStepHeight + 0.1f).Paint(Rgb(0x4A3B32))));
 }
@@ -23,7 +23,7 @@ static Mesh Door(int color) {
 static glm::quat Facing(size_t door) { return FromEuler({0, 60.f * float(door), 0}); }
 
 void RewardsBox::OnStart() {
-    _look->Put(Host(), _look->Model(&Base, kPlaceRadius), Use::Now);
+    _look->Put(Host(), _look->Model(&Bottom, kPlaceRadius), Use::Now);
     for (size_t i = 0; i < 6; ++i) {  // hinged at the outer edge
         Node& door = _look->Put(Host(), _look->Model(&Door, int(GroundOf(resource))), Use::Now);
         door.SetLocalPosition(Facing(i) * glm::vec3(0, 0, kPlaceRadius / 2 * std::sqrt(3.f)) +
