@@ -140,7 +140,7 @@ public:
             if (!_buffer)
                 _buffer = std::make_unique<DisparityBuffer>(yard.Disparity(lens->lens, kDepth), kDepth,
                                                             lens->GetViewMatrix(ScreenOrientation::Portrait),
-                                                            false);
+                                                            true);
             return *_buffer;
         }
         const std::shared_ptr<const Lens> lens;

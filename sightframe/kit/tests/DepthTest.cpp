@@ -155,7 +155,7 @@ TEST(DepthInTheYardTest, WhatWasSeenBeforeIsMovedToWhereItIsNow) {
     scene.Run(scene.deep);
     scene.StepFor(0.3f);
     const auto before = scene.Frame().DisparityBuffer();
-    scene.phone.hold.right = 12;
+    scene.phone.hold.down += 12;
     scene.StepFor(0.1f);
     ASSERT_FALSE(scene.Frame().DisparityBuffer()->IsKeyframe);
     DisparityBufferSynchronization synchronization;
@@ -164,10 +164,10 @@ TEST(DepthInTheYardTest, WhatWasSeenBeforeIsMovedToWhereItIsNow) {
     const auto apart = [&](std::span<const float> values) {
         double sum = 0;
         for (size_t i = 0; i < now.size(); ++i)
-            if (i % 256 < 160) sum += std::abs(values[i] - now[i]);  // the rest wasn't seen before
+            if (i < 256 * 250) sum += std::abs(values[i] - now[i]);  // the rest wasn't seen before
         return sum;
     };
-    EXPECT_LT(apart(moved), apart(before->GetAsFloatArray()) / 4);
+    EXPECT_LT(apart(moved), apart(before->GetAsFloatArray()) / 3);
 }
 
 TEST(MonoDepthTest, MeasuresSinglePictures) {

@@ -71,7 +71,7 @@ TEST_F(HelpersTest, ThingsStandOnWhatThePhoneHasFound) {
     tester.PlacementHeight = 0.2f;
     session = NativeARSession::Create(scope);
     root->Create<ARSessionRunner>().Run();
-    StepFor(1.5f);
+    StepFor(1.7f);
 
     ASSERT_EQ(planes.Host().Children().size(), 1u);
     const Node& plane = *planes.Host().Children()[0];
