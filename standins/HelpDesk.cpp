@@ -17,6 +17,7 @@ HelpDesk::HelpDesk(const std::filesystem::path& content) {
 void HelpDesk::Install(Container& scope) {
     _scope = &scope;
     scope.Instance<HelpDesk, Corvane::Crm::IHelpDeskService>(*this);
+    scope.Single<OpenHelpDesk>();
 }
 
 void HelpDesk::Init(const Corvane::Crm::HelpDeskConfig& config) {
@@ -41,8 +42,9 @@ void HelpDesk::Show(std::string call, const std::function<bool(const Article&)>&
                     const IssueFields& about) {
     calls.push_back(std::move(call));
     fields = about;
-    _page = Node::MakeRoot(*_scope, "help desk");
-    auto& page = _page->Create<HelpDeskPage>();
+    auto& open = _scope->Get<OpenHelpDesk>().page;
+    open = Node::MakeRoot(*_scope, "help desk");
+    auto& page = open->Create<HelpDeskPage>();
     for (const Article& article : _articles)
         if (fits(article)) page.Add(article.title, article.text);
     page.closeButton->Clicked.Add(page, [&page] { page.Host().Destroy(); });

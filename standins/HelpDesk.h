@@ -43,8 +43,12 @@ private:
 
     std::vector<Article> _articles;
     Container* _scope = nullptr;
-    Own<Node> _page;
     bool _installed = false;
+};
+
+// Ends with the game, which may be left while the page is open.
+struct OpenHelpDesk : Service {
+    Own<Node> page;
 };
 
 // Its page: some articles, each with its text.
