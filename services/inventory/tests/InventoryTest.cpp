@@ -239,6 +239,7 @@ TEST_F(InventoryTest, TutorialStepsCountAtOnceAndAreSentOnce) {
     Task<bool> refresh = inventory.RequestInventoryAndPoiCollection(true);
     for (int i = 0; i < 3; ++i) server.Step();
     Send("player_stats { completed_tutorial_steps: 'a' }");
+    Send("client_ui_unlocks { id: 'MAP_VIEW' }");
     const auto late = api.AddPlayerCompletedTutorialStep("late");
     bool isOpenAgain = false;
     scope.SignalsFor<InventoryApiUpdatedSignal>().Handlers<InventoryApiUpdatedSignal>().Add(

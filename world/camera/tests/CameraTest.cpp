@@ -92,15 +92,20 @@ TEST_F(CameraTest, LooksAtPlacesAndComesBack) {
     EXPECT_NEAR(Orbit().Distance(), 64, 0.1f);
     EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.1f);
     EXPECT_FALSE(Orbit().CanRotate());
-    game->outside.plugin.Walk(1.4, 0);
-    game->Run(8);
-    EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.5f) << "walks on";
-    game->outside.plugin.Walk(0, 0);
     Fire(SettlementInteractionClosed{});
     game->Run(3);
     EXPECT_NEAR(Orbit().Distance(), distance, 0.1f);
     EXPECT_NEAR(Orbit().XDeg(), 10, 0.01f);
     EXPECT_TRUE(The<CameraFocus>().IsCameraReset());
+}
+
+TEST_F(CameraTest, WhatItLooksAtStaysInThePictureWhileThePlayerWalksOn) {
+    Node& place = game->game.Scene().Get<Node>().AddChild("Place");
+    place.SetPosition({50, 0, 20});
+    Fire(SettlementInteractionOpened{.Transform = place});
+    game->outside.plugin.Walk(1.4, 0);
+    game->Run(8);
+    EXPECT_LT(glm::distance(Orbit().currentTarget->Position(), place.Position()), 0.5f);
 }
 
 TEST_F(CameraTest, ComesBackToWhereThePlayerLookedFrom) {
