@@ -235,12 +235,14 @@ Task<> MapPlacement::PlaceGarden(Point place, bool isValid) {
         _playerApi->PlacePersonalParkPlayTile(_cardUid, place.Latitude, place.Longitude, isValid));
 }
 
+// Its quest is done with it, so whether that is a lesson has to be asked before.
 Task<> MapPlacement::PlaceHometown(Point place, bool) {
+    const bool isLesson = _quests->CanTutorialStepStart(_kind->lesson);
     co_await _deals->Follow(_playerApi->PlacePersonalSettlement(_cardUid, place.Latitude, place.Longitude));
     if (!IsPlaced()) co_return;
     _telemetry->RecordLevel<BuildHometownTelemetryProto>();
     _quests->CompleteTutorialStep("HOMETOWN_PLACEMENT");
-    if (!_quests->CanTutorialStepStart(_kind->lesson)) co_return;
+    if (!isLesson) co_return;
     _quests->CompleteTutorialStep(_kind->lesson);
     using namespace MainTutorialSteps;
     for (const char* next : {GOLDEN_SETTLEMENT_INTERNAL, GOLDEN_SETTLEMENT_BUILD, GOLDEN_SETTLEMENT_GROW,
