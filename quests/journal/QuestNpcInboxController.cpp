@@ -1,9 +1,13 @@
 #include "quests/journal/QuestNpcInboxController.h"
 
+#include "avatar/ProfileTextureGenerator.h"
 #include "guide/QuestChainController.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Feature.pb.h"
+#include "protocol/quests/Npc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "quests/people/NPCSpawner.h"
+#include "quests/people/NpcDetailView.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -24,15 +28,51 @@ void QuestNpcInboxController::OnCreate() {
     _letters->CountCompletedQuests = false;
     OnTap(_backButton, &QuestNpcInboxController::GoBack);
     OnTap(_lettersButton, [this] { Open(kInbox); });
+    _portraits = Host().Create<ProfileTextureGenerator>();
+    _questsToggle->SetOnWithoutNotify(true);
+    for (Toggle* toggle : {_questsToggle.Get(), _peopleToggle.Get()})
+        toggle->Changed.Add(*this, [this](bool on) {
+            if (on) Refresh();
+        });
 }
 
 void QuestNpcInboxController::OnOpen(const std::string& quest) {
-    if (!quest.empty()) _scrolling = ScrollTo(quest);
+    if (_npcs->Find(quest))
+        _peopleToggle->SetOn(true);
+    else if (!quest.empty())
+        _scrolling = ScrollTo(quest);
 }
 
 void QuestNpcInboxController::OnEnable() {
-    On<InventoryApiUpdatedSignal>(&QuestNpcInboxController::ShowQuests);
-    ShowQuests();
+    On<InventoryApiUpdatedSignal>(&QuestNpcInboxController::Refresh);
+    Refresh();
+}
+
+void QuestNpcInboxController::Refresh() {
+    const bool isPeople = _peopleToggle->IsOn();
+    _scroll->Show(!isPeople);
+    _peopleScroll->Show(isPeople);
+    _noPeople->Hide();
+    isPeople ? ShowPeople() : ShowQuests();
+}
+
+// The rarest first, then by their names.
+void QuestNpcInboxController::ShowPeople() {
+    std::vector<std::tuple<int, std::string, std::string>> known;
+    for (const auto& friendship : _inventory->Held().All<Inventory::NpcFriendshipProto>())
+        if (const auto* npc = _npcs->Find(friendship.npc_id()))
+            known.emplace_back(-int(npc->rarity()), npc->name(), npc->id());
+    std::ranges::sort(known);
+    _peopleScroll->Show(!known.empty());
+    if (known.empty())
+        _noPeople->ShowEmpty("people", "You don't know anybody yet",
+                             "People stand in the streets. Tap them when they are near.");
+    _people->Show<NpcListViewItem>(known.size(), [&](NpcListViewItem& row, size_t i) {
+        const std::string& id = std::get<2>(known[i]);
+        row.Show(id, *_portraits);
+        row.selectButton->Clicked.Clear();
+        row.selectButton->Clicked.Add(*this, [this, id] { Open(kNpcDetail, id); });
+    });
 }
 
 // Until then their quests stay a secret.

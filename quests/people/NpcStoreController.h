@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "engine/core/Flow.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "quests/QuestListItem.h"
 #include "quests/people/FriendLevelMeter.h"

@@ -119,8 +119,9 @@ void SidebarController::OnCreate() {
     _journalFlyout->Hide();
     if (!_gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR)) return _root->Hide();
     _portraits = Host().Create<ProfileTextureGenerator>();
-    for (Button* button : {_journalButton.Get(), static_cast<Button*>(_journalFlyout.Get())})
-        button->Clicked.Add(*this, [this] { Tap(""); });
+    _journalButton->Clicked.Add(*this, [this] { Tap(""); });
+    _journalFlyout->Clicked.Add(*this, [this] { Tap(_toldAtJournal); });
+    On<NewNPCMet>([this](const NewNPCMet& met) { QueueFlyout(met.NpcId, "New Varsan Met!"); });
     On<InventoryApiUpdatedSignal>(&SidebarController::Refresh);
     Refresh();
     Live();
@@ -275,6 +276,7 @@ Task<> SidebarController::TellNews() {
             ShowBubbles();
         }
         SidebarBubble* bubble = Find(news.uid);
+        if (!bubble) _toldAtJournal = news.uid;
         _sound->PlaySfx("wm_inventory_notification");
         (bubble ? *bubble->flyout : *_journalFlyout).Tell(news);
         co_await RealSeconds(_toldGlobally.empty() ? kBetween : kShown);

@@ -100,7 +100,8 @@ private:
     QuestBubbles _quests;
     std::vector<PromotionData> _promotions;  // in their order
     std::deque<QuestNews> _news;
-    std::string _toldGlobally;  // over whatever covers the map
+    std::string _toldGlobally;   // over whatever covers the map
+    std::string _toldAtJournal;  // what has no bubble
     bool _globalOnly = false;
     Task<> _telling;
 };

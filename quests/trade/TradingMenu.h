@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "engine/core/Flow.h"
 #include "guide/Speaker.h"
 #include "quests/trade/TradeTable.h"
 
