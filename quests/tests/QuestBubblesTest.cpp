@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <list>
+
 #include "engine/device/StoredSettings.h"
 #include "engine/text/DateTime.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -14,6 +16,8 @@ using testing::ElementsAre, testing::IsEmpty;
 using State = QuestSidebarBubbleState;
 
 struct QuestBubblesTest : testing::Test {
+    QuestBubblesTest() { settings.DeleteAll(); }
+
     struct Held {
         Quest::QuestProto definition;
         Inventory::QuestStatusProto status;

@@ -33,7 +33,7 @@ struct QuestsPlayedTest : testing::Test {
     }
     PlayerInventoryUpdate& Inventory() { return game.game.Scene().Get<PlayerInventoryUpdate>(); }
     bool Holds(const std::string& quest) { return Inventory().Held().Find<QuestStatusProto>(quest); }
-    std::string Screen() { return game.game.device.Get<ScreenHistoryManager>().CurrentScreenId(); }
+    std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
 
     StandIns::PlayedGame game;
 };
@@ -45,7 +45,7 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
     game.ui.Press("SidebarBubble/button");
     game.Run(1);
     EXPECT_EQ(Screen(), "QuestStatus");
-    EXPECT_EQ(game.ui.Read("QuestListItem/title"), "Explorer Training");
+    EXPECT_EQ(game.ui.Read("quest/title"), "Explorer Training");
     EXPECT_FALSE(game.ui.Visible("SidebarBubble/button"));
     game.ui.Press("closeButton");
     game.Run(1);
@@ -64,8 +64,8 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
 TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     LogIn();
     game.ui.Press("journalButton");
-    game.WaitFor("QuestRow/title");
-    EXPECT_EQ(game.ui.Read("QuestRow/title"), "Explorer Training");
+    game.WaitFor("quest/title");
+    EXPECT_EQ(game.ui.Read("quest/title"), "Explorer Training");
     game.ui.Press("lettersButton");
     game.Run(1);
     EXPECT_EQ(Screen(), "Inbox");

@@ -258,6 +258,7 @@ TEST_F(RulesTest, PeopleTradeUntilTheyLosePatience) {
 
     // The best of friends take two for one.
     player.Change<NpcFriendshipProto>("rosalind").set_level(5);
+    player.Give(Resource::WOOL, 200);
     EXPECT_EQ(trade(199).result(), Reply::REJECTED);
     EXPECT_EQ(trade(200).result(), Reply::SUCCESS);
 }
