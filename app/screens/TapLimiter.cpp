@@ -46,7 +46,8 @@ void TapLimiter::OnUpdate() {
         Log::Warning("the awaited screen did not open");
         StopWaiting();
     }
-    if (clock.scale == 0) NextTapTime -= clock.realDelta;  // the game stands still, not the player
+    // The game may go slower or stand still, not the player.
+    if (clock.scale < 1) NextTapTime -= clock.realDelta - clock.delta;
     if (!IsTapReady()) return;
     if (std::exchange(_frozen, false)) Ui::In(Scope()).input->Unfreeze(*this);
     _open = true;

@@ -31,7 +31,7 @@ struct GuideTest : testing::Test {
     T& The() {
         return game.game.Scene().Get<T>();
     }
-    Button& NewsButton() { return *game.ui.Find("newsButton")->Get<Button>(); }
+    Button& JournalButton() { return *game.ui.Find("journalButton")->Get<Button>(); }
 
     StandIns::PlayedGame game;
 };
@@ -92,17 +92,17 @@ TEST_F(GuideTest, TheHandPointsAtWhatCanBeTouched) {
         const auto hands = game.game.loop.FindAll<TutorialHandSequencer>();
         return hands.empty() ? nullptr : hands[0]->Target();
     };
-    Flow click = modules.Click(NewsButton(), 0.5f);
+    Flow click = modules.Click(JournalButton(), 0.5f);
     game.Run(1);
-    EXPECT_EQ(target(), &NewsButton().Host());
+    EXPECT_EQ(target(), &JournalButton().Host());
     {
         Flow line = modules.Dialogue("Over all of it");
         game.Run(2);
         EXPECT_EQ(target(), nullptr) << "covered";
     }
     game.Run(2);
-    EXPECT_EQ(target(), &NewsButton().Host());
-    game.ui.Press("newsButton");
+    EXPECT_EQ(target(), &JournalButton().Host());
+    game.ui.Press("journalButton");
     game.Step();
     EXPECT_FALSE(click.Running());
     EXPECT_EQ(target(), nullptr);
@@ -110,7 +110,7 @@ TEST_F(GuideTest, TheHandPointsAtWhatCanBeTouched) {
 
 TEST_F(GuideTest, NothingIsLeftAfterBreakingOff) {
     auto& modules = The<ModuleSpawner>();
-    auto& news = NewsButton();
+    auto& journal = JournalButton();
     struct Lesson : Component {
         Task<> Teach(ModuleSpawner& modules, Button& button) {
             const Tutorial tutorial(*this);
@@ -120,14 +120,14 @@ TEST_F(GuideTest, NothingIsLeftAfterBreakingOff) {
         }
     };
     auto& lesson = game.game.Scene().Get<Node>().Create<Lesson>();
-    lesson.Teach(modules, news);
+    lesson.Teach(modules, journal);
     game.Run(1);
     EXPECT_TRUE(Tutorial::IsRunning());
-    EXPECT_FALSE(game.ui.Visible("newsButton"));
+    EXPECT_FALSE(game.ui.Visible("journalButton"));
     lesson.Host().Destroy();
     game.Run(1);
     EXPECT_FALSE(Tutorial::IsRunning());
-    EXPECT_TRUE(game.ui.Visible("newsButton"));
+    EXPECT_TRUE(game.ui.Visible("journalButton"));
     EXPECT_FALSE(game.ui.Visible("banner"));
     EXPECT_TRUE(game.game.loop.FindAll<TutorialHighlightController>().empty());
 }
@@ -145,13 +145,13 @@ TEST_F(GuideTest, TheHandIsLedStepByStep) {
     EXPECT_EQ(hand.Position(), glm::vec2(300, 200));
     EXPECT_EQ(hand.Alpha(), 1);
 
-    Node& thing = *NewsButton().Host().Parent();
-    hand.Track(NewsButton().Host());
+    Node& thing = *JournalButton().Host().Parent();
+    hand.Track(JournalButton().Host());
     game.Run(1);
-    EXPECT_EQ(hand.Position(), NewsButton().Transform().WorldArea().Center());
+    EXPECT_EQ(hand.Position(), JournalButton().Transform().WorldArea().Center());
     hand.StopTracking();
     thing.SetActive(false);
-    hand.Move(NewsButton().Host());
+    hand.Move(JournalButton().Host());
     game.Run(1);
     EXPECT_EQ(hand.Alpha(), 0) << "there is nothing to go to";
 }
@@ -173,7 +173,7 @@ TEST_F(GuideTest, CountedGesturesRestAfterTheFourth) {
 }
 
 TEST_F(GuideTest, TheLightGoesAroundItsTargets) {
-    Node &news = NewsButton().Host(), &shop = *game.ui.Find("shopButton");
+    Node &news = JournalButton().Host(), &shop = *game.ui.Find("shopButton");
     TutorialHighlight light = The<ModuleSpawner>().Highlight({{news}, {shop, {100, 40}}});
     const auto shown = [&] {
         return game.game.loop.FindAll<TutorialHighlightController>().at(0)->Target()->target.GetNode().Get();
@@ -186,7 +186,7 @@ TEST_F(GuideTest, TheLightGoesAroundItsTargets) {
 }
 
 TEST_F(GuideTest, NobodyWaitsForWhatIsGone) {
-    Node& canvas = *NewsButton().Host().Parent();
+    Node& canvas = *JournalButton().Host().Parent();
     auto& button = canvas.Create<Button>();
     Flow click = The<ModuleSpawner>().Click(button, 0);
     game.Run(1);
@@ -199,8 +199,8 @@ TEST_F(GuideTest, NobodyWaitsForWhatIsGone) {
 
 TEST_F(GuideTest, WishesForTheHandMayOutliveIt) {
     auto& modules = The<ModuleSpawner>();
-    std::optional first = modules.Hand(NewsButton().Host(), 0);
-    const TutorialHand second = modules.Hand(NewsButton().Host(), 0);
+    std::optional first = modules.Hand(JournalButton().Host(), 0);
+    const TutorialHand second = modules.Hand(JournalButton().Host(), 0);
     game.Run(1);
     game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Host().Destroy();
     game.Step();

@@ -42,7 +42,8 @@ MapObject Place(const Site& site, const Point& centre, int64_t now) {
         object.set_id(object.id() + "-" + std::to_string(turn));
         entry.set_gone_at((turn + 1) * stay);
         record->GetReflection()->SetUInt64(record, until, entry.gone_at());
-        place = Move(place, turn * 37 % 60, turn * 101 % 360);  // never quite where the last one was
+        const int most = object.has_npc_object() ? 30 : 60;       // people keep off the player's toes
+        place = Move(place, turn * 37 % most, turn * 101 % 360);  // never quite where the last one was
     }
     SetPoint(*entry.mutable_place(), place);
     return entry;

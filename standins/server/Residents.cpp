@@ -3,6 +3,7 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/Currency.h"
 #include "standins/server/Actions.h"
 
 namespace Orvex::StandIns {
@@ -66,13 +67,35 @@ bool SendTradeBox(Player& person) {
     return false;
 }
 
-// Goes by the rules that clients go by: a new building, or a stone for an old one. No town is built in a day,
-// and its last free plot is for somebody else.
+// One step towards a tile beside those that the faction has.
+bool Grow(Player& person, const std::string& id) {
+    const Rpc::SettlementProto town = person.World.Place(id)->object().static_object().settlement_info();
+    for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
+        person.Give(Resource::ResourceType(type), kPiecesPerCard);
+    for (const auto& entry : town.tiles()) {
+        if (entry.value().purchased() || entry.value().faction() != person.Account.player().faction()) continue;
+        RequestOf<Method::PURCHASE_TILE> request;
+        request.set_poi_id(id);
+        *request.mutable_tile_id() = entry.value().index();
+        request.set_contribution(1);
+        ReplyOf<Method::PURCHASE_TILE> reply;
+        const auto answer = Answer(person, Method::PURCHASE_TILE, MessageBytes(request));
+        if (answer && ParseMessage(*answer, reply) && reply.has_tile()) return true;
+    }
+    return false;
+}
+
+// Goes by the rules that clients go by: a new building, a step towards a tile, or a stone for an old building. No
+// town is built in a day, and its last free plot is for somebody else.
 bool Build(Player& person) {
     if (person.World.Draw(10)) return false;
-    for (const auto& [id, place] : InOrder(person.World.State().map_objects())) {
+    std::vector<std::string> towns;
+    for (const auto& [id, place] : InOrder(person.World.State().map_objects()))
+        if (place->object().static_object().has_settlement_info()) towns.push_back(id);
+    std::ranges::rotate(towns, towns.begin() + person.World.Draw(int(towns.size())));
+    for (const std::string& id : towns) {
         std::vector<Rpc::BuildPlotProto> free, built;
-        for (const auto& entry : place->object().static_object().settlement_info().plots())
+        for (const auto& entry : person.World.Place(id)->object().static_object().settlement_info().plots())
             if (entry.value().faction() == person.Account.player().faction())
                 (entry.value().building_id().empty() ? free : built).push_back(entry.value());
         if (free.size() > 1) {
@@ -84,6 +107,7 @@ bool Build(Player& person) {
             Answer(person, Method::BUILD_SETTLEMENT_PLOT, MessageBytes(request));
             return true;
         }
+        if (person.World.Draw(2) && Grow(person, id)) return true;
         for (const Rpc::BuildPlotProto& plot : built) {
             const auto* building = person.World.Rule<Building::BuildingProto>(plot.building_id());
             if (!building || plot.level() >= building->max_level()) continue;
@@ -98,8 +122,10 @@ bool Build(Player& person) {
     return false;
 }
 
+// Whoever is behind tries harder: a season stays open until its last days.
 bool EarnPoints(Player& person) {
-    person.GiveVictoryPoints(1 + person.World.Draw(5));
+    const bool leads = person.World.PlaceOf(person.Account.player().faction(), person.World.SeasonAfter().id()) == 1;
+    person.GiveVictoryPoints(1 + person.World.Draw(leads ? 5 : 15));
     return true;
 }
 

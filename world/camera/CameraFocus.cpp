@@ -14,7 +14,7 @@ namespace Orvex {
 using namespace CameraOrbitPresets;
 
 static constexpr const char* kMove = "SettlementOrbitMoveCamera";
-static constexpr float kPlaceDistance = 64, kHarvestDistance = 50, kStoreDistance = 13, kTotemDistance = 110;
+static constexpr float kPlaceDistance = 64, kHarvestDistance = 50, kStoreDistance = 40, kTotemDistance = 110;
 
 static float YawOf(const Node& node) { return MathExt::ToEuler(node.Rotation()).y; }
 

@@ -37,9 +37,9 @@ inline constexpr CameraOrbitSettings kInteraction{.YRotationMinLimit = 30,
                                                   .RelativeRotationTargetOffset = {0, 0, -7}};
 inline constexpr CameraOrbitSettings kNpcStore{.YRotationMinLimit = 12,
                                                .YRotationMaxLimit = 20,
-                                               .MinDistance = 10,
-                                               .MaxDistance = 30,
-                                               .RelativeRotationTargetOffset = {0, 5, 0}};
+                                               .MinDistance = 30,
+                                               .MaxDistance = 60,
+                                               .RelativeRotationTargetOffset = {0, -2, 0}};
 inline constexpr CameraOrbitSettings kResourceCenter{
     .YRotationMinLimit = 35, .YRotationMaxLimit = 45, .MinDistance = 20, .MaxDistance = 90};
 inline constexpr CameraOrbitSettings kFogOfWarReveal{

@@ -126,6 +126,7 @@ void BottomLockupController::OnCreate() {
         _playerProfileButton->Transform();
     OnInventoryUpdated();
     Arrange();
+    DelayedCall(*this, 0, [this] { Arrange(); });  // once the quests beside the map are there, too
     Follow(_history->CurrentScreenId());
 }
 
@@ -171,9 +172,8 @@ void BottomLockupController::Arrange() {
     const auto row = std::ranges::find(kRows, _state, &HudRow::state);
     const uint32_t parts = row == std::end(kRows) ? 0 : row->parts;
     _content->SetShown(parts != 0);
+    if (IQuestSidebar* sidebar = Sidebar()) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
     if (!parts) return;  // what it shows may peep out
-    IQuestSidebar* sidebar = Sidebar();
-    if (sidebar) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
     for (const Way& way : kWays)
         way.button(*this).Show((parts & way.part) && !FirstOpen(way.screens).empty() && IsNeeded(way));
     _resources->Host().SetActive(parts & kResources);

@@ -1,12 +1,10 @@
 #include "world/hud/InboxUiController.h"
 
-#include "economy/Goods.h"
-#include "economy/cards/CardKinds.h"
+#include "economy/rewards/Gifts.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "services/NewsApi.h"
-#include "services/inventory/CardApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -127,23 +125,7 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
     const Loot::LootPackageProto* loot = _harvest->FindLootPackage(item.LootPackage());
     const bool isRedeemed = IsRedeemed(item), canClaim = loot && !isRedeemed;
     const bool isFull = canClaim && LimitNotification::ShouldShow(Scope(), *loot);
-    std::vector<std::pair<std::string, int>> contents;
-    if (canClaim) {
-        for (const Good& good : AllGoods())
-            if (const int amount = Shown(good, loot->currencies()); amount > 0)
-                contents.push_back({good.icon, amount});
-        if (loot->xp() > 0) contents.push_back({"xp", loot->xp()});
-        if (loot->vp() > 0) contents.push_back({"trophy", loot->vp()});
-        std::map<std::string, int> cards;  // by rarity
-        for (const std::string& id : loot->card_id())
-            if (const auto* card = Scope().Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
-        contents.insert(contents.end(), cards.begin(), cards.end());
-    }
-    _rewards->Show<Label>(contents.size(), [&](Label& label, size_t i) {
-        label.SetStyle("chip");
-        label.SetIcon(contents[i].first);
-        label.SetText(NumberText(contents[i].second));
-    });
+    ShowGifts(*_rewards, canClaim ? GiftsOf(Scope(), *loot) : std::vector<Gift>());
     _claimButton->Show(canClaim);
     _claimButton->SetInteractable(!isFull);
     _notice->Show(isFull || (loot && isRedeemed));

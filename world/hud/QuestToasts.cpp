@@ -4,11 +4,13 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
+#include "world/hud/IQuestSidebar.h"
 
 namespace Orvex {
 
@@ -32,6 +34,9 @@ std::map<std::string, QuestToasts::Known> QuestToasts::Look() const {
 
 void QuestToasts::Compare() {
     const auto before = std::exchange(_known, Look());
+    const auto& gameMaster = Scope().Get<GameMasterTemplateUpdate>();
+    if (gameMaster.IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR) && Scope().Find<IQuestSidebar>())
+        return;  // which tells the same
     for (const auto& [key, now] : _known) {
         const auto last = before.find(key);
         if (last == before.end()) {

@@ -7,7 +7,9 @@ namespace Orvex {
 void Sight::OnCreate() {
     On<SettlementOpened>([this](const SettlementOpened& signal) { _opened = signal.Transform; });
     On<ResourceCenterOpened>([this](const ResourceCenterOpened& signal) { _opened = signal.Transform; });
+    On<NPCStoreOpened>([this](const NPCStoreOpened& signal) { _opened = signal.Transform; });
     Watch<SettlementOpened, SettlementClosed>(kPlaceOpen);
+    Watch<NPCStoreOpened, NPCStoreClosed>(kPlaceOpen);
     Watch<ResourceCenterOpened, ResourceCenterClosed>(kPlaceOpen);
     Watch<PlacementOpened, PlacementClosed>(kPlacing);
     Watch<TotemModeActivated, TotemModeDeactivated>(kTotemMode);

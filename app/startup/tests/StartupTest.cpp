@@ -24,15 +24,19 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.Step();
     EXPECT_TRUE(game.ui.Visible("slides"));
     game.LogIn();
-    game.WaitFor("newsButton", 10);
-    game.ui.Press("newsButton");
+    game.WaitFor("journalButton", 10);
+    game.ui.Press("journalButton");
+    game.WaitFor("lettersButton");
+    game.ui.Press("lettersButton");
     game.WaitFor("item");
     game.ui.Press("item");
     game.WaitUntil([&] { return game.ui.Visible("title") && game.ui.Read("title") == "Welcome to Orvex!"; });
     game.ui.Press("closeButton");
-    game.ui.Press("backButton");
+    game.ui.Back();
     game.Run(1);
-    EXPECT_TRUE(game.ui.CanPress("newsButton"));
+    game.ui.Back();
+    game.Run(1);
+    EXPECT_TRUE(game.ui.CanPress("journalButton"));
 
     game.game.device.Get<IScenes>().Restart();  // as after a logout
     game.Step();

@@ -168,19 +168,26 @@ Actions StoreRules() {
             return reply.SUCCESS;
         }),
 
-        // People take what is worth as much as they ask for, and lose patience with three bad offers a day.
+        // People take what is worth as much as they ask for, friends also a little less, and lose patience with
+        // three bad offers a day.
         On<Method::TRADE_NPC_OFFER>([](Player& player, const auto& request, auto& reply) {
+            const auto& rules = player.World.Settings<Gmt::NpcPropertiesProto>();
             const auto* npc = player.World.Rule<Npc::NpcProto>(request.npc_id());
             const auto* offer = player.World.Rule<Npc::NpcTradeProto>(request.offer_id());
             if (!npc) return reply.NPC_NOT_FOUND;
-            if (!offer || request.amount_to() <= 0) return reply.OFFER_NOT_FOUND;
+            if (!offer || !std::ranges::count(npc->inventory().trades(), offer->id()) || request.amount_to() <= 0)
+                return reply.OFFER_NOT_FOUND;
             Resource::CurrencyProto price = request.currencies_from().resource_bundle();
             if (request.has_type_from()) AddAmount(price, request.type_from(), request.amount_from());
+            if (!player.Find<NpcFriendshipProto>(npc->id())) player.GiveFriendship(npc->id(), 1);
             auto& friendship = player.Change<NpcFriendshipProto>(npc->id());
             if (friendship.last_unfavorable_trade_time() < player.World.Today())
                 friendship.set_unfavorable_trades_today(0);
             if (friendship.unfavorable_trades_today() == 3) return reply.SHUTDOWN;
-            if (ResourceTotal(price) < int64_t(offer->ratio()) * request.amount_to()) {
+            const int64_t steps = std::max(int(rules.max_friendship_level()) - 1, 1);
+            const int64_t discount = std::max(int(offer->ratio()) - int(rules.best_trade_ratio()), 0) *
+                                     int64_t(std::max(friendship.level() - 1, 0));
+            if (ResourceTotal(price) * steps < (offer->ratio() * steps - discount) * request.amount_to()) {
                 friendship.set_unfavorable_trades_today(friendship.unfavorable_trades_today() + 1);
                 friendship.set_last_unfavorable_trade_time(player.World.Seconds());
                 player.World.Keep();
@@ -188,8 +195,7 @@ Actions StoreRules() {
             }
             if (!player.Pay(price)) return reply.NOT_ENOUGH_RESOURCES;
             player.Give(offer->resource_type(), request.amount_to());
-            player.GiveFriendship(
-                npc->id(), player.World.Settings<Gmt::NpcPropertiesProto>().base_xp_change_per_trade());
+            player.GiveFriendship(npc->id(), rules.base_xp_change_per_trade());
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().npc_trade_xp());
             player.Score(Leaderboard::RESOURCE_TRADED, request.amount_to());
             player.Did<Quest::TradeWithNpcsObjective>();

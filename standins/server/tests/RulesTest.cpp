@@ -250,11 +250,17 @@ TEST_F(RulesTest, PeopleTradeUntilTheyLosePatience) {
     using Reply = Npc::TradeNpcOfferResponseProto;
     EXPECT_EQ(trade(100).result(), Reply::REJECTED);
     EXPECT_EQ(trade(300).rewards().currencies().grain(), 100);
-    EXPECT_EQ(player.Find<NpcFriendshipProto>("rosalind")->current_xp(), 5);
+    EXPECT_EQ(player.Find<NpcFriendshipProto>("rosalind")->current_xp(), 1 + 25);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(trade(100).result(), Reply::REJECTED);
     EXPECT_EQ(trade(100).result(), Reply::SHUTDOWN);
     now += 86'400'000;
     EXPECT_EQ(trade(100).result(), Reply::REJECTED);
+
+    // The best of friends take two for one.
+    player.Change<NpcFriendshipProto>("rosalind").set_level(5);
+    player.Give(Resource::WOOL, 200);
+    EXPECT_EQ(trade(199).result(), Reply::REJECTED);
+    EXPECT_EQ(trade(200).result(), Reply::SUCCESS);
 }
 
 TEST_F(RulesTest, PlacesAreUncoveredAndTheMapKnowsThem) {
@@ -511,14 +517,14 @@ TEST_F(RulesTest, OwnSettlementsAreFoundedAndGrow) {
     const int gold = Balances().gold();
     EXPECT_EQ(Ask<Method::BUILD_PERSONAL_PLOT>(at("windmill-card")).build_plot().building_id(), "windmill");
     EXPECT_EQ(Ask<Method::UPGRADE_PERSONAL_PLOT>(at("windmill-card")).plot().level(), 2);
-    EXPECT_EQ(Balances().gold(), gold - 5 - 10);
+    EXPECT_EQ(Balances().gold(), gold - 5 - 15);
     const auto collect = [&] {
         return Ask<Method::COLLECT_PERSONAL_PLOT_REWARD>(
             [&](auto& request) { *request.mutable_building_index() = plot; });
     };
     EXPECT_EQ(collect().rewards().currencies().grain(), 200);
     EXPECT_NE(collect().result(), 1);
-    now += 10'800'000;
+    now += 21'600'000;
     EXPECT_EQ(collect().building_rewards(0).building_timestamp_update().building_guid(),
               BuildingGuid(Golden::kId, plot));
 

@@ -192,7 +192,7 @@ TEST_F(ServerTest, NewcomerGetsAllThatTheLoginAsksFor) {
     EXPECT_GE(Ask<Iap::GetAllDevCardsResponseProto>(Method::GET_ALL_CARDS, nothing).cards_size(), 18);
     EXPECT_GE(
         Ask<Building::GetAllBuildingsResponseProto>(Method::GET_ALL_BUILDINGS, nothing).buildings_size(), 10);
-    EXPECT_EQ(Ask<Level::GetAllLevelsResponseProto>(Method::GET_ALL_LEVELS, nothing).levels_size(), 20);
+    EXPECT_EQ(Ask<Level::GetAllLevelsResponseProto>(Method::GET_ALL_LEVELS, nothing).levels_size(), 30);
     EXPECT_TRUE(Ask<Npc::GetAllStoreItemsResponseProto>(Method::GET_ALL_STORE_ITEMS, nothing).items_size());
     EXPECT_TRUE(Ask<Npc::GetAllNpcsResponseProto>(Method::GET_ALL_NPCS, nothing).npcs_size());
     EXPECT_TRUE(Ask<Npc::GetAllNpcTradesResponseProto>(Method::GET_ALL_NPC_TRADES, nothing).trades_size());
@@ -554,7 +554,7 @@ TEST_F(ServerTest, EveryNeighbourhoodIsPopulated) {
               GetMapObjectByIdResponseProto::NOT_FOUND);
 
     // People and shrubs come and go, places stay.
-    now += 7200'000;
+    now += 86'400'000;
     const auto later = look(home);
     for (const auto& [id, object] : objects)
         EXPECT_EQ(later.contains(id), object.has_static_object() || object.has_park_region()) << id;

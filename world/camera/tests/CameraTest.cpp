@@ -31,6 +31,7 @@ struct CameraTest : PlayedWorld {
 };
 
 TEST_F(CameraTest, PinchingZoomsAsFarAsTheFingersGo) {
+    game->Run(4);  // until the quests have told their news
     for (const int frames : {4, 40}) {
         const float before = Orbit().Distance();
         Pinch(2, frames);

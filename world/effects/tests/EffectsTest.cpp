@@ -217,7 +217,7 @@ TEST_F(EffectsTest, RewardsOverTheScreenComeOneAtATime) {
     EXPECT_TRUE(visuals.Fly({rewards}).Done());
     game.Run(0.6);
     EXPECT_TRUE(first.Running());
-    game.ui.Press("newsButton");
+    game.ui.Press("journalButton");
     EXPECT_LT(Await(first), 0.3);
     EXPECT_EQ(inBag, 5);
     game.Run(0.5);

@@ -29,12 +29,12 @@ namespace {
 struct HudTest : PlayedWorld {
     void SetUp() override {
         LogIn();
-        game->WaitFor("newsButton");
+        game->WaitFor("journalButton");
     }
     std::string Shown() {
         std::string shown;
         for (const char* part :
-             {"resources", "backpackButton", "newsButton", "profileButton", "shopButton", "compassButton"})
+             {"resources", "backpackButton", "journalButton", "profileButton", "shopButton", "compassButton"})
             if (game->ui.Visible(part)) shown += std::string(part) + " ";
         return shown;
     }
@@ -48,11 +48,11 @@ struct HudTest : PlayedWorld {
 };
 
 TEST_F(HudTest, WhatShowsFollowsFromTheScreen) {
-    const std::string all = "resources backpackButton newsButton profileButton shopButton compassButton ";
+    const std::string all = "resources backpackButton journalButton profileButton shopButton compassButton ";
     EXPECT_EQ(Shown(), all);
     const std::pair<const char*, std::string> cases[] = {
-        {"TotemWorld", "resources backpackButton newsButton profileButton compassButton "},
-        {"Workshop", "backpackButton profileButton shopButton "},
+        {"TotemWorld", "resources backpackButton profileButton compassButton "},
+        {"Workshop", "backpackButton journalButton profileButton shopButton "},
         {"SettlementViewUI", ""},
         {"AnythingElse", ""},
         {"WorldView", all},
@@ -149,15 +149,18 @@ TEST_F(HudTest, TheCompassComesBackAfterAWhile) {
 }
 
 TEST_F(HudTest, TheNewsCanBeRead) {
-    game->ui.Press("newsButton");
+    game->ui.Press("journalButton");
+    game->WaitFor("lettersButton");
+    game->ui.Press("lettersButton");
     game->WaitFor("item");
     game->ui.Press("item");
     EXPECT_EQ(game->ui.Read("title"), "Welcome to Orvex!");
     EXPECT_FALSE(game->ui.Visible("deleteButton"));  // everybody's
-    game->ui.Back();
-    game->ui.Back();
-    game->Run(0.5);
-    EXPECT_TRUE(game->ui.CanPress("newsButton"));
+    for (int i = 0; i < 3; ++i) {
+        game->ui.Back();
+        game->Run(0.5);
+    }
+    EXPECT_TRUE(game->ui.CanPress("journalButton"));
 }
 
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
@@ -230,7 +233,19 @@ TEST_F(HudTest, SettlementsNearbyAreListedAndLookedAt) {
     EXPECT_LT(glm::distance(eye.currentTarget->Position(), before), 0.1f);
 }
 
-TEST_F(HudTest, QuestsTellHowTheyGetOn) {
+struct HudWithoutSidebarTest : HudTest {
+    void SetUp() override {
+        using Route = std::vector<StandIns::PositionSource::Waypoint>;
+        game.emplace(std::filesystem::path(), Route{{0, 52.5163, 13.3777}});
+        for (auto& settings : *game->outside.server.World().MutableRules().mutable_settings())
+            if (settings.has_feature_config())
+                settings.mutable_feature_config()->mutable_feature_status()->at("QUEST_SIDEBAR") = -1;
+        game->LogIn();
+        game->WaitFor("newsButton");
+    }
+};
+
+TEST_F(HudWithoutSidebarTest, QuestsTellHowTheyGetOn) {
     const auto& quests = The<QuestToasts>();
     const auto after = [&](auto change) {
         game->With(change);

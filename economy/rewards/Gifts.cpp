@@ -1,0 +1,46 @@
+#include "economy/rewards/Gifts.h"
+
+#include "economy/Goods.h"
+#include "economy/cards/CardKinds.h"
+#include "engine/ui/Widgets.h"
+#include "protocol/inventory/Loot.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/LootPackage.h"
+
+namespace Orvex {
+
+std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto& loot) {
+    std::vector<Gift> gifts;
+    const auto add = [&](std::string icon, int amount) {
+        if (amount > 0) gifts.push_back({std::move(icon), NumberText(amount)});
+    };
+    const bool hasTickets =
+        scope.Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::FABLED_TICKETING);
+    for (const Good& good : AllGoods()) {
+        const bool isTicket = good.type == Resource::FABLED || good.type == Resource::FABLED_TIMED;
+        if (isTicket && !hasTickets) continue;
+        const int drawn = Loot::MaxRandomAmount(loot, good.type);
+        const int amount = drawn > 0 ? drawn : Amount(loot.currencies(), good.type);
+        add(good.icon, good.inPieces ? WholeCards(amount) : amount);
+    }
+    add("vp", loot.vp());
+    add("xp", loot.xp());
+    std::map<std::string, int> cards;
+    for (const std::string& id : loot.card_id())
+        if (const auto* card = scope.Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
+    for (const auto& [rank, count] : cards) add(rank, count);
+    return gifts;
+}
+
+void ShowGifts(Stack& row, const std::vector<Gift>& gifts) {
+    row.Show<Label>(gifts.size(), [&](Label& label, size_t i) {
+        label.SetStyle("chip");
+        label.SetIcon(gifts[i].icon);
+        label.SetText(gifts[i].text);
+    });
+}
+
+}  // namespace Orvex

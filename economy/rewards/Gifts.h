@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace Engine {
+class Container;
+class Stack;
+}  // namespace Engine
+namespace Orvex::Loot {
+class LootPackageProto;
+}
+
+namespace Orvex {
+
+// A part of some rewards, as the player reads it.
+struct Gift {
+    std::string icon, text;
+};
+// At most: what is drawn by lot counts with all that it can bring. Cards are counted by their rarity.
+std::vector<Gift> GiftsOf(Engine::Container& scope, const Loot::LootPackageProto& loot);
+// A chip for each.
+void ShowGifts(Engine::Stack& row, const std::vector<Gift>& gifts);
+
+}  // namespace Orvex

@@ -1,0 +1,125 @@
+#include "quests/journal/QuestNpcInboxController.h"
+
+#include "avatar/ProfileTextureGenerator.h"
+#include "guide/QuestChainController.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Feature.pb.h"
+#include "protocol/quests/Npc.pb.h"
+#include "protocol/quests/QuestRpc.pb.h"
+#include "quests/people/NPCSpawner.h"
+#include "quests/people/NpcDetailView.h"
+#include "runtime/messages/Entries.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/HudSignals.h"
+
+namespace Orvex {
+
+using Inventory::QuestStatusProto;
+
+static const ShownBy<QuestNpcInboxController> kRow{kQuestInbox, {.title = "Journal", .icon = "journal"}};
+
+struct QuestNpcInboxController::Entry {
+    const Quest::QuestProto& quest;
+    const QuestStatusProto& status;
+};
+
+void QuestNpcInboxController::OnCreate() {
+    _letters->CountCompletedQuests = false;
+    OnTap(_backButton, &QuestNpcInboxController::GoBack);
+    OnTap(_lettersButton, [this] { Open(kInbox); });
+    _portraits = Host().Create<ProfileTextureGenerator>();
+    _questsToggle->SetOnWithoutNotify(true);
+    for (Toggle* toggle : {_questsToggle.Get(), _peopleToggle.Get()})
+        toggle->Changed.Add(*this, [this](bool on) {
+            if (on) Refresh();
+        });
+}
+
+void QuestNpcInboxController::OnOpen(const std::string& quest) {
+    if (_npcs->Find(quest))
+        _peopleToggle->SetOn(true);
+    else if (!quest.empty())
+        _scrolling = ScrollTo(quest);
+}
+
+void QuestNpcInboxController::OnEnable() {
+    On<InventoryApiUpdatedSignal>(&QuestNpcInboxController::Refresh);
+    Refresh();
+}
+
+void QuestNpcInboxController::Refresh() {
+    const bool isPeople = _peopleToggle->IsOn();
+    _scroll->Show(!isPeople);
+    _peopleScroll->Show(isPeople);
+    _noPeople->Hide();
+    isPeople ? ShowPeople() : ShowQuests();
+}
+
+// The rarest first, then by their names.
+void QuestNpcInboxController::ShowPeople() {
+    std::vector<std::tuple<int, std::string, std::string>> known;
+    for (const auto& friendship : _inventory->Held().All<Inventory::NpcFriendshipProto>())
+        if (const auto* npc = _npcs->Find(friendship.npc_id()))
+            known.emplace_back(-int(npc->rarity()), npc->name(), npc->id());
+    std::ranges::sort(known);
+    _peopleScroll->Show(!known.empty());
+    if (known.empty())
+        _noPeople->ShowEmpty("people", "You don't know anybody yet",
+                             "People stand in the streets. Tap them when they are near.");
+    _people->Show<NpcListViewItem>(known.size(), [&](NpcListViewItem& row, size_t i) {
+        const std::string& id = std::get<2>(known[i]);
+        row.Show(id, *_portraits);
+        row.selectButton->Clicked.Clear();
+        row.selectButton->Clicked.Add(*this, [this, id] { Open(kNpcDetail, id); });
+    });
+}
+
+// Until then their quests stay a secret.
+bool QuestNpcInboxController::KnowsPeople() const {
+    return _chain->Version() == MainQuestVersion::V3 ? _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL")
+                                                     : _inventoryManager->IsFeatureUnlocked(Feature::NPC_FEATURES);
+}
+
+void QuestNpcInboxController::ShowQuests() {
+    std::vector<Entry> special, normal;
+    for (const QuestStatusProto& status : _inventory->Held().All<QuestStatusProto>())
+        if (const auto* quest = FindById(_inventoryApi->QuestList->quests(), status.id()))
+            (quest->type() == "NORMAL" ? normal : special).push_back({*quest, status});
+    const bool knowsPeople = KnowsPeople();
+    if (!knowsPeople) normal.clear();
+    _noSpecial->Show(special.empty());
+    _noNormal->Show(normal.empty());
+    _noNormal->SetTextKey(knowsPeople ? "People on the map have more for you."
+                                      : "Follow the story, and people on the map will have quests for you.");
+    Fill(*_special, std::move(special));
+    Fill(*_normal, std::move(normal));
+}
+
+// Those that are done stand first, then those that the player has had for longest.
+void QuestNpcInboxController::Fill(Column& list, std::vector<Entry> entries) {
+    std::vector<const Entry*> order;
+    for (const Entry& entry : entries) order.push_back(&entry);
+    std::ranges::stable_sort(order, [](const Entry* a, const Entry* b) {
+        const auto rank = [](const Entry* other, const Entry* entry) {
+            return std::tuple(!entry->status.completed(), std::string_view(other->quest.type()),
+                              entry->status.start_time());
+        };
+        return rank(b, a) < rank(a, b);  // types from Z to A
+    });
+    list.Show<QuestRow>(order.size(), [&](QuestRow& row, size_t i) {
+        const auto& [quest, status] = *order[i];
+        row.uid = status.uid();
+        row.key = (quest.type() == "NORMAL" ? "normal_" : "special_") + quest.id() + "_" + status.npc_id();
+        row.quest->Show(quest.id(), status.npc_id(), QuestItemDisplayType::PlayerProfile);
+        if (row.quest->Finished.Empty()) row.quest->Finished.Add(*this, [this] { ShowQuests(); });
+    });
+}
+
+Task<> QuestNpcInboxController::ScrollTo(std::string quest) {
+    co_await RealSeconds(0.5);
+    for (const QuestRow* row : _scroll->Host().GetAllInChildren<QuestRow>())
+        if (row->uid == quest || row->key == quest) _scroll->ScrollToTop(*row->Host().AsRect(), 0.25f);
+}
+
+}  // namespace Orvex

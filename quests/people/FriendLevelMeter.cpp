@@ -1,0 +1,32 @@
+#include "quests/people/FriendLevelMeter.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Npc.pb.h"
+#include "quests/people/NPCSpawner.h"
+#include "runtime/data/ProtoUtils.h"
+#include "services/inventory/InventoryManager.h"
+
+namespace Orvex {
+
+void FriendLevelMeter::Show(const std::string& npcId) {
+    const auto* friendship = _people->FriendshipWith(npcId);
+    const int level = std::max(friendship ? friendship->level() : 1, 1);
+    _title->SetText(ProtoUtils::FriendName(*_texts, level));
+    _heart->SetFriendLevel(level);
+    const int needed = friendship && friendship->next_level_xp() > 0 ? friendship->next_level_xp() : 100;
+    _progress->SetValue(friendship ? float(friendship->current_xp()) / float(needed) : 0);
+
+    // At the top of what can be reached, a quest leads on.
+    const auto* npc = _people->Find(npcId);
+    const bool hasQuest = npc && _inventoryManager->FriendQuestAvailable(*npc);
+    const NpcQuest quest = hasQuest ? _people->RequestQuest(*npc) : NpcQuest();
+    _questStatus->Show(hasQuest);
+    _questStatus->SetTextKey(quest.IsDone()       ? "Thank you for your help!"
+                             : quest.IsAccepted() ? "How is my quest going?"
+                                                  : "I have a quest for you.");
+    _pulse.Complete();
+    if (hasQuest) _pulse = PunchScale(_heart->Host(), glm::vec3(0.2f), 0.4f).SetDelay(1.5f).SetLoops(-1);
+}
+
+}  // namespace Orvex

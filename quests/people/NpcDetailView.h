@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "avatar/CustomUiAvatar.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class NPCSpawner;
+class ProfileTextureGenerator;
+
+// Somebody whom the player has met, by their id.
+inline constexpr ScreenId<std::string> kNpcDetail{"NpcDetail"};
+
+// A line about them.
+class NpcListViewItem : public Component {
+public:
+    void Show(const std::string& npcId, ProfileTextureGenerator& portraits);
+    Slot<Button> selectButton{this, "selectButton"};
+
+private:
+    Slot<Label> _name{this, "name"}, _title{this, "title"}, _lastSeen{this, "lastSeen"}, _level{this, "level"};
+    Slot<Picture> _portrait{this, "portrait"};
+    Inject<NPCSpawner> _people;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    std::string _shown;
+};
+
+// What friends of a level get.
+class NpcDetailFriendLevelCell : public Component {
+public:
+    void Show(int level, const char* gives, bool isUnlocked);
+
+private:
+    Slot<Label> _name{this, "name"}, _gives{this, "gives"};
+    Slot<Picture> _check{this, "check"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// All about them: what they and the player have had to do with each other, and what comes next.
+class NpcDetailView : public ScreenFor<std::string> {
+public:
+    void OnCreate() override;
+    void OnOpen(const std::string& npcId) override;
+
+private:
+    Slot<CustomUiAvatar> _avatar{this, "avatar"};
+    Slot<Label> _name{this, "name"}, _title{this, "title"}, _about{this, "about"}, _points{this, "points"},
+        _questsDone{this, "questsDone"}, _tradesAccepted{this, "tradesAccepted"},
+        _tradesDeclined{this, "tradesDeclined"};
+    Slot<ProgressBar> _progress{this, "progress"};
+    Slot<Column> _levels{this, "levels"};
+    Slot<Button> _backButton{this, "backButton"};
+    Inject<NPCSpawner> _people;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,178 @@
+#include "quests/people/NpcStoreController.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/UiGenericConfirmation.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
+#include "guide/ModuleSpawner.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/NpcRpc.pb.h"
+#include "quests/people/NPCSpawner.h"
+#include "quests/trade/TradeDeals.h"
+#include "quests/trade/TradingMenu.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/WorldSignals.h"
+
+namespace Orvex {
+
+using Utils::Epoch;
+
+static const ShownBy<NpcStoreController> kRow{kNpcStore, {.behind = Behind::World}};
+
+// What friends of that level may do.
+static constexpr int kSecondTrade = 2, kNegotiate = 4, kAllTrades = 5;
+
+static std::string IconIn(Resource::ResourceType resource) {
+    const Good* good = GoodOf(resource);
+    return good ? "<sprite name=\"" + std::string(good->icon) + "\">" : "";
+}
+
+void NpcStoreController::OnCreate() {
+    OnTap(_closeButton, &NpcStoreController::GoBack);
+    OnTap(_firstButton, [this] { return Trade(0); });
+    OnTap(_secondButton, [this] { return Trade(1); });
+    OnTap(_negotiateButton, &NpcStoreController::Negotiate);
+    On<InventoryApiUpdatedSignal>(&NpcStoreController::Refresh);
+    _answer->Hide();
+}
+
+void NpcStoreController::OnOpen(const std::string& npcId) {
+    _npcId = npcId;
+    Refresh();
+    const auto* npc = _people->Find(_npcId);
+    if (npc && _chain->CanTutorialStepStart(MainTutorialSteps::NPC_INTRO))
+        _lesson = Introduce(_people->Describe(*npc).name);
+}
+void NpcStoreController::OnDestroy() { Fire(NPCStoreClosed{_npcId}); }
+
+void NpcStoreController::Refresh() {
+    const auto* npc = _people->Find(_npcId);
+    if (!npc) return GoBack();
+    const auto words = _people->Describe(*npc);
+    _name->SetText(words.name);
+    _about->SetText(words.title);
+    _friendship->Show(_npcId);
+    ShowQuest(*npc);
+    ShowGoods(*npc);
+
+    const int level = _people->FriendshipLevel(_npcId);
+    const bool isClosed = IsClosedToday();
+    _trades->Show(!isClosed && OfferAt(0).price > 0);
+    ShowOffer(*_firstButton, OfferAt(0), true);
+    ShowOffer(*_secondButton, OfferAt(1), level >= kSecondTrade);
+    _negotiateButton->SetInteractable(level >= kNegotiate);
+    if (!isClosed) return;
+    _answer->Show();
+    _answer->SetTextKey("I'm closing for today. See you!");
+}
+
+// --- Quests
+
+void NpcStoreController::ShowQuest(const Npc::NpcProto& npc) {
+    const bool knowsQuests = _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL");
+    const NpcQuest found = knowsQuests ? _people->RequestQuest(npc) : NpcQuest();
+    _quest->Host().SetActive(found.quest);
+    _noQuest->Show(!found.quest);
+    _noQuest->SetTextKey(knowsQuests ? "No quest today. Come back later!"
+                                     : "Follow the story, and people on the map will have quests for you.");
+    if (found.quest) _quest->Show(found.quest->id(), _npcId, QuestItemDisplayType::NpcStore);
+}
+
+// --- Goods
+
+void NpcStoreController::ShowGoods(const Npc::NpcProto& npc) {
+    const auto goods = _people->OffersOf(npc);
+    _goods->Show(!goods.empty());
+    _goods->Show<Button>(goods.size(), [&](Button& button, size_t i) {
+        const Npc::StoreItemProto& item = *goods[i];
+        const auto currency = Price(item, Resource::GOLD) > 0             ? Resource::GOLD
+                              : Price(item, Resource::RESEARCH_POINT) > 0 ? Resource::RESEARCH_POINT
+                                                                          : Resource::EXPLORER;
+        const std::string& title = item.title_loc_key().empty() ? item.title() : item.title_loc_key();
+        button.SetStyle("button compact");
+        button.SetText(_texts->Text(title) + "   " + NumberText(Price(item, currency)) + " " + IconIn(currency));
+        button.Clicked.Clear();
+        button.Clicked.Add(*this, [this, id = item.id()] {
+            Open(kIapShopDetail, {.CardId = id, .npcId = _npcId});
+        });
+    });
+}
+
+// --- Trades
+
+// After three bad offers they have had enough, until the next day.
+bool NpcStoreController::IsClosedToday() const {
+    constexpr int kPatience = 3;
+    const auto* friendship = _people->FriendshipWith(_npcId);
+    return friendship && friendship->unfavorable_trades_today() >= kPatience &&
+           Epoch::FromEpochTime(friendship->last_unfavorable_trade_time()).ToLocal().Date() ==
+               Epoch::GetCurrentLocalTime().Date();
+}
+
+NpcStoreController::Offer NpcStoreController::OfferAt(size_t index) const {
+    const auto trades = _people->TradesOf(*_people->Find(_npcId));
+    if (index >= trades.size()) return {};
+    auto kinds = TradeTable::kResources;
+    std::ranges::stable_sort(kinds, std::greater(),
+                             [this](auto kind) { return Amount(_inventory->Balances(), kind); });
+    const auto gives = trades[index]->resource_type();
+    return {gives, kinds[kinds[0] == gives], int(trades[index]->ratio())};
+}
+
+void NpcStoreController::ShowOffer(Button& button, const Offer& offer, bool isOpen) {
+    button.Show(offer.price > 0);
+    button.SetText(_texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
+                                  "1 " + IconIn(offer.gives)));
+    button.SetInteractable(isOpen &&
+                           Amount(_inventory->Balances(), offer.asks) >= offer.price * kPiecesPerCard);
+}
+
+Task<> NpcStoreController::Trade(size_t index) {
+    const Offer offer = OfferAt(index);
+    const std::string deal = _texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
+                                            "1 " + IconIn(offer.gives));
+    const bool isSure = co_await Confirm(*this, _name->Text(), deal, "Trade");
+    if (!isSure) co_return;
+    _answer->Show();
+    _answer->SetText(_texts->Text("Let me think") + " ...");
+    Resource::CurrencyProto price;
+    AddAmount(price, offer.asks, offer.price * kPiecesPerCard);
+    const auto outcome = co_await _deals->WithPerson(_npcId, offer.gives, 1, price);
+    _answer->SetTextKey(outcome.answer);
+    Refresh();
+}
+
+void NpcStoreController::Negotiate() {
+    const auto& npc = *_people->Find(_npcId);
+    TradeSettings settings{_name->Text(), TradeSettings::Npc, {}, _npcId};
+    const int level = _people->FriendshipLevel(_npcId);
+    const auto trades = _people->TradesOf(npc);
+    for (size_t i = 0; i < trades.size(); ++i)
+        if (i == 0 || (i == 1 && level >= kSecondTrade) || level >= kAllTrades)
+            settings.TradeRatios[trades[i]->resource_type()] = int(trades[i]->ratio());
+    Open(kTradeMenu, std::move(settings));
+}
+
+// --- The first one whom the player meets
+
+Task<> NpcStoreController::Introduce(std::string name) {
+    const std::string hello = _texts->Format("Hello! I'm <tag>{0}<off>. Nice to meet you.", name);
+    co_await _modules->Dialogue(hello);
+    const std::pair<const char*, Node*> lines[] = {
+        {"These are the things I trade.", &_trades->Host()},
+        {"The better we know each other, the better they get.", &_friendship->Host()},
+        {"Sometimes I have a quest for you.", &_quest->Host()},
+    };
+    for (const auto& [line, target] : lines) {
+        const TutorialHighlight light = _modules->Highlight(*target);
+        co_await _modules->Dialogue(line, ModuleSpawner::Display::Continue, "", true);
+    }
+    co_await _modules->Dialogue("Come by whenever you like!");
+    _chain->CompleteTutorialStep(MainTutorialSteps::NPC_INTRO);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "engine/core/Flow.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "quests/QuestListItem.h"
+#include "quests/people/FriendLevelMeter.h"
+
+namespace Orvex::Npc {
+class NpcProto;
+class StoreItemProto;
+}  // namespace Orvex::Npc
+
+namespace Orvex {
+
+class ModuleSpawner;
+class PlayerInventoryUpdate;
+class QuestChainController;
+class TradeDeals;
+
+// What somebody on the map has for the player: a quest, trades and goods. They stay in sight above it.
+class NpcStoreController : public ScreenFor<std::string> {
+public:
+    void OnCreate() override;
+    void OnOpen(const std::string& npcId) override;
+    void OnReturn() override { Refresh(); }
+    void OnDestroy() override;
+
+private:
+    // One card, for some of what the player has most of.
+    struct Offer {
+        Resource::ResourceType gives{}, asks{};
+        int price = 0;  // 0: there is none
+    };
+    Offer OfferAt(size_t index) const;
+    bool IsClosedToday() const;
+    void Refresh();
+    void ShowQuest(const Npc::NpcProto& npc);
+    void ShowGoods(const Npc::NpcProto& npc);
+    void ShowOffer(Button& button, const Offer& offer, bool isOpen);
+    Task<> Trade(size_t index);
+    void Negotiate();
+    Task<> Introduce(std::string name);
+
+    Slot<Label> _name{this, "name"}, _about{this, "about"}, _answer{this, "answer"}, _noQuest{this, "noQuest"};
+    Slot<FriendLevelMeter> _friendship{this, "friendship"};
+    Slot<QuestListItem> _quest{this, "quest"};
+    Slot<Element> _trades{this, "trades"};
+    Slot<Column> _goods{this, "goods"};
+    Slot<Button> _closeButton{this, "closeButton"}, _firstButton{this, "firstButton"},
+        _secondButton{this, "secondButton"}, _negotiateButton{this, "negotiateButton"};
+    Inject<InventoryManager> _inventoryManager;
+    Inject<ModuleSpawner> _modules;
+    Inject<NPCSpawner> _people;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<QuestChainController> _chain;
+    Inject<TradeDeals> _deals;
+    std::string _npcId;
+    Flow _lesson;
+};
+
+}  // namespace Orvex

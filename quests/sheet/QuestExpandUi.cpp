@@ -1,0 +1,45 @@
+#include "quests/sheet/QuestExpandUi.h"
+
+#include "economy/Goods.h"
+#include "economy/shop/StorePurchases.h"
+#include "protocol/quests/NpcRpc.pb.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/PurchaseApi.h"
+
+namespace Orvex {
+
+using Npc::StoreItemProto;
+
+Task<> QuestExpandUi::Run() {
+    _buyButton->Hide();
+    _warning->Hide();
+    _title->SetTextKey("Your quest book is full");
+    _text->SetTextKey("Finish or abandon a quest to take a new one.");
+    co_await _store->GetStoreItems();
+    const auto& items = _store->StoreItems->items();
+    const auto found = std::ranges::find(items, StoreItemProto::QUEST_SPACE, &StoreItemProto::type);
+    if (found == items.end()) {
+        co_await Choice(*_closeButton);
+        co_return;
+    }
+    const StoreItemProto item = *found;
+    const auto currency = Price(item, Resource::GOLD) > 0 ? Resource::GOLD : Resource::EXPLORER;
+    const int price = Price(item, currency);
+    _text->SetTextKey("Finish or abandon a quest, or get more room for quests.");
+    _buyButton->Show();
+    _buyButton->SetIcon(GoodOf(currency)->icon);
+    _buyButton->SetText(NumberText(price));
+    bool isBought = false;
+    while (!isBought) {
+        _warning->Show(Amount(_inventory->Balances(), currency) < price);
+        const Button* answer = co_await Choice(*_buyButton, *_closeButton);
+        if (answer != &*_buyButton) co_return;
+        _buyButton->SetInteractable(false);
+        const auto reply = co_await _purchases->Buy(item, "");
+        _buyButton->SetInteractable(true);
+        isBought = reply.Success();
+    }
+}
+
+}  // namespace Orvex

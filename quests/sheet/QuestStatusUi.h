@@ -1,0 +1,44 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "guide/Speaker.h"
+#include "quests/QuestListItem.h"
+
+namespace Orvex {
+
+class CommonSkipButton;
+class PlayerInventoryUpdate;
+
+// The world all but stands still as long as this is kept.
+class StillWorld {
+public:
+    StillWorld(Clock& clock, CommonSkipButton& skipping);
+    StillWorld(const StillWorld&) = delete;
+    ~StillWorld();
+
+private:
+    Clock& _clock;
+    CommonSkipButton& _skipping;
+};
+
+// One of the player's quests over the map, told by whoever gave it.
+class QuestStatusUi : public ScreenFor<ShowQuest> {
+public:
+    void OnCreate() override;
+    void OnOpen(const ShowQuest& wish) override;
+    void OnUpdate() override;
+    void OnDisable() override { _stillness.reset(); }
+
+private:
+    Slot<TouchArea> _blocker{this, "blocker"};
+    Slot<Speaker> _speaker{this, "speaker"};
+    Slot<QuestListItem> _quest{this, "quest"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    Inject<CommonSkipButton> _skipping;
+    Inject<NPCSpawner> _people;
+    Inject<PlayerInventoryUpdate> _inventory;
+    std::optional<StillWorld> _stillness;
+    Tween _talk;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,302 @@
+#include "quests/sidebar/SidebarController.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/TapLimiter.h"
+#include "avatar/ProfileTextureGenerator.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/device/StoredSettings.h"
+#include "guide/QuestChainController.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Npc.pb.h"
+#include "protocol/quests/QuestRpc.pb.h"
+#include "quests/QuestSignals.h"
+#include "quests/people/NPCSpawner.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/media/SoundManager.h"
+#include "runtime/messages/Entries.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/HudSignals.h"
+
+namespace Orvex {
+
+using Inventory::QuestStatusProto;
+using State = QuestSidebarBubbleState;
+using Utils::Epoch;
+
+static constexpr size_t kSlots = 5;
+static constexpr int kBehindScreens = -9, kOverScreens = 9;
+
+// The looks of promotions, by the beginning of their ids; the first ones stand above.
+static constexpr struct {
+    const char *id, *icon;
+} kPromotions[] = {
+    {"fabledharvestrewards", "gift"}, {"fabledharvestrejoin", "eventTicket"},
+    {"fabledharvestinvite", "mail"},  {"levelup", "star"},
+    {"dailydice", "dice5"},           {"dailydicedisabled", "dice5"},
+    {"dailyrecap", "calendar"},
+};
+static size_t PlaceOf(const PromotionData& promotion) {
+    const std::string_view id = std::string_view(promotion.id).substr(0, promotion.id.find('_'));
+    const auto* found = std::ranges::find_if(kPromotions, [&](const auto& row) { return row.id == id; });
+    return size_t(found - kPromotions);
+}
+static const char* IconOf(const PromotionData& promotion) {
+    const size_t place = PlaceOf(promotion);
+    return place < std::size(kPromotions) ? kPromotions[place].icon : "spark";
+}
+
+// The number at the end of a title: "Resource Gardens IV".
+static std::string ChapterOf(const Quest::QuestProto& quest) {
+    const std::string& title = quest.title();
+    const std::string last = title.substr(title.find_last_of(' ') + 1);
+    return last != "I" && last.find_first_not_of("XIV") == std::string::npos ? last : "";
+}
+
+void SidebarFlyout::Tell(const QuestNews& news) {
+    SetIcon(news.icon);
+    SetTextKey(news.text);
+    Show();
+    SetAlpha(1);
+    _life.Kill();
+    _life = Fade(*this, 0, 0.25f);
+    _life.SetDelay(2).SetUnscaled().OnComplete([this] { Hide(); });
+}
+
+// --- A bubble
+
+void SidebarBubble::SetLabel(const std::string& text) {
+    _label->SetText(text);
+    _label->Show(!text.empty());
+}
+
+void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapter,
+                              const Inventory::AvatarProto* giver, ProfileTextureGenerator& portraits) {
+    const bool isDone = quest.state == State::Completed;
+    _mark->Show(isDone || quest.state == State::New);
+    _mark->SetStyle(isDone ? "label badge good" : "label badge");
+    _mark->SetIcon(isDone ? "check" : "");
+    _mark->SetText(isDone ? "" : "!");
+    _portrait->Show(giver);
+    button->SetIcon(giver ? "" : isDone ? "gift" : quest.isFriendship ? "heart" : "scroll");
+    if (giver && std::exchange(_giver, quest.npcId) != quest.npcId)
+        portraits.SetProfileImage(*_portrait, *giver, Faction::FactionColor(0));
+    end = quest.state == State::Normal ? quest.end : 0;
+    SetLabel(chapter);
+    CountDown();
+}
+
+void SidebarBubble::ShowPromotion(const PromotionData& promotion, const char* icon) {
+    const size_t text = promotion.id.find('_');
+    _mark->Hide();
+    _portrait->Hide();
+    button->SetIcon(icon);
+    end = promotion.expiration;
+    accuracy = std::max(promotion.expirationAccuracy, 1);
+    SetLabel(text == std::string::npos ? "" : promotion.id.substr(text + 1));
+    CountDown();
+}
+
+void SidebarBubble::CountDown() {
+    if (!end) return;
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    const std::chrono::seconds left = Epoch::TimeUntil(end);
+    SetLabel(left.count() > 0 ? Utils::ToShortDHMS(left, accuracy, "{0} ", texts.UnitLetters()) : "");
+}
+
+void SidebarBubble::Fidget() {
+    if (_mark->Host().Active()) PunchScale(button->Host(), glm::vec3(0.1f), 0.4f);
+}
+
+// --- The column
+
+void SidebarController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(kBehindScreens); }
+
+void SidebarController::OnCreate() {
+    _journalFlyout->Hide();
+    if (!_gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR)) return _root->Hide();
+    _portraits = Host().Create<ProfileTextureGenerator>();
+    _journalButton->Clicked.Add(*this, [this] { Tap(""); });
+    _journalFlyout->Clicked.Add(*this, [this] { Tap(_toldAtJournal); });
+    On<NewNPCMet>([this](const NewNPCMet& met) { QueueFlyout(met.NpcId, "New Varsan Met!"); });
+    On<InventoryApiUpdatedSignal>(&SidebarController::Refresh);
+    Refresh();
+    Live();
+}
+
+void SidebarController::SetGlobalNotificationsOnly(bool globalOnly) {
+    if (std::exchange(_globalOnly, globalOnly) != globalOnly) ShowBubbles();
+}
+
+void SidebarController::Refresh() {
+    std::vector<QuestBubbles::Quest> quests;
+    for (const QuestStatusProto& status : _inventory->Held().All<QuestStatusProto>())
+        if (const auto* quest = FindById(_inventoryApi->QuestList->quests(), status.id()))
+            quests.push_back({*quest, status});
+    const int resetHour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
+    for (QuestNews& news : _quests.Follow(quests, *_settings, Epoch::CurrentLong(), resetHour))
+        _news.push_back(std::move(news));
+    ShowBubbles();
+    if (!_news.empty() && !_telling.Running()) _telling = TellNews();
+}
+
+SidebarBubble* SidebarController::Find(std::string_view uid) const {
+    for (Node* child : _bubbles->Host().Children())
+        if (auto* bubble = child->Get<SidebarBubble>(); bubble && !child->Destroying() && bubble->uid == uid)
+            return bubble;
+    return nullptr;
+}
+
+SidebarBubble& SidebarController::BubbleFor(const std::string& uid) {
+    if (SidebarBubble* known = Find(uid)) return *known;
+    auto& bubble = _bubbles->Host().Create<SidebarBubble>();
+    bubble.uid = uid;
+    for (Button* button : {bubble.button.Get(), static_cast<Button*>(bubble.flyout.Get())})
+        button->Clicked.Add(*this, [this, &bubble] { Tap(bubble.uid); });
+    bubble.button->Host().SetLocalScale(glm::vec3(0.8f));
+    Scale(bubble.button->Host(), glm::vec3(1), 0.35f).SetEase(Ease::OutBack).SetUnscaled();
+    return bubble;
+}
+
+void SidebarController::ShowBubbles() {
+    std::set<const Node*> shown;
+    const auto put = [&](SidebarBubble& bubble) {
+        bubble.Host().MoveToFront();
+        shown.insert(&bubble.Host());
+    };
+    for (const PromotionData& promotion : _promotions) {
+        if (_globalOnly || shown.size() == kSlots) break;
+        SidebarBubble& bubble = BubbleFor(promotion.id);
+        bubble.ShowPromotion(promotion, IconOf(promotion));
+        put(bubble);
+    }
+    for (const QuestBubble& quest : _quests.Shown()) {
+        if (shown.size() == kSlots) break;
+        if (_globalOnly && quest.uid != _toldGlobally) continue;
+        const auto* giver = _people->Find(quest.npcId);
+        SidebarBubble& bubble = BubbleFor(quest.uid);
+        const auto* known = FindById(_inventoryApi->QuestList->quests(), quest.questId);
+        bubble.ShowQuest(quest, known ? ChapterOf(*known) : "", giver ? &giver->avatar() : nullptr, *_portraits);
+        put(bubble);
+    }
+    for (Node* child : std::vector(_bubbles->Host().Children()))
+        if (!shown.contains(child)) child->Destroy();
+    _journalButton->Show(!_globalOnly);
+    _root->SetShown(!_globalOnly || !_toldGlobally.empty());
+    Host().Get<Canvas>()->SetOrder(_globalOnly ? kOverScreens : kBehindScreens);
+}
+
+Node* SidebarController::GetQuestBubbleObj(std::string_view uid) {
+    SidebarBubble* bubble = Find(uid);
+    if (const auto quest = std::ranges::find(_quests.Shown(), uid, &QuestBubble::questId);
+        !bubble && quest != _quests.Shown().end())
+        bubble = Find(quest->uid);
+    return bubble ? &bubble->button->Host() : nullptr;
+}
+
+// --- Promotions
+
+void SidebarController::AddPromotion(PromotionData promotion) {
+    if (!promotion.flyout.empty()) QueueFlyout(promotion.id, promotion.flyout);
+    std::erase_if(_promotions, [&](const auto& other) { return other.id == promotion.id; });
+    _promotions.insert(std::ranges::upper_bound(_promotions, PlaceOf(promotion), {}, PlaceOf),
+                       std::move(promotion));
+    ShowBubbles();
+}
+void SidebarController::RemovePromotion(std::string_view id) {
+    if (std::erase_if(_promotions, [&](const auto& other) { return other.id == id; })) ShowBubbles();
+}
+void SidebarController::ShakeBubble(std::string_view uid) {
+    SidebarBubble* bubble = Find(uid);
+    if (!bubble) return;
+    CompleteTweensOf(&bubble->button->Host());
+    PunchPosition(bubble->button->Host(), {10, 0, 0}, 0.5f);
+}
+void SidebarController::QueueFlyout(std::string_view uid, std::string text) {
+    _news.push_back({std::string(uid), std::move(text)});
+    if (!_telling.Running()) _telling = TellNews();
+}
+
+// --- Taps
+
+void SidebarController::Tap(const std::string& uid) {
+    if (!_taps->TakeTap()) return;
+    const auto promotion = std::ranges::find(_promotions, uid, &PromotionData::id);
+    if (promotion != _promotions.end()) {
+        const auto callback = promotion->callback;  // it may take the promotion away
+        _inventoryApi->AddPlayerCompletedTutorialStep("V3_PROMO_" + uid + "_OPENBUBBLE");
+        if (callback) callback();
+        return;
+    }
+    const auto quest = std::ranges::find(_quests.Shown(), uid, &QuestBubble::uid);
+    if (quest != _quests.Shown().end() && Find(uid))
+        OpenQuest(QuestBubble(*quest));
+    else
+        Fire(kQuestInbox.With(uid));
+}
+
+void SidebarController::OpenQuest(const QuestBubble& quest) {
+    using Display = QuestItemDisplayType;
+    const auto* known = FindById(_inventoryApi->QuestList->quests(), quest.questId);
+    const std::string step = "V3_QUEST_" + (known ? known->type() : "") + "_" + quest.questId;
+    if (known && (known->type() == "MAIN" || known->type() == "CHALLENGE"))
+        _inventoryApi->AddPlayerCompletedTutorialStep(step + "_OPENBUBBLE");
+
+    const bool canStart = _chain->CanStartQuestTutorialStep(quest.questId);
+    Display display = Display::QuestQuickView;
+    if (quest.state == State::Completed) {
+        display = Display::QuestComplete;
+    } else if (quest.state == State::New) {
+        display = canStart ? Display::MainQuestStart : Display::QuestStart;
+        if (!canStart) QuestBubbles::Save(quest.uid, State::Normal, *_settings, Epoch::CurrentLong());
+    } else if (canStart && !_inventoryManager->IsTutorialStepCompleted(step + "_TAPSTART")) {
+        display = Display::MainQuestStart;
+    }
+    Fire(kQuestStatus.With({quest.uid, display}));
+    Refresh();
+}
+
+// --- News
+
+// One after the other; away from the map only what concerns everybody, over whatever is there.
+Task<> SidebarController::TellNews() {
+    constexpr double kBetween = 0.5, kShown = 2.25;
+    while (!_news.empty()) {
+        const auto next = [this] {
+            return std::ranges::find_if(_news, [this](const auto& news) { return news.isGlobal || !_globalOnly; });
+        };
+        co_await Until([this, next] { return next() != _news.end(); });
+        const QuestNews news = *next();
+        _news.erase(next());
+        if (_globalOnly) {
+            _toldGlobally = news.uid;
+            ShowBubbles();
+        }
+        SidebarBubble* bubble = Find(news.uid);
+        if (!bubble) _toldAtJournal = news.uid;
+        _sound->PlaySfx("wm_inventory_notification");
+        (bubble ? *bubble->flyout : *_journalFlyout).Tell(news);
+        co_await RealSeconds(_toldGlobally.empty() ? kBetween : kShown);
+        if (!std::exchange(_toldGlobally, "").empty()) ShowBubbles();
+    }
+}
+
+// Every second another bubble asks to be looked at, from the lowest up; after a round they rest.
+Task<> SidebarController::Live() {
+    constexpr size_t kRound = 10;
+    for (size_t second = 0;; ++second) {
+        co_await Seconds(1);
+        const std::vector<Node*> bubbles(_bubbles->Host().Children());
+        for (size_t i = 0; i < bubbles.size(); ++i) {
+            auto* bubble = bubbles[i]->Get<SidebarBubble>();
+            if (!bubble || bubbles[i]->Destroying()) continue;
+            if (bubble->end) bubble->CountDown();
+            if (!_globalOnly && bubbles.size() - 1 - i == second % kRound) bubble->Fidget();
+        }
+    }
+}
+
+}  // namespace Orvex

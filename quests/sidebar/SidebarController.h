@@ -1,0 +1,109 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/core/Task.h"
+#include "engine/ui/Widgets.h"
+#include "quests/sidebar/QuestBubbles.h"
+#include "world/hud/IQuestSidebar.h"
+#include "world/hud/NotificationBadge.h"
+
+namespace Orvex::Inventory {
+class AvatarProto;
+}
+
+namespace Orvex {
+
+class InventoryApi;
+class InventoryManager;
+class NPCSpawner;
+class PlayerInventoryUpdate;
+class ProfileTextureGenerator;
+class QuestChainController;
+class SoundManager;
+class TapLimiter;
+
+// What is told beside a button, for a while.
+class SidebarFlyout : public Button {
+public:
+    void Tell(const QuestNews& news);
+
+private:
+    Tween _life;
+};
+
+// A quest or a promotion beside the map.
+class SidebarBubble : public Component {
+public:
+    Slot<Button> button{this, "button"};
+    Slot<SidebarFlyout> flyout{this, "flyout"};
+    std::string uid;
+    int64_t end = 0;  // to which it counts down
+    int accuracy = 1;
+
+    // `chapter`: its number in a row of quests, if any. `giver`: null for the guide.
+    void ShowQuest(const QuestBubble& quest, const std::string& chapter, const Inventory::AvatarProto* giver,
+                   ProfileTextureGenerator& portraits);
+    void ShowPromotion(const PromotionData& promotion, const char* icon);
+    void CountDown();
+    // Asks to be looked at, if there is something new about it.
+    void Fidget();
+
+    void OnCreate() override { flyout->Hide(); }
+
+private:
+    void SetLabel(const std::string& text);
+
+    Slot<Label> _mark{this, "mark"}, _label{this, "label"};
+    Slot<Picture> _portrait{this, "portrait"};
+    std::string _giver;
+};
+
+// The column of bubbles at the side of the map, above the way into the journal.
+class SidebarController : public Component, public IQuestSidebar {
+public:
+    void SetGlobalNotificationsOnly(bool globalOnly) override;
+    Node* GetQuestBubbleObj(std::string_view uid) override;
+    void AddPromotion(PromotionData promotion) override;
+    void RemovePromotion(std::string_view id) override;
+    void ShakeBubble(std::string_view uid) override;
+    void QueueFlyout(std::string_view uid, std::string text) override;
+
+    void OnJoin() override;
+    void OnCreate() override;
+
+private:
+    void Refresh();
+    void ShowBubbles();
+    SidebarBubble* Find(std::string_view uid) const;
+    SidebarBubble& BubbleFor(const std::string& uid);
+    void Tap(const std::string& uid);
+    void OpenQuest(const QuestBubble& quest);
+    Task<> TellNews();
+    Task<> Live();
+
+    Slot<CanvasGroup> _root{this, "root"};
+    Slot<Column> _bubbles{this, "bubbles"};
+    Slot<Button> _journalButton{this, "journalButton"};
+    Slot<SidebarFlyout> _journalFlyout{this, "journalFlyout"};
+    Slot<NotificationBadge> _notifications{this, "notifications"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<NPCSpawner> _people;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<QuestChainController> _chain;
+    Inject<SoundManager> _sound;
+    Inject<Engine::StoredSettings> _settings;
+    Inject<TapLimiter> _taps;
+    Ref<ProfileTextureGenerator> _portraits;
+    QuestBubbles _quests;
+    std::vector<PromotionData> _promotions;  // in their order
+    std::deque<QuestNews> _news;
+    std::string _toldGlobally;   // over whatever covers the map
+    std::string _toldAtJournal;  // what has no bubble
+    bool _globalOnly = false;
+    Task<> _telling;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,105 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "engine/core/FrameLoop.h"
+#include "guide/TutorialSteps.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "quests/people/WorldViewNPC.h"
+#include "quests/sidebar/SidebarController.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex {
+namespace {
+
+using Inventory::QuestStatusProto;
+using StandIns::Player;
+
+struct QuestsPlayedTest : testing::Test {
+    void LogIn(const char* name = nullptr) {
+        if (name) {
+            game.outside.server.World().WelcomeOldHand(name);
+            game.outside.accounts.account = name;
+        }
+        game.LogIn();
+        game.WaitFor("journalButton");
+    }
+    void With(const std::function<void(Player&)>& change) {
+        game.With(change);
+        const auto refresh = Inventory().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+        game.Run(0.5);
+    }
+    PlayerInventoryUpdate& Inventory() { return game.game.Scene().Get<PlayerInventoryUpdate>(); }
+    bool Holds(const std::string& quest) { return Inventory().Held().Find<QuestStatusProto>(quest); }
+    std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
+
+    StandIns::PlayedGame game;
+};
+
+TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
+    LogIn();
+    const std::string first = MainQuestIds.EXPLORER_TRAINING;
+    ASSERT_TRUE(Holds(first));
+    game.ui.Press("SidebarBubble/button");
+    game.Run(1);
+    EXPECT_EQ(Screen(), "QuestStatus");
+    EXPECT_EQ(game.ui.Read("quest/title"), "Explorer Training");
+    EXPECT_FALSE(game.ui.Visible("SidebarBubble/button"));
+    game.ui.Press("closeButton");
+    game.Run(1);
+
+    With([&](Player& player) { player.Change<QuestStatusProto>(first).set_completed(true); });
+    game.ui.Press("SidebarBubble/button");
+    game.Run(1);
+    EXPECT_LT(game.game.loop.clock.scale, 0.1f) << "the world waits";
+    game.ui.Press("actionButton");
+    game.Step();
+    EXPECT_EQ(game.game.loop.clock.scale, 1);
+    game.WaitUntil([&] { return !Holds(first) && Holds(MainQuestIds.GET_ROLLING); });
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+}
+
+TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
+    LogIn();
+    game.ui.Press("journalButton");
+    game.WaitFor("quest/title");
+    EXPECT_EQ(game.ui.Read("quest/title"), "Explorer Training");
+    game.ui.Press("lettersButton");
+    game.Run(1);
+    EXPECT_EQ(Screen(), "Inbox");
+}
+
+TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {
+    LogIn("zoe");
+    game.WaitUntil([&] { return !game.game.loop.FindAll<WorldViewNPC>().empty(); });
+    auto& person = *game.game.loop.FindAll<WorldViewNPC>().front();
+    const glm::vec3 way = person.Host().Position();
+    game.outside.plugin.Walk(way.x / 20, way.z / 20);
+    game.Run(20);
+    game.outside.plugin.Walk(0, 0);
+    game.Run(3);
+    game.ui.Tap(person.Host());
+    game.WaitFor("firstButton");
+    game.Run(2);
+    EXPECT_EQ(Screen(), "NPCStore");
+
+    game.ui.Press("firstButton");
+    game.WaitFor("primaryButton");
+    game.ui.Press("primaryButton");
+    game.WaitUntil([&] { return game.ui.Visible("answer") && game.ui.Read("answer") == "It's a deal!"; });
+
+    game.ui.Press("actionButton");
+    const auto quests = [&] {
+        return std::ranges::count_if(Inventory().Held().All<QuestStatusProto>(),
+                                     [](const auto& status) { return !status.npc_id().empty(); });
+    };
+    game.WaitUntil([&] { return quests() == 1; });
+    game.ui.Press("closeButton");
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    game.WaitFor("portrait");
+}
+
+}  // namespace
+}  // namespace Orvex

@@ -1,0 +1,60 @@
+#include "quests/trade/TradeDeals.h"
+
+#include "protocol/quests/NpcRpc.pb.h"
+#include "quests/QuestSignals.h"
+#include "quests/people/NPCSpawner.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/CurrencyApi.h"
+#include "services/inventory/Deals.h"
+#include "world/objects/totems/TotemsController.h"
+
+namespace Orvex {
+
+using Type = TradeResponseType;
+
+static constexpr struct {
+    std::string_view result;
+    TradeDeals::Outcome outcome;
+} kOutcomes[] = {
+    {"SUCCESS", {Type::Success, "It's a deal!"}},
+    {"REJECTED", {Type::Rejected, "No, thank you."}},
+    {"SHUTDOWN", {Type::CloseShop, "I'm closing for today. See you!"}},
+    {"FEATURE_LOCKED", {Type::FeatureLocked, "This is not open to you yet."}},
+};
+static TradeDeals::Outcome OutcomeOf(const BasePlatformApiResponse& reply) {
+    for (const auto& [result, outcome] : kOutcomes)
+        if (reply.ResultName() == result) return outcome;
+    return {Type::Error, "That did not work. Please try again."};
+}
+
+Task<TradeDeals::Outcome> TradeDeals::WithBank(std::string settlementId, Resource::ResourceType wanted,
+                                               Resource::CurrencyProto offer) {
+    const auto* totems = Scope().Find<TotemsController>();
+    const bool isTotem = !settlementId.empty() && totems && totems->IsTotemModeActivated();
+    const auto reply = co_await _deals->Make(
+        [&] { return _currencies->TradeResourceCards(settlementId, wanted, offer, isTotem); });
+    co_return OutcomeOf(reply);
+}
+
+Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::ResourceType wanted, int cards,
+                                                 Resource::CurrencyProto offer) {
+    const auto* npc = _people->Find(npcId);
+    const auto trades = npc ? _people->TradesOf(*npc) : std::vector<const Npc::NpcTradeProto*>();
+    const auto trade =
+        std::ranges::find(trades, wanted, [](const auto* trade) { return trade->resource_type(); });
+    if (trade == trades.end()) co_return OutcomeOf({});
+    const std::string id = (*trade)->id();
+    const auto nothing = [] {};
+    const auto reply = co_await _deals->Make(
+        [&] {
+            return _currencies->TradeResourceCardsWithNPC(npcId, id, offer, cards * kPiecesPerCard);
+        },
+        nothing, RewardsShown::Later);  // the table shows them
+    const Outcome outcome = OutcomeOf(reply);
+    if (outcome.type == Type::Success || outcome.type == Type::Rejected || outcome.type == Type::CloseShop)
+        _people->RecordTrade(npcId, reply.Success());
+    Fire(TradeAcceptedSignal{true});
+    co_return outcome;
+}
+
+}  // namespace Orvex

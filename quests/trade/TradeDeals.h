@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "protocol/inventory/Resource.pb.h"
+
+namespace Orvex {
+
+class CurrencyApi;
+class Deals;
+class NPCSpawner;
+class TotemsController;
+
+// How a trade ended.
+enum class TradeResponseType { Error, Success, Rejected, CloseShop, FeatureLocked };
+
+// Cards for other cards, with whoever has some. `offer` is in pieces.
+class TradeDeals : public Service {
+public:
+    struct Outcome {
+        TradeResponseType type = TradeResponseType::Error;
+        const char* answer = "";  // what the trader says to it
+    };
+    // With the bank of a settlement; without one, with the guide.
+    Task<Outcome> WithBank(std::string settlementId, Resource::ResourceType wanted,
+                           Resource::CurrencyProto offer);
+    // With somebody on the map, who may refuse. Each trade makes them better friends.
+    Task<Outcome> WithPerson(std::string npcId, Resource::ResourceType wanted, int cards,
+                             Resource::CurrencyProto offer);
+
+private:
+    Inject<CurrencyApi> _currencies;
+    Inject<Deals> _deals;
+    Inject<NPCSpawner> _people;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,186 @@
+#include "quests/trade/TradingMenu.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
+#include "guide/ModuleSpawner.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/quests/Npc.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
+#include "quests/people/NPCSpawner.h"
+#include "quests/trade/TradeDeals.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/board/SettlementModel.h"
+#include "world/WorldSignals.h"
+
+namespace Orvex {
+
+static const ShownBy<TradingMenu> kRow{kTradeMenu, {.music = MusicStates::Trade}};
+static const ShownBy<TradingMenu> kWendraRow{kWendraTradeMenu, {.music = MusicStates::Trade}};
+
+void ResourceTradingCard::Show(const char* icon, int offered, const std::string& note, bool canAdd) {
+    addButton->SetStyle(offered > 0 ? "button pile picked" : "button pile");
+    addButton->SetIcon(icon);
+    addButton->SetText(note);
+    addButton->SetInteractable(canAdd);
+    _count->Show(offered > 0);
+    _count->SetText(std::to_string(offered));
+    removeButton->SetInteractable(offered > 0);
+    removeButton->SetAlpha(offered > 0 ? 1 : 0);
+}
+
+// --- The table
+
+void TradingMenu::OnCreate() {
+    OnTap(_backButton, &TradingMenu::GoBack);
+    OnTap(_clearButton, [this] { _table->Clear(), Refresh(); });
+    OnTap(_tradeButton, &TradingMenu::Commit);
+    On<PlatformApiCurrencySignal>([this] {
+        if (_table && !_isTrading) Refresh();
+    });
+}
+
+bool TradingMenu::IsPerson() const {
+    return _settings.TraderType == TradeSettings::Npc || _settings.TraderType == TradeSettings::IntroTutorial;
+}
+int TradingMenu::Held(TradeTable::Resource resource) const {
+    return WholeCards(Amount(_inventory->Balances(), resource));
+}
+
+void TradingMenu::OnOpen(const TradeSettings& settings) {
+    _settings = settings;
+    _table = std::make_unique<TradeTable>(
+        IsPerson() ? TradeTable::Rules::AnyMix : TradeTable::Rules::Batches,
+        [this](auto resource) { return _settings.TradeRatios[resource]; },
+        [this](auto resource) { return Held(resource); });
+    _title->SetTextKey(_settings.Title);
+    if (const auto* npc = _people->Find(_settings.Uid)) _trader->SetAvatar(npc->avatar());  // else the guide
+    Refresh();
+    const bool isOfGuide = _settings.TraderType == TradeSettings::Inventory;
+    if (isOfGuide && _chain->CanTutorialStepStart(MainTutorialSteps::WENDRA_TRADE)) _lesson = Teach();
+}
+
+std::string TradingMenu::Speech() const {
+    if (!_table->Asked()) return _texts->Text("What would you like to have?");
+    if (_table->Total()) return _texts->Text(IsPerson() ? "Let me see ... make me an offer." : "That sounds fair.");
+    const std::string icon = "<sprite name=\"" + std::string(GoodOf(_table->Asked())->icon) + "\">";
+    return _texts->Format("For {0} I'd take {1} cards. What do you give?", icon, _table->Ratio(_table->Asked()));
+}
+
+void TradingMenu::Refresh() {
+    ShowSide(*_traderCards, true);
+    ShowSide(*_playerCards, false);
+    if (!_isTrading) _speech->SetText(Speech());
+    const auto& all = TradeTable::kResources;
+    const bool lacksAll = _table->Asked() && !_table->Total() &&
+                          std::ranges::none_of(all, [this](auto r) { return _table->CanPlayerOffer(r); });
+    _notice->Show(lacksAll);
+    const bool canCommit = _table->CanCommit() && !_isTrading;
+    _tradeButton->SetInteractable(canCommit);
+    _tradeButton->SetText(canCommit ? _texts->Format("Trade {0} for {1}", _table->Total(), _table->AskedCount())
+                                    : _texts->Text("Trade"));
+    _clearButton->SetInteractable(_table->Asked() && !_isTrading);
+}
+
+void TradingMenu::ShowSide(Row& side, bool isTrader) {
+    side.Show<ResourceTradingCard>(TradeTable::kResources.size(), [&](ResourceTradingCard& card, size_t i) {
+        const auto resource = TradeTable::kResources[i];
+        const int ratio = _table->Ratio(resource);
+        const char* icon = GoodOf(resource)->icon;
+        if (isTrader)
+            card.Show(icon, _table->TraderOffer(resource), ratio > 0 ? std::to_string(ratio) + " : 1" : "-",
+                      !_isTrading && _table->CanTraderOffer(resource));
+        else
+            card.Show(icon, _table->PlayerOffer(resource),
+                      std::to_string(Held(resource) - _table->PlayerOffer(resource)),
+                      !_isTrading && _table->CanPlayerOffer(resource));
+        if (!card.addButton->Clicked.Empty()) return;
+        const auto change = [this, resource, isTrader](int by) {
+            if (_isTrading) return;
+            isTrader ? _table->AskFor(resource, by) : _table->Offer(resource, by);
+            _sound->PlaySfx("ts_card_deal");
+            Refresh();
+        };
+        card.addButton->Clicked.Add(*this, [change] { change(1); });
+        card.removeButton->Clicked.Add(*this, [change] { change(-1); });
+    });
+}
+
+Task<> TradingMenu::Commit() {
+    Resource::CurrencyProto offer;
+    for (const auto resource : TradeTable::kResources)
+        AddAmount(offer, resource, _table->PlayerOffer(resource) * kPiecesPerCard);
+    _isTrading = true;
+    Refresh();
+    _speech->SetText(_texts->Text("Thinking about it") + " ...");
+    const auto outcome =
+        IsPerson() ? co_await _trades->WithPerson(_settings.Uid, _table->Asked(), _table->AskedCount(), offer)
+                   : co_await _trades->WithBank(_settings.Uid, _table->Asked(), offer);
+    const bool isDone = outcome.type == TradeResponseType::Success;
+    _sound->PlaySfx(isDone ? "stg_trade_success" : "stg_trade_fail");
+    _table->Clear();
+    Refresh();
+    _speech->SetTextKey(outcome.answer);
+    co_await Seconds(outcome.type == TradeResponseType::CloseShop || isDone ? 2 : 1);
+    _isTrading = false;
+    if (outcome.type == TradeResponseType::CloseShop) co_return GoBack();
+    _table->Clear();
+    Refresh();
+}
+
+// The guide explains her table.
+Task<> TradingMenu::Teach() {
+    const std::pair<const char*, Node*> lines[] = {
+        {"Welcome to the trading table! Here you swap what you have for what you need.", nullptr},
+        {"On this side lies what you <tag>give<off>.", &_playerCards->Host()},
+        {"On that side lies what you <tag>get<off>.", &_traderCards->Host()},
+        {"When both sides fit, the deal can be made.", &_tradeButton->Host()},
+    };
+    for (const auto& [line, target] : lines) {
+        std::optional<TutorialHighlight> light;
+        if (target) light.emplace(_modules->Highlight(*target));
+        _speech->SetText(_texts->Text(line));
+        co_await _modules->Tap();
+    }
+    _speech->SetText(_texts->Text("Now it's your turn!"));
+    _chain->CompleteTutorialStep(MainTutorialSteps::WENDRA_TRADE);
+}
+
+// --- Who opens it
+
+template <class Rates>
+static std::map<TradeTable::Resource, int> RatiosOf(const Rates& rates) {
+    return {{Resource::GRAIN, rates.grain()},
+            {Resource::LUMBER, rates.lumber()},
+            {Resource::WOOL, rates.wool()},
+            {Resource::BRICK, rates.brick()},
+            {Resource::ORE, rates.ore()}};
+}
+
+// The bank is heard only inside a town that has one: others ask for that.
+void TradeOpener::OnCreate() {
+    On<WendraTradeSignal>(&TradeOpener::OpenWendra);
+    On<SettlementOpened>([this](const SettlementOpened& settlement) {
+        if (settlement.Personal || settlement.Solo) return;
+        _atBank = std::make_unique<Owner>();
+        Scope().SignalsFor<BankTradeSignal>().Handlers<BankTradeSignal>().Add(*_atBank, [this] { OpenBank(); });
+    });
+    On<SettlementClosed>([this] { _atBank.reset(); });
+}
+
+void TradeOpener::OpenWendra() {
+    Fire(kWendraTradeMenu.With(
+        {"Wendra", TradeSettings::Inventory, RatiosOf(_gameMaster->WorldExchangeRates()), ""}));
+}
+
+void TradeOpener::OpenBank() {
+    const auto* town = Scope().Find<SettlementModel>();
+    if (!town || !town->IsOpen() || town->IsIntroTutorial()) return;
+    Fire(kTradeMenu.With({town->Title(), TradeSettings::Bank, RatiosOf(town->ExchangeRates()), town->PoiId()}));
+}
+
+}  // namespace Orvex
