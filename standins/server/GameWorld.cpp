@@ -179,9 +179,9 @@ const Message* GameWorld::FindRule(const Descriptor& type, std::string_view id) 
 // What nobody has translated stays English.
 void GameWorld::Translate(const std::filesystem::path& file) {
     const nlohmann::json translations = Engine::LoadJson(file);
+    const nlohmann::json lines = Engine::LoadJson(file.parent_path() / "English.json");
     std::map<std::string, std::string> keys;  // of lines that have one
-    for (const auto& [key, line] : Engine::LoadJson(file.parent_path() / "English.json").items())
-        keys.emplace(line, key);
+    for (const auto& [key, line] : lines.items()) keys.emplace(line, key);
     auto& texts = _texts[file.stem()] = _texts["English"];
     for (auto& [key, text] : texts) text = translations.value(text, translations.value(keys[text], text));
 }
