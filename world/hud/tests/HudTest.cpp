@@ -14,6 +14,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/ISeasonUtility.h"
+#include "world/hud/MapMoments.h"
 #include "world/hud/OutOfQuestSpacePanel.h"
 #include "world/hud/SettlementNavigationPanel.h"
 #include "world/hud/TimeScrollView.h"
@@ -101,6 +102,33 @@ TEST_F(HudTest, ANewLevelIsCelebratedOnTheMap) {
     Open("WorldView");
     game->WaitUntil([&] { return banner.IsRevealed(); });
     game->WaitUntil([&] { return !banner.IsRevealed(); });
+}
+
+TEST_F(HudTest, WhatComesUpOnTheMapWaitsForItsTurn) {
+    auto& moments = The<MapMoments>();
+    Owner feature;
+    std::string played;
+    bool isOver = false;
+    const auto add = [&](char name, bool once, auto isDue) {
+        moments.Add(feature, {.isDue = isDue,
+                              .play = [&, name]() -> Task<> {
+                                  played += name;
+                                  co_await Until([&] { return isOver; });
+                              },
+                              .once = once});
+    };
+    Open("Inbox");
+    add('a', true, [] { return true; });
+    add('b', false, [&] { return played.size() < 3; });
+    game->Run(2);
+    EXPECT_EQ(played, "") << "something else is in front";
+    Open("WorldView");
+    game->Run(2);
+    EXPECT_EQ(played, "a") << "one at a time";
+    isOver = true;
+    game->Run(3);
+    EXPECT_EQ(played, "abb");
+    feature.EndOwned();
 }
 
 TEST_F(HudTest, PricesAreHeldAgainstWholeCards) {
