@@ -190,11 +190,18 @@ TEST_F(HudTest, TheNewsCanBeRead) {
 
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
     const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
-    Fire(kInvalidPlacement.With({.InvalidPPP = true}));
+    game->With([](StandIns::Player& player) {
+        player.Change<Inventory::ClientUiUnlockInventoryProto>("INVALID_PLACEMENT_REFUND");
+    });
+    Refresh();
+    game->Run(0.5);
+    for (int seen = 0; seen < 2; ++seen) Fire(SpawnedInvalidPlacement{.InvalidPPP = true});
     game->WaitFor("closeButton");
     game->ui.Press("closeButton");
     game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });
     EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(step));
+    game->Run(2);
+    EXPECT_FALSE(game->ui.Visible("closeButton"));
 }
 
 TEST_F(HudTest, WhatIsInRangeCanBeExplored) {
