@@ -17,11 +17,9 @@ namespace Orvex {
 static constexpr float kHand = 5;  // how high dice are held
 
 void DiceTray::OnCreate() {
-    constexpr float kCoinDistance = 5;
-    _kit->Show(Host(), _kit->Model("tray", &DiceModels::Tray));
-    AddWalls();
-    _coin = Host().Create<DiceTarget>();
-    _coin->RandomizePosition(kCoinDistance);
+    const float wide = _ground == DiceGround::Tray ? 60 : 600;
+    AddWall(0, {wide, 4, wide}, {0, -2, 0});
+    if (_ground == DiceGround::Tray) AddTray();
     _throws = Host().Add<ThrowController>();
     _throws->SetThrowGravity(-60);
     _throws->SetThrowHeight(4);
@@ -36,17 +34,21 @@ void DiceTray::OnCreate() {
 
 void DiceTray::OnDestroy() { _skip->StopSkipping(); }
 
-void DiceTray::AddWalls() {
-    const auto add = [this](float turn, glm::vec3 size, glm::vec3 center) {
-        Node& side = Host().AddChild("Side");
-        side.SetLocalRotation(FromEuler({0, turn, 0}));
-        auto& wall = side.Add<Collider>();
-        wall.SetBox(size, center);
-        wall.SetMaterial(0.5f, 0.35f);
-    };
-    add(0, {60, 4, 60}, {0, -2, 0});
+void DiceTray::AddWall(float turn, const glm::vec3& size, const glm::vec3& center) {
+    Node& side = Host().AddChild("Side");
+    side.SetLocalRotation(FromEuler({0, turn, 0}));
+    auto& wall = side.Add<Collider>();
+    wall.SetBox(size, center);
+    wall.SetMaterial(0.5f, 0.35f);
+}
+
+void DiceTray::AddTray() {
+    constexpr float kCoinDistance = 5;
+    _kit->Show(Host(), _kit->Model("tray", &DiceModels::Tray));
     for (int side = 0; side < 6; ++side)
-        add(60.f * float(side), {30, 60, 4}, {0, 30, DiceModels::kTrayRadius + 2});
+        AddWall(60.f * float(side), {30, 60, 4}, {0, 30, DiceModels::kTrayRadius + 2});
+    _coin = Host().Create<DiceTarget>();
+    _coin->RandomizePosition(kCoinDistance);
 }
 
 void DiceTray::AddDice() {
@@ -74,7 +76,7 @@ void DiceTray::Enter() {
     MoveLocal(Host(), place, 0.45f).SetEase(Ease::OutCubic);
 }
 Task<> DiceTray::Leave() {
-    for (const auto& die : _dice) die->Rigidbody().SetKinematic(true);
+    for (const auto& die : _dice) die->Body().SetKinematic(true);
     co_await MoveLocalBy(Host(), Away(Host()), 0.4f).SetEase(Ease::InCubic);
     Host().Destroy();
 }
@@ -135,7 +137,7 @@ void DiceTray::CheckDiceSettled() {
     if (_camera) _camera->ResetPosition(0);
     if (count([](const auto& die) { return die->IsThrown(); }) != settled) return;
     Loop().clock.scale = 1;
-    if (!_coin->IsActivated() || std::exchange(_hitGold, true)) return;
+    if (!_coin || !_coin->IsActivated() || std::exchange(_hitGold, true)) return;
     GoldHit.Run();
 }
 

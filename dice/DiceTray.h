@@ -13,10 +13,18 @@ namespace Orvex {
 class CommonSkipButton;
 class DiceMinigameCameraController;
 
-// Two dice, a gold coin and where they are thrown, in front of whoever looks along the node's forward axis.
-// As long as it is there, time and gravity are those of dice.
+// What dice fall onto.
+enum class DiceGround : uint8_t {
+    Tray,  // with a rim around it, and a gold coin in it
+    Floor  // somebody else shows it: flat, and as far as they roll
+};
+
+// Two dice and where they are thrown, in front of whoever looks along the node's forward axis. As long as it
+// is there, time and gravity are those of dice.
 class DiceTray : public Component {
 public:
+    explicit DiceTray(DiceGround ground = DiceGround::Tray) : _ground(ground) {}
+
     struct Roll {
         int First = 0, Second = 0;
         bool HitGold = false;  // when all that had been thrown lay still, one of them was on the coin
@@ -34,7 +42,7 @@ public:
     void FollowWith(Camera& camera);
     // For today there is enough gold.
     void TakeCoin();
-    DiceTarget& Coin() const { return *_coin; }
+    DiceTarget& Coin() const { return *_coin; }  // of a tray
     ThrowController& Throws() const { return *_throws; }
 
     bool IsThrown() const { return std::ranges::any_of(_dice, &Dice::IsThrown, &Ref<Dice>::operator*); }
@@ -60,11 +68,13 @@ public:
     void OnDestroy() override;
 
 private:
-    void AddWalls();
+    void AddTray();
+    void AddWall(float turn, const glm::vec3& size, const glm::vec3& center);
     void AddDice();
     void PickUp();
     void CheckDiceSettled();
 
+    const DiceGround _ground;
     Inject<ModelKit> _kit;
     Inject<CommonSkipButton> _skip;
     std::array<Ref<Dice>, 2> _dice;

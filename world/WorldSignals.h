@@ -130,6 +130,10 @@ struct FabledHarvestCompleteClosed {};
 struct RoadViewOpened {};
 struct RoadViewClosed {};
 
+// A scene is played in the middle of the map, where places and the player would be in the way.
+struct MapStageOpened {};
+struct MapStageClosed {};
+
 struct MiniGameStarted {};
 struct MiniGameEnded {};
 

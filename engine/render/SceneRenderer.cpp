@@ -182,15 +182,32 @@ void Light::OnDisable() {
     if (_scene) _scene->Remove(*this);
 }
 
-Light* SceneRenderer::Sun() const {
-    auto brightest = std::max_element(_lights.begin(), _lights.end(),
-                                      [](Light* a, Light* b) { return a->intensity < b->intensity; });
-    return brightest == _lights.end() ? nullptr : *brightest;
+const SceneRenderer::Stage* SceneRenderer::StageOf(const Node& node) const {
+    const auto stage = std::find_if(_stages.rbegin(), _stages.rend(),
+                                    [&node](const Stage* stage) { return node.IsBelow(*stage->root); });
+    return stage == _stages.rend() ? nullptr : *stage;
+}
+const SceneRenderer::Stage* SceneRenderer::OnScreen() const {
+    const auto stage = std::find_if(_stages.rbegin(), _stages.rend(), [this](const Stage* stage) {
+        return std::ranges::any_of(_cameras,
+                                   [&](const Camera* camera) { return StageOf(camera->Host()) == stage; });
+    });
+    return stage == _stages.rend() ? nullptr : *stage;
+}
+
+Light* SceneRenderer::Sun(const Stage* stage) const {
+    Light* brightest = nullptr;
+    for (Light* light : _lights)
+        if (StageOf(light->Host()) == stage && (!brightest || light->intensity > brightest->intensity))
+            brightest = light;
+    return brightest || !stage ? brightest : Sun();
 }
 
 Camera* SceneRenderer::MainCamera() const {
     Camera* first = nullptr;
+    const Stage* stage = OnScreen();
     for (Camera* camera : _cameras) {
+        if (StageOf(camera->Host()) != stage) continue;
         if (camera->Host().tag == "MainCamera") return camera;
         if (!first && !camera->target) first = camera;
     }
@@ -238,9 +255,11 @@ void SceneRenderer::Draw(Texture& screen) {
         glClear(GL_COLOR_BUFFER_BIT);
     }
     bool drawn = false;
+    const Stage* stage = OnScreen();
     _turns.assign(_cameras.begin(), _cameras.end());
     for (const Ref<Camera>& camera : _turns) {
         if (!camera || !camera->IsLive()) continue;
+        if (!camera->target && StageOf(camera->Host()) != stage) continue;
         drawn |= !camera->target;
         Draw(*camera, camera->target ? *camera->target : target);
     }
@@ -267,7 +286,7 @@ void SceneRenderer::Collect(Camera& camera, const Light* sun) {
         const glm::vec3 center = bounds.Center(), half = bounds.max - center;
         const bool seen = frustum.Sees(center, half);
         const bool casts = shadows && renderer->castsShadow &&
-                           glm::distance(center, eye) - glm::length(half) < environment.shadowDistance;
+                           glm::distance(center, eye) - glm::length(half) < _look->shadowDistance;
         if (!seen && !casts) continue;
         if (seen) {
             renderer->_seen = uint64_t(Loop().clock.frame) + 1;
@@ -316,8 +335,8 @@ void SceneRenderer::PlaceShadows(const Light& sun, const glm::vec3& eye) {
     for (const Item& item : _casters) lit.Add(item.renderer->WorldBounds().Transformed(view));
     const glm::vec3 around = view * glm::vec4(eye, 1);
     for (int axis = 0; axis < 2; ++axis) {
-        lit.min[axis] = std::max(lit.min[axis], around[axis] - environment.shadowDistance);
-        lit.max[axis] = std::min(lit.max[axis], around[axis] + environment.shadowDistance);
+        lit.min[axis] = std::max(lit.min[axis], around[axis] - _look->shadowDistance);
+        lit.max[axis] = std::min(lit.max[axis], around[axis] + _look->shadowDistance);
         if (lit.min[axis] > lit.max[axis]) return;
     }
     // Grows in steps and moves by whole texels, so that the edges of shadows keep still.
@@ -335,7 +354,9 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     const Ref<Camera> alive = camera;
     camera.beforeDraw.Run();
     if (!alive) return;
-    const Light* sun = Sun();
+    const Stage* stage = StageOf(camera.Host());
+    _look = stage ? &stage->look : &environment;
+    const Light* sun = Sun(stage);
     const glm::vec3 toSun = sun ? -sun->Host().Forward() : glm::vec3(0, 1, 0);
     globals.Set("_MainLightPosition", glm::vec4(toSun, 0));
     Collect(camera, sun);
@@ -349,7 +370,7 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     // The top row of a texture comes first, so the picture is drawn upside down.
     glm::mat4 viewProjection = camera.Projection() * camera.View();
     viewProjection = glm::scale(glm::mat4(1), {1, -1, 1}) * viewProjection;
-    const Environment& look = environment;
+    const Environment& look = *_look;
     const FrameBlock frame{
         .viewProjection = viewProjection,
         .shadowMatrix = _shadowMatrix,

@@ -11,10 +11,11 @@ namespace Engine {
 class Camera;
 class Device;
 class Light;
+class Node;
 class Renderer;
 struct Pose;
 
-// The look of the world beyond its objects. Who changes it for a while keeps a copy and puts it back.
+// The look of the world beyond its objects.
 struct Environment {
     Color skyTop = Rgb(0x74BFEA), skyHorizon = Rgb(0xE3F2F8);
     Color ambientSky = Rgb(0xA3AEC2), ambientGround = Rgb(0x77706E);
@@ -47,8 +48,18 @@ public:
     void Draw(Texture& screen);
     void Draw(Camera& camera, Texture& target);
 
+    // A part of the scene with cameras, lights and a look of its own. The last one that has a camera is alone
+    // on the screen. Without a light it is lit by that of the world.
+    struct Stage {
+        Node* root = nullptr;
+        Environment look;
+    };
+    // Null for the world.
+    const Stage* StageOf(const Node& node) const;
+    const Stage* OnScreen() const;
+
     Camera* MainCamera() const;
-    Light* Sun() const;
+    Light* Sun(const Stage* stage = nullptr) const;
 
     struct Hit {
         Renderer* renderer = nullptr;
@@ -65,6 +76,8 @@ public:
     void Remove(Camera& camera) { std::erase(_cameras, &camera); }
     void Add(Light& light) { _lights.push_back(&light); }
     void Remove(Light& light) { std::erase(_lights, &light); }
+    void Add(const Stage& stage) { _stages.push_back(&stage); }
+    void Remove(const Stage& stage) { std::erase(_stages, &stage); }
 
 private:
     struct Gpu;
@@ -87,9 +100,11 @@ private:
     std::vector<Renderer*> _renderers;
     std::vector<Camera*> _cameras;
     std::vector<Light*> _lights;
+    std::vector<const Stage*> _stages;
     std::vector<Ref<Camera>> _turns;  // a camera's handler may switch off any
 
     // For the camera that draws now.
+    const Environment* _look = &environment;
     std::vector<Item> _seen, _casters;
     std::vector<Instance> _instances;  // of both, in this order
     std::vector<Pose> _poses;          // the first one bends nothing

@@ -18,6 +18,7 @@
 #include "settlement/board/Hex.h"
 #include "settlement/scene/BoardCamera.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/scene/Stage.h"
 
 namespace Orvex {
 
@@ -48,6 +49,7 @@ void DiceMinigameDemo::Begin(Mode mode) {
     _rewards->Hide();
     _stage = Host().Root().AddChild("DiceMinigame");
     _stage->SetLocalPosition({0, 2000, 0});  // high above whatever else is there
+    _stage->Add<Stage>();
     _stage->Add<DiceMinigameAudioController>();
     _stage->Create<Light>().Host().SetLocalRotation(FromEuler({55, 30, 0}));
     LayBoard();

@@ -3,16 +3,8 @@
 #include <map>
 
 #include "dice/DiceMinigameAudioController.h"
-#include "engine/motion/Tween.h"
-#include "engine/physics/RigidBody.h"
-#include "engine/ui/Gestures.h"
+#include "dice/ThrownDie.h"
 #include "protocol/Forward.h"
-
-namespace Engine {
-class Collider;
-class DragMover;
-class TrailRenderer;
-}  // namespace Engine
 
 namespace Orvex {
 
@@ -22,14 +14,10 @@ class DiceMinigameOrvex;
 class Effects;
 class GameMasterTemplateUpdate;
 struct IDiceMinigameGenerator;
-struct SwipeData;
-class ThrowController;
-struct ThrowData;
 
-// A die that is thrown at the tiles of a board. The player drags and flicks it; it flies, bounces and comes
-// to rest or falls into the sea, tells its game, and knows what the tiles below it are worth. It stands in
-// something that has a ThrowController.
-class DiceMinigameDiceController : public Component {
+// A die that is thrown at the tiles of a board. It comes to rest there or falls into the sea, tells its game,
+// and knows what the tiles below it are worth.
+class DiceMinigameDiceController : public ThrownDie {
 public:
     using Tiles = std::vector<Ref<DiceMinigameOrvex>>;
 
@@ -38,14 +26,12 @@ public:
 
     // Nothing happens to it before that. The pivot is that of the board.
     void InitializeForMinigame(IDiceMinigameGenerator& game, Node& worldPivot);
-    void DraggedOverDice() { _isDragged |= _game && !_isThrown; }
+    void DraggedOverDice() { _isDragged |= _game && !IsThrown(); }
     // Its place beside the lead die, while both are dragged.
     void SetLeadDiceOffset(const glm::vec3& offset) { _leadDiceOffset = offset; }
 
-    bool BeingDragged() const { return _isDragged; }
-    bool IsFinished() const { return _isFinished; }
+    bool BeingDragged() const { return Now() == State::Held || _isDragged; }
     bool CollidedWithWater() const { return _isInWater; }
-    RigidBody& Body() const { return *_body; }
     // That it lies on, one for each of their volumes.
     const Tiles& TouchedTiles() const { return _touched; }
 
@@ -60,20 +46,18 @@ public:
     void OnUpdate() override;
     void OnFixedUpdate() override;
 
+protected:
+    void OnPickedUp() override;
+    void OnThrown(const glm::vec3& velocity) override;
+    void OnHit(const Collider& other, float speed) override;
+    void OnDone() override;
+    bool CanRest() const override { return !_isInWater; }
+
 private:
-    void PrepareForThrow();
-    void Roll();
-    void OnThrowStarted(const ThrowData& data);
-    void OnThrowCompleted();
-    Task<> Return();
-    void SetHeld(bool isHeld);
     void PivotBoard();
-    void OnCollision(const Collider& other);
     void OnEntered(const Collider& other);
     void OnLeft(const Collider& other);
     Task<> FallIntoWater();
-    float Height() const;  // above the sea
-    void Finish();
     Task<> DisplayTileRewards();
     std::vector<DiceMinigameOrvex*> DistinctTiles() const;
 
@@ -82,20 +66,10 @@ private:
     Inject<Effects> _effects;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     IDiceMinigameGenerator* _game = nullptr;
-    Ref<Node> _pivot, _model;
-    Ref<RigidBody> _body;
-    Ref<Collider> _box;
-    Ref<TransformGesture> _gesture;
-    Ref<DragMover> _mover;
-    Ref<TrailRenderer> _trail;
-    Ref<ThrowController> _throws;
-    Owner _inHand;  // what it hears while it is held
+    Ref<Node> _model;
     Tiles _touched;
-    glm::vec3 _leadDiceOffset{0}, _startPosition{0};
-    Task<> _return;
-    float _resting = 0;
-    bool _isDragged = false, _isThrown = false, _hasCollided = false, _isScoring = false;
-    bool _isFinished = false, _isOut = false, _isInWater = false;
+    glm::vec3 _leadDiceOffset{0};
+    bool _isDragged = false, _isInWater = false;
 };
 
 }  // namespace Orvex

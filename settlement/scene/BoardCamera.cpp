@@ -8,29 +8,14 @@ namespace Orvex {
 
 void BoardCamera::OnCreate() {
     _camera = Host().Add<Camera>();
-    _camera->SetEnabled(false);
     _camera->fieldOfView = 34;
     _camera->nearClip = 5;
     _camera->farClip = 3000;
-    Host().tag = "MainCamera";
-}
-
-void BoardCamera::OnEnable() {
-    while (Camera* other = Camera::Main(Scope())) {
-        other->SetEnabled(false);
-        _asleep.emplace_back(other);
-    }
-    _camera->SetEnabled(true);
-    _before = _renderer->environment;
-    _renderer->environment.fog = false;
-    _renderer->environment.skyTop = Rgb(0x6FB3DC);
-    _renderer->environment.skyHorizon = Rgb(0xDCEFF5);
-}
-void BoardCamera::OnDisable() {
-    _renderer->environment = _before;
-    _camera->SetEnabled(false);
-    for (const Ref<Camera>& other : std::exchange(_asleep, {}))
-        if (other) other->SetEnabled(true);
+    _stage = Host().GetInParents<Stage>();
+    Environment& look = _stage->Look();
+    look.fog = false;
+    look.skyTop = Rgb(0x6FB3DC);
+    look.skyHorizon = Rgb(0xDCEFF5);
 }
 
 BoardCamera::Pose BoardCamera::PoseAt(const glm::vec3& place, const glm::vec3& lookingAt) {
@@ -44,7 +29,7 @@ BoardCamera::Pose BoardCamera::Now() const { return {Host().LocalPosition(), Hos
 void BoardCamera::MoveTo(const Pose& pose) {
     Host().SetLocalPosition(pose.place);
     Host().SetLocalRotation(pose.way);
-    _renderer->environment.shadowDistance = 1.7f * glm::distance(pose.place, Target());
+    _stage->Look().shadowDistance = 1.7f * glm::distance(pose.place, Target());
 }
 
 void BoardCamera::Glide(const Pose& to, float seconds, Ease ease) {

@@ -4,11 +4,11 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/render/Camera.h"
-#include "engine/render/SceneRenderer.h"
+#include "world/scene/Stage.h"
 
 namespace Orvex {
 
-// Looks at a board. As long as it does, no other camera draws to the screen.
+// Looks at a board, which stands on a Stage.
 class BoardCamera : public Component {
 public:
     // The side from which it looks, in degrees about the vertical.
@@ -47,17 +47,13 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void MoveTo(const Pose& pose);
     glm::vec3 Target() const;  // what it looks at, on the ground
 
-    Inject<SceneRenderer> _renderer;
+    Ref<Stage> _stage;
     Ref<Camera> _camera;
-    std::vector<Ref<Camera>> _asleep;
-    Environment _before;
     Tween _glide;
     glm::vec3 _back{0};  // its speed on the way there
     bool _isOut = false;

@@ -53,6 +53,7 @@ void SettlementScene::Open() {
     // Far below the map, so that neither sees the other.
     _root = _scene->AddChild("Settlement");
     _root->SetLocalPosition({0, -6000, 0});
+    _root->Add<Stage>();
     _board = _root->AddChild("Board");
     _camera = _root->AddChild("BoardCamera").Add<BoardCamera>();
     _camera->yaw = Yaw();
@@ -90,7 +91,7 @@ void SettlementScene::Open() {
 
 void SettlementScene::Close() {
     if (!_board) return;
-    _camera->Host().DestroyNow();  // the next one finds the world as it was
+    _camera->Host().DestroyNow();  // the world is seen at once
     _root->Destroy();
     _board = _ground = nullptr;
     _townHall = nullptr;

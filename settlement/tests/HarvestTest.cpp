@@ -315,6 +315,26 @@ TEST_F(HarvestTest, DiceAreFairAndComeToRest) {
     EXPECT_LT(longest, 3);
 }
 
+TEST_F(HarvestTest, DiceAreThrownOntoAnyFloorAsWell) {
+    OpenDice();
+    Node& node = The<SettlementScene>().Board().AddChild("Floor");
+    node.SetLocalPosition({0, 1000, 0});
+    auto& floor = node.Add<DiceTray>(DiceGround::Floor);
+    floor.ShowDice();
+    game.Run(1);
+    for (size_t die : {0, 1})
+        floor.Die(die).DraggedOverDice({floor.Die(die).Host().Position() + glm::vec3(0, 9, 0), {0, -1, 0}});
+    SwipeManager& swipes = floor.Throws().Swipes();
+    swipes.OnSwipeCompleted.Run(swipes.Between({500, 500}, {500, 500}, {500, 1300}, {1080, 1920}));
+    game.WaitUntil([&] { return floor.IsSettled(); }, 6);
+    for (size_t die : {0, 1}) {
+        const glm::vec3 at = floor.Die(die).Host().LocalPosition();
+        EXPECT_NEAR(at.y, Dice::kHalf, 1.5f);
+        EXPECT_LT(std::hypot(at.x, at.z), 60) << "still in sight";
+    }
+    EXPECT_FALSE(floor.Read().HitGold);
+}
+
 TEST_F(HarvestTest, GoldCountsOnlyWhenADieComesToRestOnIt) {
     OpenDice();
     DiceTarget& coin = Tray().Coin();

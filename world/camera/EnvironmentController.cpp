@@ -52,9 +52,7 @@ void EnvironmentController::Show(const ScreenRow& row) {
     _sun->SetActive(row.Shows(Behind::Sun));
     _map->Host().SetActive(row.Shows(Behind::Map));
     if (Node* objects = Host().Parent()->Find("MapObjects")) objects->SetActive(row.Shows(Behind::Objects));
-    const Camera* seen = Camera::Main(Scope());
-    const bool taken = seen && seen != &_camera->Camera();  // by a scene that hides the world
-    _camera->Camera().SetEnabled(row.Shows(Behind::Camera) && !taken);
+    _camera->Camera().SetEnabled(row.Shows(Behind::Camera));
     for (auto* layer : _camera->Host().GetAllInChildren<TouchLayer>(true))
         layer->SetEnabled(row.Shows(Behind::Camera));
 }

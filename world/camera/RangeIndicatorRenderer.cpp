@@ -53,6 +53,8 @@ void RangeIndicatorRenderer::OnCreate() {
     On<ResourceCenterClosed>(show);
     On<HideAllPOIs>(hide);
     On<ShowAllPOIs>(show);
+    On<MapStageOpened>(hide);
+    On<MapStageClosed>(show);
 }
 
 void RangeIndicatorRenderer::SetRange(float range) {

@@ -10,7 +10,7 @@ void WorldViewCameraClippingController::OnLateUpdate() {
     constexpr float kNear = 3, kMostNear = 40, kFar = 1800, kMostFar = 7000;
     constexpr float kLow = Map::MinCameraDistance, kHigh = Map::MaxCameraDistance;
     Camera& camera = _camera->Camera();
-    if (!camera.IsLive()) return;  // somebody else's scene has looks of its own
+    if (!camera.IsLive()) return;
     const float height = _map->FollowsTarget() ? std::max(camera.Host().Position().y, 0.f) : 0;
     const auto share = [&](float from) { return std::clamp((height - from) / (kHigh - from), 0.f, 1.f); };
     camera.nearClip = glm::mix(kNear, kMostNear, share(2 * kLow));

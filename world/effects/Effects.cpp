@@ -6,6 +6,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleRenderer.h"
 #include "engine/render/Particles.h"
+#include "engine/render/SceneRenderer.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
 #include "engine/text/Format.h"
@@ -194,6 +195,12 @@ glm::vec3 FlightPath::At(float age, glm::vec3 from, glm::vec3 apex, glm::vec3 to
 }
 
 Engine::Camera* Effects::Camera() const { return root ? view.Get() : Engine::Camera::Main(Scope()); }
+
+Node& Effects::Root() const {
+    if (root) return *root;
+    const auto* stage = Scope().GetOrAdd<SceneRenderer>().OnScreen();
+    return stage && stage->root->Layer() ? *stage->root : *_scene;
+}
 
 float Effects::ScaleAt(glm::vec3 place) const {
     constexpr float kNear = 83;

@@ -95,7 +95,7 @@ public:
     // Where what players win goes, as long as nobody says otherwise.
     FlightTarget bag;
 
-    // For a stage apart from the world.
+    // For a picture of its own.
     Ref<Node> root;
     Ref<Engine::Camera> view;
     bool unscaledTime = false;
@@ -114,7 +114,7 @@ public:
     Canvas& Front();
 
     // For an effect's own things; whoever adds them removes them.
-    Node& Root() const { return root ? *root : *_scene; }
+    Node& Root() const;
     Particles& AddParticles(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material = nullptr);
 
 private:

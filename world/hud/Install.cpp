@@ -3,7 +3,8 @@
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/HearthlightController.h"
 #include "world/hud/ISeasonUtility.h"
-#include "world/objects/panels/InvalidPlacementUi.h"
+#include "world/hud/InvalidPlacementWatch.h"
+#include "world/hud/MapMoments.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -11,6 +12,7 @@ namespace Orvex {
 void InstallHud(Container& scene) {
     scene.Single<ISeasonUtility>();
     scene.Get<WorldParts>().Add<BottomLockupController, IBottomLockupController>();
+    scene.Get<WorldParts>().Service<MapMoments>();
     scene.Get<WorldParts>().Service<InvalidPlacementWatch>();
     scene.Get<WorldParts>().Service<HearthlightController>();
 }

@@ -5,6 +5,7 @@
 namespace Orvex {
 
 class IPlayerApi;
+class MapMoments;
 class PlayerInventoryUpdate;
 class SoundManager;
 
@@ -15,14 +16,13 @@ public:
 
 private:
     int Level() const;
-    void OnInventoryUpdated();
     Task<> Celebrate();
 
     Slot<LevelUpBannerController> _banner{this, "banner"};
     Inject<IPlayerApi> _player;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<MapMoments> _moments;
     Inject<SoundManager> _sound;
-    Task<> _celebration;
     int _level = 0;
 };
 

@@ -33,8 +33,13 @@ public:
     void Add(MapKind kind) { _kinds.push_back(std::move(kind)); }
     const MapKind* Find(const Rpc::Entity& entity) const;
 
+    // Made on the same anchor as well, once the thing itself is there, and gone with it. What it does has no
+    // effect on the thing.
+    void AddBeside(MapKind kind) { _beside.push_back(std::move(kind)); }
+    void MakeBeside(Node& anchor, const MapEntity& entity) const;
+
 private:
-    std::vector<MapKind> _kinds;
+    std::vector<MapKind> _kinds, _beside;
 };
 
 // A place that can be entered, also from afar. On the anchor of its map object, or below.

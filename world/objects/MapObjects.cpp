@@ -203,7 +203,8 @@ Task<> MapObjects::Show(MapEntity entity, std::optional<LatLng> elsewhere) {
     while (making.Running()) co_await NextFrame();
     bool made = false;
     Log::Guard("what shows " + entity->id(), [&] { made = making.Done() && making.Take(); });
-    if (!made && anchor && Find(entity->id()) == anchor.Get()) Remove(entity->id());
+    if (!anchor || Find(entity->id()) != anchor.Get()) co_return;
+    made ? _kinds->MakeBeside(*anchor, entity) : Remove(entity->id());
 }
 
 void MapObjects::Remove(std::string_view id) {

@@ -14,6 +14,7 @@ void Sight::OnCreate() {
     Watch<PlacementOpened, PlacementClosed>(kPlacing);
     Watch<TotemModeActivated, TotemModeDeactivated>(kTotemMode);
     Watch<MiniGameStarted, MiniGameEnded>(kMiniGame);
+    Watch<MapStageOpened, MapStageClosed>(kStage);
     On<HideAllPOIs>([this](const HideAllPOIs& signal) {
         _groups |= signal.PoiTypeMask;
         Set(kGroup, _groups);

@@ -12,7 +12,8 @@ enum HideReason : int {
     kPlacing = 4,    // the player puts something on the map
     kTotemMode = 8,
     kMiniGame = 16,
-    kFar = 32,  // the camera is too far away for small things
+    kFar = 32,    // the camera is too far away for small things
+    kStage = 64,  // a scene is played on the map
 };
 
 // Knows the reasons that hold at the moment.
@@ -43,7 +44,7 @@ private:
 class HideWhenPOIOpens : public Component {
 public:
     // From the creator, before the first frame.
-    int minds = kPlaceOpen | kGroup;
+    int minds = kPlaceOpen | kGroup | kStage;
     int PoiType = ShowPoiTypeMask::Default;
     Ref<Node> Target;  // what disappears; else the node itself
 

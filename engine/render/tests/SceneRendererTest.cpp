@@ -182,6 +182,32 @@ TEST_F(SceneTest, TheMainCameraIsTheTaggedOneOrTheFirstOnTheScreen) {
     EXPECT_EQ(Camera::Main(_scope), nullptr);
 }
 
+TEST_F(SceneTest, TheLastStageWithACameraHasTheScreenToItself) {
+    auto& sun = _root->Create<Light>();
+    SceneRenderer::Stage lower{&_root->AddChild("lower"), {}}, upper{&_root->AddChild("upper"), {}};
+    _scene.Add(lower);
+    _scene.Add(upper);
+    EXPECT_EQ(Camera::Main(_scope), &_camera) << "nobody looks at them";
+    auto& first = lower.root->Create<Camera>();
+    EXPECT_EQ(Camera::Main(_scope), &first);
+    auto& second = upper.root->Create<Camera>();
+    EXPECT_EQ(Camera::Main(_scope), &second);
+
+    auto& lamp = lower.root->Create<Light>();
+    lamp.intensity = sun.intensity / 2;
+    EXPECT_EQ(_scene.Sun(&lower), &lamp);
+    EXPECT_EQ(_scene.Sun(&upper), &sun);
+    lamp.intensity = sun.intensity * 2;
+    EXPECT_EQ(_scene.Sun(), &sun);
+
+    lower.root->SetActive(false);  // the one below ends first
+    _scene.Remove(lower);
+    EXPECT_EQ(Camera::Main(_scope), &second);
+    _scene.Remove(upper);
+    second.SetEnabled(false);
+    EXPECT_EQ(Camera::Main(_scope), &_camera);
+}
+
 TEST_F(SceneTest, LevelsOfDetailFollowTheDistanceUnlessForced) {
     auto& group = _root->Create<LodGroup>();
     Node& fine = group.Host().AddChild();

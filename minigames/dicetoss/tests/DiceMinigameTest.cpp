@@ -35,7 +35,7 @@ protected:
     }
     size_t Finished() {
         size_t count = 0;
-        for (const auto& die : Demo().Dice()) count += !die || die->IsFinished();
+        for (const auto& die : Demo().Dice()) count += !die || die->IsDone();
         return count;
     }
 

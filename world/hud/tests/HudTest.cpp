@@ -14,6 +14,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/ISeasonUtility.h"
+#include "world/hud/MapMoments.h"
 #include "world/hud/OutOfQuestSpacePanel.h"
 #include "world/hud/SettlementNavigationPanel.h"
 #include "world/hud/TimeScrollView.h"
@@ -103,6 +104,33 @@ TEST_F(HudTest, ANewLevelIsCelebratedOnTheMap) {
     game->WaitUntil([&] { return !banner.IsRevealed(); });
 }
 
+TEST_F(HudTest, WhatComesUpOnTheMapWaitsForItsTurn) {
+    auto& moments = The<MapMoments>();
+    Owner feature;
+    std::string played;
+    bool isOver = false;
+    const auto add = [&](char name, bool once, auto isDue) {
+        moments.Add(feature, {.isDue = isDue,
+                              .play = [&, name]() -> Task<> {
+                                  played += name;
+                                  co_await Until([&] { return isOver; });
+                              },
+                              .once = once});
+    };
+    Open("Inbox");
+    add('a', true, [] { return true; });
+    add('b', false, [&] { return played.size() < 3; });
+    game->Run(2);
+    EXPECT_EQ(played, "") << "something else is in front";
+    Open("WorldView");
+    game->Run(2);
+    EXPECT_EQ(played, "a") << "one at a time";
+    isOver = true;
+    game->Run(3);
+    EXPECT_EQ(played, "abb");
+    feature.EndOwned();
+}
+
 TEST_F(HudTest, PricesAreHeldAgainstWholeCards) {
     game->With([](StandIns::Player& player) {
         player.Give(Resource::ORE, 750 - player.Account.balances().ore() % 100);
@@ -165,11 +193,18 @@ TEST_F(HudTest, TheNewsCanBeRead) {
 
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
     const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
-    Fire(kInvalidPlacement.With({.InvalidPPP = true}));
+    game->With([](StandIns::Player& player) {
+        player.Change<Inventory::ClientUiUnlockInventoryProto>("INVALID_PLACEMENT_REFUND");
+    });
+    Refresh();
+    game->Run(0.5);
+    for (int seen = 0; seen < 2; ++seen) Fire(SpawnedInvalidPlacement{.InvalidPPP = true});
     game->WaitFor("closeButton");
     game->ui.Press("closeButton");
     game->WaitUntil([&] { return !game->ui.Visible("closeButton"); });
     EXPECT_TRUE(The<InventoryManager>().IsTutorialStepCompleted(step));
+    game->Run(2);
+    EXPECT_FALSE(game->ui.Visible("closeButton"));
 }
 
 TEST_F(HudTest, WhatIsInRangeCanBeExplored) {

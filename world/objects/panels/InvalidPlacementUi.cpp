@@ -1,7 +1,6 @@
 #include "world/objects/panels/InvalidPlacementUi.h"
 
 #include "app/features/ClientFeatureFlags.h"
-#include "app/screens/ScreenHistoryManager.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -33,6 +32,12 @@ const Refund& RefundFor(const SpawnedInvalidPlacement& placement) {
 }
 
 }  // namespace
+
+bool InvalidPlacementUi::IsNeeded(const InventoryManager& inventory,
+                                  const SpawnedInvalidPlacement& placement) {
+    return !inventory.IsTutorialStepCompleted(RefundFor(placement).step) &&
+           inventory.IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND);
+}
 
 void InvalidPlacementUi::OnCreate() { OnTap(_closeButton, &InvalidPlacementUi::Claim); }
 
@@ -67,15 +72,6 @@ Task<> InvalidPlacementUi::Claim() {
         }
     }
     _closeButton->SetInteractable(true);
-}
-
-Task<> InvalidPlacementWatch::OnInvalid(const SpawnedInvalidPlacement& signal) {
-    const SpawnedInvalidPlacement placement = signal;
-    const auto& screens = Scope().Get<ScreenHistoryManager>();
-    co_await Until([&screens] { return screens.CurrentScreenId() == kWorldView; });
-    if (_inventory->IsTutorialStepCompleted(RefundFor(placement).step)) co_return;
-    if (_inventory->IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND))
-        Fire(kInvalidPlacement.With(placement));
 }
 
 }  // namespace Orvex

@@ -16,6 +16,9 @@ inline constexpr ScreenId<SpawnedInvalidPlacement> kInvalidPlacement{"InvalidPla
 // other.
 class InvalidPlacementUi : public ScreenFor<SpawnedInvalidPlacement> {
 public:
+    // Not yet given back.
+    static bool IsNeeded(const InventoryManager& inventory, const SpawnedInvalidPlacement& placement);
+
     void OnCreate() override;
     void OnOpen(const SpawnedInvalidPlacement& placement) override;
     void OnReturn() override { Next(); }
@@ -31,16 +34,6 @@ private:
     Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
     std::vector<SpawnedInvalidPlacement> _queue;
-};
-
-// Opens it once the player looks at the map.
-class InvalidPlacementWatch : public Service {
-public:
-    void OnCreate() override { On(&InvalidPlacementWatch::OnInvalid); }
-
-private:
-    Task<> OnInvalid(const SpawnedInvalidPlacement& signal);
-    Inject<InventoryManager> _inventory;
 };
 
 }  // namespace Orvex

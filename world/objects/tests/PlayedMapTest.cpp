@@ -14,8 +14,8 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/server/World.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
-#include "rpc/gamemaster/KnownIds.h"
 #include "rpc/RpcSignals.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "runtime/data/Layers.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
@@ -26,6 +26,7 @@
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/objects/MapKinds.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/pickups/PlayerBoostScout.h"
@@ -118,6 +119,30 @@ TEST_F(PlayedMapTest, APlaceComesOutOfTheFogAndIsHarvested) {
     ASSERT_TRUE(At<ResourceCenterPOI>("mill"));
     EXPECT_TRUE(game.game.loop.FindAll<RigidBody>().empty());
     game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), Grain()); });
+}
+
+TEST_F(PlayedMapTest, OthersPutSomethingBesideAPlace) {
+    constexpr int kPlace = Rpc::Entity::kStaticObject, kCenter = Rpc::StaticMapEntity::kResourceCenterInfo;
+    auto& kinds = The<MapKinds>();
+    const auto add = [&kinds](const char* name, int subtype, bool shows) {
+        kinds.AddBeside({.type = kPlace,
+                         .subtype = subtype,
+                         .make = [name](Node& anchor, MapEntity) -> Task<bool> {
+                             anchor.AddChild(name);
+                             co_return false;
+                         },
+                         .shows = [shows](const Rpc::Entity&) { return shows; }});
+    };
+    add("Balloon", kCenter, true);
+    add("Sign", kCenter, false);
+    add("Flag", Rpc::StaticMapEntity::kSettlementInfo, true);
+    PutCenter(30);
+    game.Run(1);
+    const Node* place = The<MapObjects>().Find("mill");
+    ASSERT_TRUE(place) << "whatever becomes of the other thing";
+    EXPECT_TRUE(place->Find("Balloon"));
+    EXPECT_FALSE(place->Find("Sign"));
+    EXPECT_FALSE(place->Find("Flag"));
 }
 
 TEST_F(PlayedMapTest, ARefusedPlaceStaysUnderFogAndCanBeTriedAgain) {

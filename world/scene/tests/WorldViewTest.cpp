@@ -2,14 +2,19 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/device/Device.h"
+#include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
 #include "maps/MapTiles.h"
+#include "runtime/data/Layers.h"
 #include "world/WorldSignals.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/MapDistanceFieldRendering.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/effects/Effects.h"
+#include "world/objects/MapObjects.h"
 #include "world/scene/Map.h"
+#include "world/scene/Stage.h"
 #include "world/scene/TileMeshes.h"
 
 namespace Orvex {
@@ -186,6 +191,36 @@ TEST_F(WorldViewTest, AsksForTheLocationAsLongAsItIsMissing) {
     game->Run(5);
     EXPECT_FALSE(warnings.Find(WarningType::LocationServices));
     EXPECT_GT(avatar.CheapGetPosition().x, before.x + 5);
+}
+
+TEST_F(WorldViewTest, AStageOnTheMapLeavesItAsItWas) {
+    LogIn();
+    game->WaitUntil([&] { return !The<MapObjects>().Host().Children().empty(); });
+    const Node& place = *The<MapObjects>().Host().Children().front();
+    const Node& figure = *The<PlayerAvatarMovementController>().PlayerContainerTransform().Children().front();
+    const auto seen = [&] { return std::pair(place.Active(), figure.Active()); };
+    Container& scope = place.Scope();
+    const Camera* world = Camera::Main(scope);
+
+    Node& node = The<Map>().Host().Parent()->AddChild("Stage");
+    node.SetLayer(Layers::ui2);
+    node.Add<Stage>(Stage::OnMap);
+    EXPECT_EQ(Camera::Main(scope), world) << "until it has one of its own";
+    auto& camera = node.Create<Camera>();
+    game->Step();
+    EXPECT_EQ(Camera::Main(scope), &camera);
+    EXPECT_EQ(seen(), std::pair(false, false));
+    EXPECT_EQ(&scope.Get<Effects>().Root(), &node) << "where its camera sees them";
+    Fire(OpenScreenSignal{"SlideOut"});
+    Fire(GoBackScreenSignal{});
+    game->Step();
+    EXPECT_EQ(Camera::Main(scope), &camera);
+
+    node.Destroy();
+    game->Step();
+    EXPECT_EQ(Camera::Main(scope), world);
+    EXPECT_EQ(seen(), std::pair(true, true));
+    EXPECT_NE(&scope.Get<Effects>().Root(), &node);
 }
 
 TEST_F(WorldViewTest, WorldIsThereWhereScreensLeaveItInSight) {

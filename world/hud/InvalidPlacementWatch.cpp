@@ -1,0 +1,22 @@
+#include "world/hud/InvalidPlacementWatch.h"
+
+#include "services/inventory/InventoryManager.h"
+#include "world/hud/MapMoments.h"
+#include "world/objects/panels/InvalidPlacementUi.h"
+
+namespace Orvex {
+
+void InvalidPlacementWatch::OnCreate() {
+    On<SpawnedInvalidPlacement>([this](const auto& placement) { _found.push_back(placement); });
+    _moments->Add(*this,
+                  {.isDue = [this] { return !_found.empty(); }, .play = [this] { return GiveBack(); }});
+}
+
+Task<> InvalidPlacementWatch::GiveBack() {
+    const SpawnedInvalidPlacement placement = _found.front();
+    _found.erase(_found.begin());
+    if (InvalidPlacementUi::IsNeeded(*_inventory, placement)) Fire(kInvalidPlacement.With(placement));
+    co_return;
+}
+
+}  // namespace Orvex
