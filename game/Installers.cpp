@@ -26,6 +26,7 @@
 #include "app/support/HelpDeskManager.h"
 #include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
+#include "ar/Install.h"
 #include "avatar/Install.h"
 #include "economy/Install.h"
 #include "guide/DemoTutorialHand.h"
@@ -101,6 +102,7 @@ void InstallMainScene(Container& scene) {
     InstallAvatar(scene);
     InstallSettlement(scene);
     InstallTutorial(scene);
+    InstallAr(scene);
 
     scene.CreateEager();
 }
