@@ -26,6 +26,7 @@
 #include "app/support/HelpDeskManager.h"
 #include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
+#include "ar/Install.h"
 #include "avatar/Install.h"
 #include "economy/Install.h"
 #include "guide/DemoTutorialHand.h"
@@ -103,6 +104,7 @@ void InstallMainScene(Container& scene) {
     InstallSettlement(scene);
     InstallQuests(scene);
     InstallTutorial(scene);
+    InstallAr(scene);
 
     scene.CreateEager();
 }

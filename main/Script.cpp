@@ -7,8 +7,10 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenSignals.h"
+#include "ar/dice/DiceTossARManager.h"
 #include "dice/ThrowDrawings.h"
 #include "engine/core/Log.h"
+#include "engine/ui/Gestures.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -16,6 +18,7 @@
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Neighbourhood.h"
 #include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/effects/EffectTrials.h"
@@ -104,6 +107,24 @@ void Give(const Line& line) {
     line.played.WaitUntil([&] { return refreshed.Done(); });
 }
 
+void GiveTreasure(const Line& line) {
+    line.played.With([](Player& player) { StandIns::GiveTreasure(player); });
+    const auto refreshed = line.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    line.played.WaitUntil([&] { return refreshed.Done(); });
+}
+
+// As many as can be touched.
+void Gather(const Line& line) {
+    int left = int(line.Number());
+    for (PressGesture* thing : line.All<PressGesture>())
+        if (left > 0 && thing->Host().Name() == "Gem") try {
+                line.played.ui.Tap(thing->Host());
+                line.played.Step();
+                --left;
+            } catch (const std::exception&) {  // behind the player
+            }
+}
+
 // A feature adds its own rows.
 constexpr Command kCommands[] = {
     // --- What a player does
@@ -166,6 +187,10 @@ constexpr Command kCommands[] = {
     {"season", "SECONDS until the running season ends; best before login",
      [](const Line& line) { line.played.outside.server.World().EndSeasonIn(int64_t(line.Number())); }},
     {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card or a loot package)", Give},
+    {"treasure", "a whole map to the nearest settlement", GiveTreasure},
+    {"gather", "NUMBER of gems of a treasure", Gather},
+    {"depth", "the phone can tell how far away things are: dice fall onto real ground",
+     [](const Line& line) { line.Get<DiceTossARManager>().support = MonoDepthSupportType::Native; }},
 
     // --- To look at things
     {"show", "all parts that can be seen", [](const Line& line) { std::cout << line.played.ui.Dump(); }},

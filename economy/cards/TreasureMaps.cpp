@@ -2,6 +2,7 @@
 
 #include "economy/Showcase.h"
 #include "engine/device/Device.h"
+#include "engine/device/StoredSettings.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -12,6 +13,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "sightframe/kit/ARCapabilityChecker.h"
 
 namespace Orvex {
 
@@ -24,6 +26,16 @@ const TreasureMapProto* TreasureMaps::MapOf(const CardItemProto& item) const {
     return item.has_treasure_map_id() ? _inventory->Held().Find<TreasureMapProto>(item.treasure_map_id())
                                       : nullptr;
 }
+
+int64_t TreasureMaps::SecondsLeft(const TreasureMapProto& map) const {
+    return _gameMaster->MapExpirationSeconds() - Utils::Epoch::SecondsElapsed(map.acquisition_time());
+}
+
+bool TreasureMaps::LeadTo(const std::string& poiId) const {
+    const TreasureMapProto* map = _inventory->Held().Find<TreasureMapProto>(poiId);
+    return map && map->pieces_revealed() == kPieces && SecondsLeft(*map) > 0;
+}
+bool TreasureMaps::CanBeHunted() const { return _phone->ARReady() && _settings->GetInt("ArCamera", 1) == 1; }
 
 void TreasureMaps::Show(CardView& view, const CardItemProto& item) {
     const auto* card = _cardApi->GetCardProtoById(item.id());
@@ -53,11 +65,12 @@ void TreasureMaps::Tell(Exhibit& exhibit, const CardItemProto& item) const {
         return;
     }
     exhibit.text = _texts->Text("Tap and hold on map sections to research the location of hidden treasures.");
-    const int64_t left =
-        _gameMaster->MapExpirationSeconds() - Utils::Epoch::SecondsElapsed(map->acquisition_time());
+    const int64_t left = SecondsLeft(*map);
     exhibit.facts.push_back({"clock", left < 0 ? "<color=\"red\">" + _texts->Text("EXPIRED") + "</color>"
                                                : _texts->Format("Expires: {0}", _texts->FormatTime(left))});
     exhibit.isTimed = true;
+    if (!CanBeHunted())
+        exhibit.facts.push_back({"camera", _texts->Text("Your phone can't show the treasure")});
     if (map->pieces_revealed() == kPieces) exhibit.action = "Get directions";
 }
 

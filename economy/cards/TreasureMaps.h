@@ -6,6 +6,10 @@
 
 namespace Engine {
 class Device;
+class StoredSettings;
+}  // namespace Engine
+namespace Sightframe {
+class ARCapabilityChecker;
 }
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
@@ -26,8 +30,14 @@ public:
     // A new one gets its place; one without covered pieces shows the way there.
     CardDeals::Done Open(const Inventory::CardItemProto& item);
 
+    // One without covered pieces, not too old, leads to that place.
+    bool LeadTo(const std::string& poiId) const;
+    // The phone shows treasures where they lie, as far as it has told, and the player wants it to.
+    bool CanBeHunted() const;
+
 private:
     const Inventory::TreasureMapProto* MapOf(const Inventory::CardItemProto& item) const;
+    int64_t SecondsLeft(const Inventory::TreasureMapProto& map) const;
 
     Inject<BuildingMappings> _buildings;
     Inject<CardApi> _cardApi;
@@ -37,6 +47,8 @@ private:
     Inject<HarvestApi> _harvestApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<Engine::StoredSettings> _settings;
+    Inject<Sightframe::ARCapabilityChecker> _phone;
 };
 
 }  // namespace Orvex

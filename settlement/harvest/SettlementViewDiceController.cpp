@@ -49,6 +49,8 @@ void SettlementViewDiceController::OnCreate() {
     On<RewardsStarted>([this] { ExitGameAnim(); });
     _score->Hide();
     _goldPanel->Hide();
+    _lookAround->Hide();
+    _isOnBoard = !_ar || !_ar->ShouldUseArDiceToss();
 }
 
 void SettlementViewDiceController::OnOpen() {
@@ -60,15 +62,19 @@ Task<> SettlementViewDiceController::Play() {
         GoBack();
         co_return;
     }
-    LayTray();
     _wasInRange = InRange();
     Fire(DiceTossStarted{});
+    if (_isOnBoard)
+        LayTray();
+    else
+        co_await FindGround();
     ShowDice();
     co_await Until([this] { return _finished || _tray->IsSettled(); });
     co_await Seconds(0.8f);
     if (_finished) co_return;
 
-    const DiceTray::Roll roll = _tray->Read();
+    DiceTray::Roll roll = _tray->Read();
+    roll.HitGold |= !_isOnBoard;  // there is no coin to miss
     _isScored = true;
     TellScore(roll);
     if (!IsInReach()) {
@@ -96,9 +102,20 @@ Task<> SettlementViewDiceController::Play() {
 
 void SettlementViewDiceController::ExitGameAnim() {
     if (!_tray) return;
-    _tray->Leave();
+    if (_isOnBoard)
+        _tray->Leave();
+    else
+        _ar->Stop();
     _score->Hide();
     _sound->PlaySfx("hd_board_to_settlement_transition");
+}
+
+Task<> SettlementViewDiceController::FindGround() {
+    _hint->Hide();
+    _lookAround->Show();
+    _tray = co_await _ar->Begin();
+    _lookAround->Hide();
+    _hint->Show();
 }
 
 void SettlementViewDiceController::LayTray() {
@@ -125,7 +142,7 @@ Task<> SettlementViewDiceController::ShowDice() {
     _tray->ShowDice();
     co_await Seconds(kIntro);
     if (_tray->IsThrown()) co_return;
-    _tray->FollowWith(_scene->View().Lens());
+    if (_isOnBoard) _tray->FollowWith(_scene->View().Lens());
     _demo = ShowHand();
 }
 
@@ -207,13 +224,18 @@ void SettlementViewDiceController::Skip() {
 void SettlementViewDiceController::Finish(bool isCollected) {
     if (std::exchange(_finished, true)) return;
     CancelTutorial();
-    if (_tray) _tray->Host().Destroy();
+    RemoveTray();
     GoBack();
     Fire(DiceTossFinished{isCollected});
 }
 
-void SettlementViewDiceController::OnDestroy() {
+void SettlementViewDiceController::RemoveTray() {
+    if (!_isOnBoard) _ar->Stop();
     if (_tray) _tray->Host().Destroy();
+}
+
+void SettlementViewDiceController::OnDestroy() {
+    RemoveTray();
     if (!_scene->IsOpen()) return;
     _scene->CanFocus = true;
     _scene->Light().Clear();

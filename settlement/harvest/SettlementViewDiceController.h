@@ -6,6 +6,7 @@
 #include "settlement/SettlementSignals.h"
 #include "settlement/harvest/ChitUi.h"
 #include "settlement/harvest/HarvestTables.h"
+#include "settlement/harvest/IDiceTossARManager.h"
 #include "settlement/harvest/SettlementDiceTossErrorGuiController.h"
 
 namespace Orvex {
@@ -44,6 +45,7 @@ private:
     };
 
     Task<> Play();
+    Task<> FindGround();
     void LayTray();
     Task<> ShowDice();
     Task<> ShowHand();
@@ -58,9 +60,10 @@ private:
 
     Task<> ShowRewards(std::shared_ptr<Harvest> harvest, DiceTray::Roll roll);
     void ExitGameAnim();
+    void RemoveTray();
 
     Slot<TouchArea> _throwArea{this, "throwArea"};
-    Slot<Label> _hint{this, "hint"};
+    Slot<Label> _hint{this, "hint"}, _lookAround{this, "lookAround"};
     Slot<ChitUi> _score{this, "score"};
     Slot<Label> _goldPanel{this, "goldPanel"};
     Slot<Button> _exitButton{this, "exitButton"};
@@ -71,6 +74,7 @@ private:
     Inject<SettlementActions> _actions;
     Inject<Effects> _effects;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<IDiceTossARManager> _ar{Need::Optional};
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _objects{Need::Optional};
@@ -81,7 +85,7 @@ private:
     Ref<TutorialHandController> _hand;  // shows how to throw, until a finger comes down
     Task<> _play, _gold, _demo;
     // Who opened the place from afar may throw from there.
-    bool _wasInRange = false, _isScored = false, _finished = false, _isTutorial = false;
+    bool _isOnBoard = true, _wasInRange = false, _isScored = false, _finished = false, _isTutorial = false;
 };
 
 }  // namespace Orvex

@@ -1,9 +1,11 @@
 #include "standins/server/Neighbourhood.h"
 
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/Currency.h"
+#include "standins/server/Player.h"
 #include "standins/server/Settlement.h"
 #include "standins/server/town/Town.h"
 
@@ -169,6 +171,24 @@ void Populate(GameWorld& world, const ViewPoint& view) {
         }
         Connect(world, founded);
     }
+}
+
+std::string GiveTreasure(Player& player) {
+    constexpr int kPieces = 9;
+    std::string nearest;
+    double least = kNeighbourhoodM;
+    for (const auto& [id, entry] : player.World.State().map_objects())
+        if (const double distance = DistanceM(player.View, entry.place());
+            distance < least && entry.object().static_object().has_settlement_info())
+            least = distance, nearest = id;
+    const std::string card = player.GiveCard(Known::Cards.TreasureMap);
+    player.Change<Inventory::CardItemProto>(card).set_treasure_map_id(nearest);
+    auto& map = player.Change<Inventory::TreasureMapProto>(nearest);
+    map.set_card_uid(card);
+    map.set_acquisition_time(player.World.Seconds());
+    map.set_pieces_revealed(kPieces);
+    for (int piece = 0; piece < kPieces; ++piece) (*map.mutable_indices())[piece] = true;
+    return nearest;
 }
 
 }  // namespace Orvex::StandIns

@@ -6,10 +6,14 @@
 namespace Orvex::StandIns {
 
 class GameWorld;
+class Player;
 
 double DistanceM(const ViewPoint& view, const Coordinates::Point& place);
 
 // Settles the land where nobody has played yet, and puts people, shrubs and treasure where others have gone.
 void Populate(GameWorld& world, const ViewPoint& view);
+
+// A whole treasure map. Says to which settlement it leads: the nearest.
+std::string GiveTreasure(Player& player);
 
 }  // namespace Orvex::StandIns

@@ -94,7 +94,7 @@ Actions FindRules() {
             return reply.SUCCESS;
         }),
 
-        // The treasure lies at some place nearby that no other map leads to.
+        // The treasure lies at some settlement nearby that no other map leads to.
         On<Method::INIT_TREASURE_MAP>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::TreasurePropertiesProto>();
             const auto* card = player.Find<CardItemProto>(request.card_uid());
@@ -103,7 +103,8 @@ Actions FindRules() {
             Populate(player.World, player.View);
             std::vector<const MapObject*> places;
             for (const auto& [id, entry] : player.World.State().map_objects())
-                if (entry.object().has_static_object() && !player.Find<TreasureMapProto>(id) &&
+                if (entry.object().static_object().has_settlement_info() &&
+                    !player.Find<TreasureMapProto>(id) &&
                     DistanceM(player.View, entry.place()) < rules.treasure_radius())
                     places.push_back(&entry);
             if (places.empty()) return reply.FORBIDDEN;

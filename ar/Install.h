@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Engine {
+class Container;
+}
+
+namespace Orvex {
+
+void InstallAr(Engine::Container& scene);
+
+}  // namespace Orvex

@@ -1,0 +1,115 @@
+#include "app/screens/ScreenHistoryManager.h"
+#include "ar/hunt/TreasurePlane.h"
+#include "engine/ui/Gestures.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/RpcSignals.h"
+#include "settlement/tests/PlayedSettlement.h"
+#include "sightframe/kit/ARSession.h"
+#include "standins/server/Neighbourhood.h"
+#include "standins/server/Player.h"
+#include "world/objects/MapObjects.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+class TreasureTest : public PlayedSettlement {
+protected:
+    TreasureTest() {
+        game.With([&](Player& player) { _place = GiveTreasure(player); });
+        Refresh();
+        auto& places = *game.game.loop.FindAll<MapObjects>().at(0);
+        game.outside.plugin.Walk(1.5, 3);
+        game.WaitUntil([&] {
+            const IPoiEnterable* town = places.FindEnterable(_place);
+            return town && town->InRange();
+        });
+        game.outside.plugin.Walk(0, 0);
+        game.WaitUntil([&] { return game.ui.Find("Treasure"); });
+        game.Run(1);
+    }
+    void Hunt() {
+        game.outside.arPhone.hold.down = 40;  // at the ground
+        game.ui.Tap("Treasure");
+        game.WaitFor("okButton");
+        game.ui.Press("okButton");
+        game.WaitUntil([&] { return Hub().Current(); });
+    }
+    Sightframe::ARSession& Hub() { return game.game.Scene().Get<Sightframe::ARSession>(); }
+    std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
+    int Gold() { return game.game.Scene().Get<PlayerInventoryUpdate>().Balances().gold(); }
+    bool HasMap() {
+        bool hasMap = false;
+        game.With([&](Player& player) { hasMap = player.Find<Inventory::TreasureMapProto>(_place); });
+        return hasMap;
+    }
+
+    std::string _place;
+};
+
+TEST_F(TreasureTest, AnXLeadsToGold) {
+    const int before = Gold();
+    Hunt();
+    game.WaitUntil([&] { return !game.game.loop.FindAll<TreasurePlane>().empty(); });
+    game.Run(0.5);
+    game.ui.Tap(game.game.loop.FindAll<TreasurePlane>()[0]->Host());
+    game.WaitFor("timer");
+    game.Run(4);
+    int gathered = 0;
+    for (PressGesture* thing : game.game.loop.FindAll<PressGesture>())
+        if (thing->Host().Name() == "Gem" && gathered < 3) try {
+                game.ui.Tap(thing->Host());
+                game.Step();
+                ++gathered;
+            } catch (const std::exception&) {  // behind the player
+            }
+    ASSERT_GT(gathered, 0);
+    EXPECT_EQ(game.ui.Read("gemCount"), std::to_string(gathered));
+    game.WaitFor("exitButton");
+    EXPECT_EQ(game.ui.Read("foundGems"), "+" + std::to_string(gathered));
+
+    game.outside.server.refused = {int(Method::REDEEM_TREASURE_MAP)};
+    game.Run(1);
+    game.ui.Press("exitButton");
+    game.WaitFor("problem");
+    game.ui.Press("ServerErrorUi/okButton");
+    EXPECT_TRUE(HasMap());
+    EXPECT_EQ(Gold(), before);
+    game.outside.server.refused.clear();
+    game.WaitUntil([&] { return game.ui.CanPress("TreasureResults/exitButton"); });
+    game.ui.Press("TreasureResults/exitButton");
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    game.WaitUntil([&] { return !game.ui.Find("Treasure"); });
+    EXPECT_EQ(Gold(), before + 15);
+    EXPECT_FALSE(HasMap());
+}
+
+TEST_F(TreasureTest, WhoLeavesKeepsTheMap) {
+    Hunt();
+    game.ui.Back();
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    game.Run(2);
+    EXPECT_FALSE(Hub().Current());
+    EXPECT_TRUE(HasMap());
+    Hunt();
+}
+
+TEST_F(TreasureTest, WithoutACameraTheChestStandsInTheSettlement) {
+    game.outside.arPhone.software = Sightframe::ARSoftwareSupport::NotSupported;
+    game.ui.Tap("Treasure");
+    game.Run(2);
+    EXPECT_EQ(Screen(), "WorldView");
+    EXPECT_FALSE(game.ui.Visible("okButton"));
+
+    const int before = Gold();
+    const auto& places = *game.game.loop.FindAll<MapObjects>().at(0);
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kCommunityView.With(places.GetMapEntity(_place)));
+    game.WaitUntil([&] { return game.ui.Find("TreasureChest"); });
+    game.Run(3);
+    game.ui.Tap("TreasureChest");
+    game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); });
+    EXPECT_EQ(Gold(), before + 15);
+    EXPECT_FALSE(HasMap());
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns
