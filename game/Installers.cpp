@@ -30,6 +30,7 @@
 #include "economy/Install.h"
 #include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
+#include "progression/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -101,6 +102,7 @@ void InstallMainScene(Container& scene) {
     InstallAvatar(scene);
     InstallSettlement(scene);
     InstallTutorial(scene);
+    InstallProgression(scene);
 
     scene.CreateEager();
 }
