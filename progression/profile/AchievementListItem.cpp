@@ -9,8 +9,8 @@
 namespace Orvex {
 
 std::string AchievementTitle(const Scoped& by, const Achievement::AchievementProto& achievement) {
-    return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(
-        achievement.title_loc_key(), achievement.title());
+    return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(achievement.title_loc_key(),
+                                                                                  achievement.title());
 }
 
 std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const Scoped& by, SortType sort) {
@@ -27,9 +27,8 @@ std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const S
     std::ranges::stable_sort(entries, {}, &Entry::title);
     if (sort == SortType::Progress) std::ranges::stable_sort(entries, std::greater(), &Entry::progress);
     if (sort == SortType::Seasonal)
-        std::ranges::stable_sort(entries, {}, [](const Entry& entry) {
-            return entry.status->achievement().season_id().empty();
-        });
+        std::ranges::stable_sort(
+            entries, {}, [](const Entry& entry) { return entry.status->achievement().season_id().empty(); });
     std::vector<const Inventory::AchievementStatusProto*> all;
     for (const Entry& entry : entries) all.push_back(entry.status);
     return all;

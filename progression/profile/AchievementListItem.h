@@ -13,7 +13,9 @@ public:
     // `isPicked`: its badge is on the banner.
     void Show(const Inventory::AchievementStatusProto& status, bool isPicked = false);
 
-    void OnCreate() override { _button->Clicked.Add(*this, [this] { Clicked.Run(); }); }
+    void OnCreate() override {
+        _button->Clicked.Add(*this, [this] { Clicked.Run(); });
+    }
 
 private:
     Slot<Button> _button{this, "button"};

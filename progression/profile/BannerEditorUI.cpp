@@ -54,8 +54,8 @@ void BannerEditorUI::Refresh() {
     _achievements->Show<AchievementListItem>(reached.size(), [&](AchievementListItem& row, size_t i) {
         const std::string id = reached[i]->achievement_status_id();
         row.Show(*reached[i], std::ranges::count(_edited->badges(), id, [](const auto& badge) {
-                     return badge.achievement_status_id();
-                 }) > 0);
+                                  return badge.achievement_status_id();
+                              }) > 0);
         row.Clicked.Clear();
         row.Clicked.Add(*this, [this, id] { Toggle(id); });
     });

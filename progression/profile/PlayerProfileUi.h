@@ -19,7 +19,8 @@ class SeasonUtility;
 
 inline constexpr ScreenId<> kBannerEditor{"BannerEditor"};
 
-// Who the player is, what they have reached, and how their season stands. The tab "Achievements" begins there.
+// Who the player is, what they have reached, and how their season stands. The tab "Achievements" begins
+// there.
 class PlayerProfileUi : public ScreenFor<std::string> {
 public:
     void OnCreate() override;

@@ -38,10 +38,16 @@ void BetweenSeasonsUi::OnOpen() {
 // Back and forth between the ceremony and the results.
 Task<> BetweenSeasonsUi::Play() {
     const std::string season = _season->Ended().id(), title = _texts->Text(_season->Ended().title());
-    for (;;) {
+    _explorerPoints->Host().SetActive(false);
+    for (bool isFirst = true;; isFirst = false) {
         _results->SetAlpha(0);
         _results->SetShown(false);
         co_await _ceremony->Celebrate(season, title);
+        if (isFirst && _gates->IsOpen(Gate::ExplorerPoints)) {
+            _explorerPoints->Host().SetActive(true);
+            co_await _explorerPoints->Claim(season);
+            _explorerPoints->Host().SetActive(false);
+        }
         _results->SetShown(true);
         _results->SetAlpha(0);
         Fade(*_results, 1, 0.5f);

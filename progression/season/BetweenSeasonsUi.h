@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "progression/season/ClaimExplorerPointsUi.h"
 #include "progression/season/SeasonResults.h"
 #include "progression/season/SeasonsEndCeremonyController.h"
 
@@ -25,11 +26,13 @@ private:
 
     Slot<CanvasGroup> _results{this, "results"};
     Slot<SeasonsEndCeremonyController> _ceremony{this, "ceremony", Need::Optional};
+    Slot<ClaimExplorerPointsUi> _explorerPoints{this, "explorerPoints", Need::Optional};
     Slot<SeasonResults> _own{this, "own", Need::Optional};
     Slot<Label> _title{this, "title"}, _next{this, "next"}, _countdown{this, "countdown"},
         _notice{this, "notice"};
     Slot<Button> _joinButton{this, "joinButton"}, _ceremonyButton{this, "ceremonyButton", Need::Optional};
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlayerProfileManager> _gates;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SeasonUtility> _season;
     bool _isJoining = false;

@@ -2,27 +2,18 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
+#include "progression/season/FinalStandings.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
-#include "services/player/Standings.h"
 
 namespace Orvex {
 
 Task<> SeasonsEndCeremonyController::Celebrate(std::string seasonId, std::string title) {
     _continueButton->SetInteractable(false);
     _ended->SetText(_texts->Format("{0} has ended", title));
-    // What is known may be five minutes old, and the last ones count.
-    const auto ask = [&]() -> ScoreResponse& {
-        return _players->GetFactionScores(LeaderboardRankingType::Global, "", seasonId);
-    };
-    ScoreResponse& scores = ask();
-    if (std::exchange(scores.FreshUntil, 0) > 0) ask();
-    const double patience = Loop().clock.realTime + 5;
-    co_await Until([&] { return scores.FreshUntil > 0 || Loop().clock.realTime > patience; });
-
-    const Standings standings(scores);
+    const auto standings = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);
     const auto own = _players->PlayerFaction();
     const Inventory::AvatarProto somebody;
     const auto guest = [&](size_t i) {

@@ -45,12 +45,11 @@ std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsRespon
         if (stat.score == kCards)
             for (const char* resource : kResources) score += scoreOf(resource) / 100;
         if (!score) continue;
-        const auto place = std::ranges::find(stats.percentile(), stat.score,
-                                             [](const auto& entry) { return entry.key(); });
-        results.push_back({&stat,
-                           stat.score == kWay ? Format("{0:0.#} km", double(score) / 1000)
-                                              : Format("{0:N0}", score),
-                           Rank::Of(place == stats.percentile().end() ? 0 : place->value())});
+        const auto place =
+            std::ranges::find(stats.percentile(), stat.score, [](const auto& entry) { return entry.key(); });
+        results.push_back(
+            {&stat, stat.score == kWay ? Format("{0:0.#} km", double(score) / 1000) : Format("{0:N0}", score),
+             Rank::Of(place == stats.percentile().end() ? 0 : place->value())});
     }
     std::ranges::stable_sort(results, {}, [](const Result& result) { return result.rank.top; });
     return results;

@@ -39,8 +39,7 @@ public:
 
 private:
     Slot<Picture> _icon{this, "icon"}, _medal{this, "medal"};
-    Slot<Label> _title{this, "title"}, _amount{this, "amount"}, _rank{this, "rank"},
-        _reward{this, "reward"};
+    Slot<Label> _title{this, "title"}, _amount{this, "amount"}, _rank{this, "rank"}, _reward{this, "reward"};
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

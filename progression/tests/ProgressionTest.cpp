@@ -162,8 +162,9 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
 }
 
 TEST(StatCellTest, RanksBeginWithTheBetterHalf) {
-    const std::tuple<double, int, bool> cases[] = {{95, 5, true},  {90, 10, true}, {89, 11, true},  {50, 50, true},
-                                                   {49, 51, false}, {100, 1, true}, {-3, 99, false}};
+    const std::tuple<double, int, bool> cases[] = {{95, 5, true},  {90, 10, true},  {89, 11, true},
+                                                   {50, 50, true}, {49, 51, false}, {100, 1, true},
+                                                   {-3, 99, false}};
     for (const auto& [percentile, top, hasMedal] : cases) {
         EXPECT_EQ(Rank::Of(percentile).top, top) << percentile;
         EXPECT_EQ(*Rank::Of(percentile).name != 0, hasMedal) << percentile;

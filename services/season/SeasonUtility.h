@@ -28,7 +28,8 @@ public:
     bool IsJoined() const;
     bool HasCurrentSeason() const;
     const Season::SeasonProto& Current() const;
-    // The season whose results the player has before them, and the one to join; without an id when there is none.
+    // The season whose results the player has before them, and the one to join; without an id when there is
+    // none.
     const Season::SeasonProto& Ended() const;
     const Season::SeasonProto& Upcoming() const;
 
