@@ -32,6 +32,7 @@
 #include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
 #include "quests/Install.h"
+#include "progression/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -105,6 +106,7 @@ void InstallMainScene(Container& scene) {
     InstallQuests(scene);
     InstallTutorial(scene);
     InstallAr(scene);
+    InstallProgression(scene);
 
     scene.CreateEager();
 }

@@ -12,7 +12,10 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/PurchaseApi.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "services/player/PlayerTelemetry.h"
+#include "services/season/DailyRecapUtility.h"
+#include "services/season/SeasonUtility.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/BuildingTrackerApi.h"
 #include "services/settlements/SettlementApi.h"
@@ -51,6 +54,9 @@ void InstallServices(Container& scene) {
     scene.Eager<CraftingUtility>();
     scene.Eager<PlayerTelemetry>();
     scene.Single<RegionMapApi>();
+    scene.Single<PlayerProfileManager, IPlayerProfileManager>();
+    scene.Single<SeasonUtility>();
+    scene.Single<DailyRecapUtility>();
 }
 
 }  // namespace Orvex

@@ -33,7 +33,7 @@ void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& faction
     for (auto [faction, bar] : bars) {
         const int64_t value = score(faction);
         changed |= std::exchange(bar->value, value) != value;
-        bar->score->SetText(highest < 1 ? "" : Abbreviated(value));
+        bar->score->SetText(Abbreviated(value));
         bar->leader->SetAlpha(highest >= 1 && value == highest ? 1 : 0);
         const float fill = highest < 1 ? 0 : float(std::max<int64_t>(value, 0)) / float(highest);
         bar->bar->Transform().SetSize(

@@ -11,7 +11,7 @@
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/player/IPlayer.h"
+#include "services/player/PlayerProfileManager.h"
 
 namespace Orvex {
 
@@ -109,9 +109,9 @@ class OwnedCards : public CardExhibition {
         if (card.type() == Card::MODIFIER_CARD) return Text(_boosts->WhyNot(card.modifier_type(), _place));
         if (card.type() == Card::MINIGAME_CARD && _inventoryManager->ResourceCardsFull())
             return Text("Cannot play while Resource Card storage limit is reached.");
-        if (card.id() == Known::Cards.Hometown && _profile &&
-            !_profile->CheckFeatureUnlocked(Feature::PERSONAL_SETTLEMENT_FEATURES))
-            return Text("Requires level 4");
+        if (card.id() == Known::Cards.Hometown && !_gates->IsOpen(Gate::Hometown))
+            return _texts->Format("Requires level {0}",
+                                  _gates->LevelRequiredForFeature(Feature::PERSONAL_SETTLEMENT_FEATURES));
         return "";
     }
 
@@ -145,7 +145,7 @@ class OwnedCards : public CardExhibition {
     }
 
     static constexpr const char* kUnidentified = "Unidentified";
-    Inject<IPlayerProfileManager> _profile{Need::Optional};
+    Inject<PlayerProfileManager> _gates;
     Inject<RunningBoosts> _boosts;
     Inject<TreasureMaps> _maps;
     PlaceEntity _place;

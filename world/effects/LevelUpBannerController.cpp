@@ -9,7 +9,9 @@ void LevelUpBannerController::Reveal(int level, Faction::FactionColor team) {
     _isRevealed = true;
     _level->SetText(std::to_string(level));
     _animal->SetIcon(UI::FactionColors::Icon(team));
-    _banner->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, team));
+    const Theme& theme = *Ui::In(Scope()).theme;
+    const Color color = UI::FactionColors::Get(theme, team);
+    _banner->SetFill(color.a > 0 ? color : theme.FindColor("sea").value_or(color));
     _banner->Show();
     _banner->SetAlpha(1);
     _banner->Host().SetLocalScale({1, 0, 1});

@@ -12,12 +12,12 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/season/SeasonUtility.h"
 #include "world/effects/AchievementCollectionVFX.h"
 #include "world/hud/ButtonPeeper.h"
 #include "world/hud/HearthlightController.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/IQuestSidebar.h"
-#include "world/hud/ISeasonUtility.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {

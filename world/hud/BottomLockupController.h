@@ -14,7 +14,6 @@
 #include "world/hud/HearthlightNotificationPopout.h"
 #include "world/hud/IBottomLockupController.h"
 #include "world/hud/InboxNotification.h"
-#include "world/hud/LevelUpNotice.h"
 #include "world/hud/NotificationBadge.h"
 #include "world/hud/ParkPlayUI.h"
 #include "world/hud/QuestToasts.h"
@@ -25,11 +24,11 @@ namespace Orvex {
 
 class InventoryManager;
 class IQuestSidebar;
-class ISeasonUtility;
 class ModuleSpawner;
 class PlayerInventoryUpdate;
 class QuestChainController;
 class ScreenHistoryManager;
+class SeasonUtility;
 class TapLimiter;
 
 // Everything around the map: what the player owns above, the ways to everything else below. What of it shows
@@ -95,16 +94,15 @@ private:
     Slot<ParkPlayUI> _parkPlay{this, "parkPlay"};
     Slot<InboxNotification> _inboxNotification{this, "inboxNotification"};
     Slot<QuestToasts> _questToasts{this, "questToasts"};
-    Slot<LevelUpNotice> _levelUp{this, "levelUp"};
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HearthlightController> _hearthlight;
     Inject<InventoryManager> _inventoryManager;
-    Inject<ISeasonUtility> _season;
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _quests;
     Inject<ScreenHistoryManager> _history;
+    Inject<SeasonUtility> _season;
     Inject<TapLimiter> _taps;
     Inject<TotemsController> _totems;
     HudState _state = HudState::Hidden, _visibleState = HudState::WorldView;

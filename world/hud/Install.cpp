@@ -2,7 +2,6 @@
 
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/HearthlightController.h"
-#include "world/hud/ISeasonUtility.h"
 #include "world/hud/InvalidPlacementWatch.h"
 #include "world/hud/MapMoments.h"
 #include "world/scene/WorldParts.h"
@@ -10,7 +9,6 @@
 namespace Orvex {
 
 void InstallHud(Container& scene) {
-    scene.Single<ISeasonUtility>();
     scene.Get<WorldParts>().Add<BottomLockupController, IBottomLockupController>();
     scene.Get<WorldParts>().Service<MapMoments>();
     scene.Get<WorldParts>().Service<InvalidPlacementWatch>();

@@ -13,6 +13,7 @@
 #include "runtime/Epoch.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/season/SeasonSignals.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/CollectionHistory.h"
@@ -33,7 +34,7 @@ static constexpr int kTicksWithoutLimit = 5;
 void MapObjects::OnCreate() {
     _plugin->GameEntityManager->ListenTo<Rpc::Entity>(*this, &MapObjects::OnEntities);
     On(&MapObjects::OnOffset);
-    On<SeasonSwitched>(&MapObjects::ForceRefresh);
+    On<SeasonJoined>(&MapObjects::ForceRefresh);
     Fire(ScreenScopeSignal{Host()});
 }
 

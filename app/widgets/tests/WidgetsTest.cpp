@@ -211,7 +211,7 @@ TEST_F(WidgetsTest, FactionsCompareByTheirBars) {
     server.Step(10);
     EXPECT_TRUE(ui.Visible("redBar") && !ui.Visible("lockedState"));
     graph.RefreshLeaderBoards({});
-    EXPECT_EQ(ui.Read("redScore"), "");
+    EXPECT_EQ(ui.Read("redScore"), "0");
 }
 
 TEST_F(WidgetsTest, DatesAreChosenFromLists) {

@@ -98,8 +98,8 @@ Actions SeasonRules() {
         }),
 
         On<Method::GET_PLAYER_SEASON_STATS>([](Player& player, const auto& request, auto& reply) {
-            if (!player.Account.tallies().contains(request.season_id())) return reply.SEASON_NOT_FOUND;
-            for (const auto& [type, score] : player.Account.tallies().at(request.season_id()).scores()) {
+            const auto tally = ValueOr(player.Account.tallies(), request.season_id());
+            for (const auto& [type, score] : tally.scores()) {
                 const std::string& name = ScoreType_Name(Leaderboard::ScoreType(type));
                 (*reply.mutable_scores())[name] = score;
                 auto& percentile = *reply.add_percentile();

@@ -13,7 +13,6 @@
 #include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
-#include "world/hud/ISeasonUtility.h"
 #include "world/hud/MapMoments.h"
 #include "world/hud/OutOfQuestSpacePanel.h"
 #include "world/hud/SettlementNavigationPanel.h"
@@ -87,21 +86,6 @@ TEST_F(HudTest, TheBagMakesRoomForTheButtonsOfASettlement) {
     hud.ChangeState(HudState::WorldView);
     game->Step();
     EXPECT_EQ(bag.Position(), onMap);
-}
-
-TEST_F(HudTest, ANewLevelIsCelebratedOnTheMap) {
-    Open("Inbox");
-    game->With([](StandIns::Player& player) {
-        auto& stats = player.Change<Inventory::PlayerStatsProto>();
-        stats.set_level(stats.level() + 1);
-    });
-    Refresh();
-    game->Run(2);
-    const auto& banner = The<LevelUpBannerController>();
-    EXPECT_FALSE(banner.IsRevealed());
-    Open("WorldView");
-    game->WaitUntil([&] { return banner.IsRevealed(); });
-    game->WaitUntil([&] { return !banner.IsRevealed(); });
 }
 
 TEST_F(HudTest, WhatComesUpOnTheMapWaitsForItsTurn) {

@@ -1,15 +1,15 @@
-#include "world/hud/LevelUpNotice.h"
+#include "progression/levels/LevelUpWatch.h"
 
+#include "app/screens/ScreenHistoryManager.h"
+#include "engine/core/FrameLoop.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
-#include "runtime/media/SoundManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/player/IPlayer.h"
 #include "world/hud/MapMoments.h"
 
 namespace Orvex {
 
-void LevelUpNotice::OnCreate() {
+void LevelUpWatch::OnCreate() {
     _level = Level();
     On<InventoryApiUpdatedSignal>([this] {
         if (_level == 0) _level = Level();
@@ -18,14 +18,13 @@ void LevelUpNotice::OnCreate() {
                           .play = [this] { return Celebrate(); }});
 }
 
-int LevelUpNotice::Level() const { return _inventory->Held().Get<Inventory::PlayerStatsProto>().level(); }
+int LevelUpWatch::Level() const { return _inventory->Held().Get<Inventory::PlayerStatsProto>().level(); }
 
-Task<> LevelUpNotice::Celebrate() {
+// Of several new ones the last.
+Task<> LevelUpWatch::Celebrate() {
     _level = Level();
-    _sound->PlaySfx("stg_player_levelup");
-    _banner->Reveal(_level, _player->PlayerFaction());
-    co_await Seconds(3);
-    co_await _banner->Wipe();
+    Fire(kLevelUp.With(_level));
+    co_await Until([this] { return !_history->IsOpen(kLevelUp); });
 }
 
 }  // namespace Orvex

@@ -1,0 +1,16 @@
+#include "progression/Install.h"
+
+#include "progression/levels/LevelUpWatch.h"
+#include "progression/recap/DailyRecapWatch.h"
+#include "progression/season/SeasonStatusController.h"
+#include "world/scene/WorldParts.h"
+
+namespace Orvex {
+
+void InstallProgression(Container& scene) {
+    scene.Get<WorldParts>().Service<LevelUpWatch>();
+    scene.Get<WorldParts>().Service<SeasonStatusController>();
+    scene.Get<WorldParts>().Service<DailyRecapWatch>();
+}
+
+}  // namespace Orvex

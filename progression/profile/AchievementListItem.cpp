@@ -1,0 +1,52 @@
+#include "progression/profile/AchievementListItem.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "engine/text/Format.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/quests/ObjectiveProgress.h"
+
+namespace Orvex {
+
+std::string AchievementTitle(const Scoped& by, const Achievement::AchievementProto& achievement) {
+    return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(achievement.title_loc_key(),
+                                                                                  achievement.title());
+}
+
+std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const Scoped& by, SortType sort) {
+    struct Entry {
+        const Inventory::AchievementStatusProto* status;
+        std::string title;
+        float progress;
+    };
+    std::vector<Entry> entries;
+    for (const auto& status :
+         by.Scope().Get<PlayerInventoryUpdate>().Held().All<Inventory::AchievementStatusProto>())
+        entries.push_back({&status, AchievementTitle(by, status.achievement()),
+                           float(status.level_reached()) + ProgressOf(status).Fraction()});
+    std::ranges::stable_sort(entries, {}, &Entry::title);
+    if (sort == SortType::Progress) std::ranges::stable_sort(entries, std::greater(), &Entry::progress);
+    if (sort == SortType::Seasonal)
+        std::ranges::stable_sort(
+            entries, {}, [](const Entry& entry) { return entry.status->achievement().season_id().empty(); });
+    std::vector<const Inventory::AchievementStatusProto*> all;
+    for (const Entry& entry : entries) all.push_back(entry.status);
+    return all;
+}
+
+void AchievementListItem::Show(const Inventory::AchievementStatusProto& status, bool isPicked) {
+    const auto& achievement = status.achievement();
+    const uint32_t reached = status.level_reached();
+    _title->SetText(AchievementTitle(*this, achievement));
+    const auto badge = _badges->find(achievement.id());
+    _badge->SetIcon(badge == _badges->end() ? "trophy" : badge->second.UISprite);
+    _badge->SetAlpha(reached ? 1 : 0.45f);
+    _picked->Show(isPicked);
+    _rank->Show(reached > 0);
+    _rank->SetIcon("rank" + std::to_string(std::clamp(reached, 1u, 5u)));
+    const ObjectiveProgress progress = ProgressOf(status);
+    _progress->SetValue(progress.Fraction());
+    _meter->SetText(Format("{0:N0} / {1:N0}", progress.Current, progress.Goal));
+}
+
+}  // namespace Orvex

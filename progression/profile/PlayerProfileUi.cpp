@@ -1,0 +1,86 @@
+#include "progression/profile/PlayerProfileUi.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "avatar/AvatarSignals.h"
+#include "engine/text/Format.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/progression/Season.pb.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
+#include "services/season/SeasonUtility.h"
+#include "world/hud/HudSignals.h"
+
+namespace Orvex {
+
+static const ShownBy<PlayerProfileUi> kRow{kPlayerProfile, {.title = "Profile", .icon = "person"}};
+
+void PlayerProfileUi::OnCreate() {
+    OnTap(_backButton, &PlayerProfileUi::GoBack);
+    OnTap(_settingsButton, [this] { Open(kSettings); });
+    OnTap(_avatarButton, [this] { Open(kCharacterCreation, Choosing::Anew); });
+    OnTap(_bannerButton, [this] { Open(kBannerEditor); });
+    _sort->SetUp("AchievementSortPref", {"ABC", "Progress", "Seasonal"},
+                 [this](int sort) { ListAchievements(sort); });
+}
+void PlayerProfileUi::OnEnable() { On<InventoryApiUpdatedSignal>(&PlayerProfileUi::Refresh); }
+
+void PlayerProfileUi::OnOpen(const std::string& tab) {
+    Refresh();
+    LoadPoints();
+    if (tab == "Achievements")
+        DelayedCall(*this, 0.1f, [this] { _scroll->ScrollToTop(_achievementsPage->Transform(), 0.25f); });
+}
+
+void PlayerProfileUi::Refresh() {
+    const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
+    const auto faction = _players->PlayerFaction();
+    _avatar->SetAvatar(_inventoryManager->Avatar(), faction);
+    _name->SetText(_players->Player().nickname());
+    _faction->Show(faction != Faction::UNSET_FACTION);
+    _faction->SetIcon(UI::FactionColors::Icon(faction));
+    _faction->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, faction));
+    _faction->SetColor(
+        Ui::In(Scope()).theme->FindColor(faction == Faction::YELLOW ? "text" : "onAccent").value_or(kWhite));
+    _faction->SetText(_texts->GetTeamNameByColor(faction));
+    _walked->SetText(Format("{0:N1} km", stats.total_distance_walked() / 1000));
+    _level->SetText(_texts->Format("Level {0}", stats.level()));
+    const int begin = stats.limits().level_start_exp(), span = stats.limits().next_level_exp() - begin;
+    _experience->SetText(span > 0 ? Format("{0:N0} / {1:N0}", stats.experience_points() - begin, span)
+                                  : _texts->Text("The highest there is"));
+    _xpBar->SetValue(_gates->ProgressToNextLevel());
+    _seasonEnd->SetTimerExpiration(_season->Current().end_time());
+    _achievementsPage->Show(_gates->IsOpen(Gate::Achievements));
+    _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
+                  SortedAchievements(*this, SortType::Alphabet));
+    ListAchievements(_sorted);
+}
+
+void PlayerProfileUi::ListAchievements(int sort) {
+    const auto all = SortedAchievements(*this, SortType(_sorted = sort));
+    _achievements->Show<AchievementListItem>(all.size(),
+                                             [&](AchievementListItem& row, size_t i) { row.Show(*all[i]); });
+}
+
+Task<> PlayerProfileUi::LoadPoints() {
+    const std::string season = _season->Current().id();
+    auto& scores = _players->GetFactionScores(LeaderboardRankingType::Global, "", season);
+    const auto show = [this](const ScoreResponse& scores) {
+        _red->Show(Faction::RED, scores.Score(Faction::RED));
+        _blue->Show(Faction::BLUE, scores.Score(Faction::BLUE));
+        _yellow->Show(Faction::YELLOW, scores.Score(Faction::YELLOW));
+    };
+    show(scores);
+    scores.Updated.Add(*this, show);
+    const auto reply = co_await _players->GetPlayerScoreByType(season);
+    const auto found = reply->player_scores().find("VP_GAINED");
+    if (reply.Success())
+        _points->SetText(Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second));
+}
+
+}  // namespace Orvex

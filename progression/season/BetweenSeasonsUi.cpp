@@ -1,0 +1,90 @@
+#include "progression/season/BetweenSeasonsUi.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/Tapped.h"
+#include "progression/season/SeasonStatusController.h"
+#include "protocol/progression/Season.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/player/PlayerProfileManager.h"
+#include "services/season/SeasonUtility.h"
+
+namespace Orvex {
+
+static const ScreenEntry kRow{kBetweenSeasons,
+                              [](Node& node) -> Screen& {
+                                  if (!node.Scope().Get<PlayerProfileManager>().IsOpen(Gate::Seasons))
+                                      return node.Add<BetweenSeasonsLockedUi>();
+                                  const auto& settings = node.Scope().Get<GameMasterTemplateUpdate>();
+                                  if (settings.IsFeatureEnabled(FeatureFlags::BETWEEN_SEASONS_V2))
+                                      return node.Add<BetweenSeasonsUi>();
+                                  return node.Add<BetweenSeasonsUi_V1>();
+                              },
+                              {.isBusy = true}};
+
+void BetweenSeasonsUi::OnCreate() {
+    OnTap(_joinButton, &BetweenSeasonsUi::Join);
+    _notice->Hide();
+}
+
+void BetweenSeasonsUi::OnOpen() {
+    _title->SetText(_texts->Format("{0} has ended", _texts->Text(_season->Ended().title())));
+    if (_own) _own->Show(_season->Ended().id());
+    if (_ceremony) Play();
+    FollowSeason();
+    DelayedCall(*this, 1, [this] { FollowSeason(); }).SetLoops(-1);
+}
+
+// Back and forth between the ceremony and the results.
+Task<> BetweenSeasonsUi::Play() {
+    const std::string season = _season->Ended().id(), title = _texts->Text(_season->Ended().title());
+    _explorerPoints->Host().SetActive(false);
+    for (bool isFirst = true;; isFirst = false) {
+        _results->SetAlpha(0);
+        _results->SetShown(false);
+        co_await _ceremony->Celebrate(season, title);
+        if (isFirst && _gates->IsOpen(Gate::ExplorerPoints)) {
+            _explorerPoints->Host().SetActive(true);
+            co_await _explorerPoints->Claim(season);
+            _explorerPoints->Host().SetActive(false);
+        }
+        _results->SetShown(true);
+        _results->SetAlpha(0);
+        Fade(*_results, 1, 0.5f);
+        co_await Tapped(*this, *_ceremonyButton);
+    }
+}
+
+void BetweenSeasonsUi::FollowSeason() {
+    if (_isJoining) return;
+    const auto& next = _season->Upcoming();
+    const int64_t wait = next.start_time() - Utils::Epoch::CurrentLong();
+    const bool isKnown = !next.id().empty(), canJoin = isKnown && wait <= 0;
+    const std::string title = _texts->Text(next.title());
+    _next->SetText(canJoin   ? _texts->Format("{0} has begun", title)
+                   : isKnown ? _texts->Format("{0} begins in", title)
+                             : _texts->Text("The next season will be told soon"));
+    _countdown->Show(isKnown && !canJoin);
+    _countdown->SetText(_texts->FormatTime(std::max<int64_t>(wait, 0)));
+    _joinButton->SetInteractable(canJoin);
+}
+
+Task<> BetweenSeasonsUi::Join() {
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::FINAL_SEASON)) {
+        _notice->SetTextKey("That was the last season. Thank you for playing!");
+        _notice->Show();
+        co_return;
+    }
+    _isJoining = true;
+    _notice->Hide();
+    _joinButton->SetInteractable(false);
+    const bool isJoined = co_await _season->Join();
+    _isJoining = false;
+    _notice->Show(!isJoined);
+    if (isJoined)
+        GoBack();
+    else
+        FollowSeason();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/screens/ScreenSignals.h"
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+
+namespace Orvex {
+
+class MapMoments;
+class ScreenHistoryManager;
+class SeasonUtility;
+
+inline constexpr ScreenId<> kBetweenSeasons{"BetweenSeasons"};
+
+// Leads the player from one season into the next, and gives them what the last one brought.
+class SeasonStatusController : public Service {
+public:
+    void OnCreate() override;
+
+private:
+    Task<> BetweenSeasons();
+    Task<> CollectReward();
+
+    Inject<MapMoments> _moments;
+    Inject<ScreenHistoryManager> _history;
+    Inject<SeasonUtility> _season;
+};
+
+}  // namespace Orvex

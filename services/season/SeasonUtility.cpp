@@ -1,0 +1,102 @@
+#include "services/season/SeasonUtility.h"
+
+#include "engine/core/FrameLoop.h"
+#include "engine/device/StoredSettings.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/progression/SeasonRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/IInventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerApi.h"
+#include "services/season/SeasonRewards.h"
+#include "services/season/SeasonSignals.h"
+
+namespace Orvex {
+
+using Season::SeasonProto;
+using Utils::Epoch;
+
+static constexpr const char* kUnclaimed = "UnclaimedSeasonReward";
+
+const std::string& SeasonUtility::JoinedId() const {
+    return _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
+}
+const SeasonProto& SeasonUtility::Current() const { return _players->CurrentSeason->current_season(); }
+bool SeasonUtility::HasCurrentSeason() const { return !Current().id().empty(); }
+bool SeasonUtility::IsKnown() const {
+    return !JoinedId().empty() && (HasCurrentSeason() || !Upcoming().id().empty());
+}
+bool SeasonUtility::IsJoined() const {
+    const int64_t now = Epoch::CurrentLong();
+    return IsKnown() && JoinedId() == Current().id() && Current().start_time() <= now &&
+           now <= Current().end_time();
+}
+
+// Then its results come next, even if another one runs by now.
+bool SeasonUtility::TookPartInCurrent() const {
+    return HasCurrentSeason() && (JoinedId().empty() || JoinedId() == Current().id());
+}
+const SeasonProto& SeasonUtility::Ended() const {
+    return TookPartInCurrent() ? Current() : _players->PreviousSeason->previous_season();
+}
+const SeasonProto& SeasonUtility::Upcoming() const {
+    return TookPartInCurrent() || !HasCurrentSeason() ? _players->NextSeason->next_season() : Current();
+}
+
+Ticks SeasonUtility::CurrentSeasonTimeLeft() const {
+    return Epoch::FromEpochTime(Current().end_time()) - Epoch::CurrentDateTime();
+}
+int SeasonUtility::CalculateSeasonDay() const {
+    return HasCurrentSeason() ? int((Epoch::CurrentLong() - Current().start_time()) / Epoch::DAY) : 0;
+}
+
+std::vector<SeasonUtility::MinigameBoostInfo> SeasonUtility::MinigameBoostInfos() const {
+    std::vector<MinigameBoostInfo> infos;
+    for (const auto& [hours, multiplier] : _gameMaster->SeasonEndSettings().countdown_minigame_multiplier())
+        infos.push_back({hours, multiplier});
+    std::ranges::sort(infos, {}, &MinigameBoostInfo::Hours);
+    return infos;
+}
+float SeasonUtility::CurrentMinigameBonusMultiplier() const {
+    if (!HasCurrentSeason() || !_features->IsClientFeatureAvailable("SEASON_UNLOCKED")) return 1;
+    const double left = double(Current().end_time() - Epoch::CurrentLong());
+    return CountdownMinigameMultiplier(_gameMaster->SeasonEndSettings(), left / Epoch::HOUR);
+}
+
+Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {
+    co_await Until([this] { return !_deals->Running(); });
+    _settings->SetString(kUnclaimed, Ended().id());
+    _settings->Save();
+    const auto send = [&] { return _players->TransferSeasonData(cardIds); };
+    const auto nothingMore = [] {};
+    const auto transfer = co_await _deals->Make(send, nothingMore, RewardsShown::Later);
+    if (!transfer.Success() && transfer->result() != transfer->ALREADY_TRANSFERRED) co_return false;
+    const auto current = _players->GetCurrentSeason();
+    const auto next = _players->GetNextSeason();
+    const auto previous = _players->GetPreviousSeason();
+    co_await current;
+    co_await next;
+    co_await previous;
+    if (!IsJoined()) co_return false;  // one of them could not be read: the next try does it
+    Fire(SeasonJoined{});
+    co_return true;
+}
+
+bool SeasonUtility::HasUnclaimedReward() const { return !_settings->GetString(kUnclaimed).empty(); }
+
+Task<> SeasonUtility::CollectReward() {
+    co_await Until([this] { return !_deals->Running(); });
+    const std::string season = _settings->GetString(kUnclaimed);
+    const auto send = [&] { return _players->CollectSeasonEndRewards(season); };
+    const auto reply = co_await _deals->Make(send);
+    if (reply->result() == reply->UNSET) co_return;  // nobody knows yet
+    _settings->SetString(kUnclaimed, "");
+    _settings->Save();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/Scoped.h"
+#include "engine/core/Task.h"
+#include "engine/text/DateTime.h"
+
+namespace Engine {
+class StoredSettings;
+}
+namespace Orvex::Season {
+class SeasonProto;
+}
+
+namespace Orvex {
+
+class Deals;
+class GameMasterTemplateUpdate;
+class IInventoryManager;
+class PlayerApi;
+class PlayerInventoryUpdate;
+
+// Which season runs, which one is over, and whether the player takes part.
+class SeasonUtility : public Service {
+public:
+    // False until the player's records and a season are there.
+    bool IsKnown() const;
+    // The player takes part in the season that runs now.
+    bool IsJoined() const;
+    bool HasCurrentSeason() const;
+    const Season::SeasonProto& Current() const;
+    // The season whose results the player has before them, and the one to join; without an id when there is
+    // none.
+    const Season::SeasonProto& Ended() const;
+    const Season::SeasonProto& Upcoming() const;
+
+    Engine::Ticks CurrentSeasonTimeLeft() const;  // below 0 when it is over
+    int CalculateSeasonDay() const;               // the first one is 0
+    // By hours before the end, the last ones first.
+    struct MinigameBoostInfo {
+        uint32_t Hours;
+        float Multiplier;
+    };
+    std::vector<MinigameBoostInfo> MinigameBoostInfos() const;
+    float CurrentMinigameBonusMultiplier() const;
+
+    // Moves the player into the season that comes next, with everything that the last one still had for them.
+    // False when that did not work: it can be tried again. Goes on when whoever asked is gone.
+    Task<bool> Join(std::vector<std::string> cardIds = {});
+
+    // What the last one has brought, until it is the player's.
+    bool HasUnclaimedReward() const;
+    Task<> CollectReward();
+
+private:
+    const std::string& JoinedId() const;
+    bool TookPartInCurrent() const;
+
+    Inject<Deals> _deals;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<IInventoryManager> _features;
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<StoredSettings> _settings;
+};
+
+}  // namespace Orvex
