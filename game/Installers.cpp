@@ -30,6 +30,7 @@
 #include "economy/Install.h"
 #include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
+#include "minigames/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -100,6 +101,7 @@ void InstallMainScene(Container& scene) {
     InstallEconomy(scene);
     InstallAvatar(scene);
     InstallSettlement(scene);
+    InstallMinigames(scene);
     InstallTutorial(scene);
 
     scene.CreateEager();
