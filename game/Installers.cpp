@@ -33,6 +33,7 @@
 #include "guide/Install.h"
 #include "quests/Install.h"
 #include "progression/Install.h"
+#include "minigames/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -103,10 +104,11 @@ void InstallMainScene(Container& scene) {
     InstallEconomy(scene);
     InstallAvatar(scene);
     InstallSettlement(scene);
+    InstallMinigames(scene);
     InstallQuests(scene);
     InstallTutorial(scene);
-    InstallAr(scene);
     InstallProgression(scene);
+    InstallAr(scene);
 
     scene.CreateEager();
 }

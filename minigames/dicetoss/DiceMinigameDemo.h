@@ -1,44 +1,39 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-#include "dice/DiceMinigameCameraController.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
+#include "minigames/island/DiceStage.h"
 
 namespace Orvex {
-
-class BoardKit;
 
 // Developers throw dice at a small island, as each of the games does it: `open DiceMinigameDemo; press
 // FabledHarvest; drag throwArea 0 400`
 class DiceMinigameDemo : public Screen, public IDiceMinigameGenerator {
 public:
-    using Mode = DiceMinigameCameraController::Mode;
+    using Mode = DiceStage::Mode;
 
     void OnCreate() override;
     void OnDestroy() override;
 
     void DieFinished(DiceMinigameDiceController& die) override;
     DiceMinigameDiceController* LeadDie() const override { return _lead.Get(); }
-    DiceMinigameCameraController& CameraController() const override { return *_camera; }
+    DiceMinigameCameraController& CameraController() const override { return _stage->Eye(); }
     void SetLeadDie(DiceMinigameDiceController& die) override { _lead = die; }
     void HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3& velocity) override;
-    bool IsDiceRaid() const override { return _camera->mode == Mode::FabledHarvest; }
+    bool IsDiceRaid() const override { return CameraController().mode == Mode::FabledHarvest; }
     void ReadyNextDie() override;
-    void RunCameraZoom() override { _camera->ResetPosition(0.1f); }
+    void RunCameraZoom() override { CameraController().ResetPosition(0.1f); }
 
     const std::vector<Ref<DiceMinigameDiceController>>& Dice() const { return _dice; }
 
 private:
     void Begin(Mode mode);
-    void LayBoard();
     void AddDice();
 
     Slot<Row> _modes{this, "modes"};
     Slot<Label> _rewards{this, "rewards"};
     Slot<Button> _closeButton{this, "closeButton"};
-    Inject<BoardKit> _kit;
-    Ref<Node> _stage, _pivot, _waiting;
-    Ref<DiceMinigameCameraController> _camera;
+    Ref<DiceStage> _stage;
     Ref<DiceMinigameDiceController> _lead;
     std::vector<Ref<DiceMinigameDiceController>> _dice;
     size_t _finished = 0;

@@ -7,30 +7,73 @@ namespace Orvex::StandIns {
 
 using namespace Inventory;
 
+constexpr int kMostDailyDice = 7;
+constexpr int64_t kDay = 86400;
+
+// One more for each day in a row.
+static int DiceToday(const Player& player) {
+    const bool goesOn = player.Stats().last_dice_roll() >= player.World.Today() - kDay;
+    return std::min(goesOn ? int(player.Stats().daily_dice_streak()) + 1 : 1, kMostDailyDice);
+}
+
+// As the client sends it; 0 for what can't be.
+static int TimesOf(const std::string& key, int dice) {
+    if (key.empty()) return 1;
+    return key == "2x" ? 2 : key == "3x" && dice == kMostDailyDice ? 3 : 0;
+}
+
+static void GiveSpecial(Player& player, int side, int times) {
+    constexpr int kGold[] = {0, 3, 5, 7, 10};
+    if (side < int(std::size(kGold))) return player.Give(Resource::GOLD, times * kGold[side]);
+    const auto rarity = side == 5 ? Rarity::RARE : Rarity::UNCOMMON;
+    std::vector<std::string> cards;
+    for (const auto& card : player.World.Rules().card())
+        if (card.rarity() == rarity && !card.building_id().empty()) cards.push_back(card.id());
+    for (int i = 0; i < times && !cards.empty(); ++i)
+        player.GiveCard(cards[size_t(player.World.Draw(int(cards.size())))]);
+}
+
 Actions DiceRules() {
     static constexpr ActionRow kRows[] = {
         On<Method::DAILY_DICE_CHECK>([](Player& player, const auto&, auto& reply) {
             auto& dice = *reply.mutable_dice_toss_info();
+            const int count = DiceToday(player);
             const bool ready = player.Stats().last_dice_roll() < player.World.Today();
             dice.set_can_roll(ready);
-            dice.set_num_normal_rolls(2 + player.Stats().daily_dice_streak() % 5);
-            dice.set_num_special_rolls(1);
+            dice.set_num_normal_rolls(std::min(count, kMostDailyDice - 1));
+            dice.set_num_special_rolls(count == kMostDailyDice);
             dice.set_seconds_until_next_roll(ready ? 0
-                                                   : player.World.Today() + 86400 - player.World.Seconds());
+                                                   : player.World.Today() + kDay - player.World.Seconds());
             return reply.SUCCESS;
         }),
 
         On<Method::DAILY_DICE_TOSS>([](Player& player, const auto& request, auto& reply) {
-            auto& stats = player.Change<PlayerStatsProto>();
-            if (stats.last_dice_roll() >= player.World.Today()) return reply.TOO_SOON;
-            if (request.dice_values_size() > int(2 + stats.daily_dice_streak() % 5))
+            const int count = DiceToday(player), golden = request.has_special_value();
+            if (player.Stats().last_dice_roll() >= player.World.Today()) return reply.TOO_SOON;
+            if (request.dice_values_size() > std::min(count, kMostDailyDice - 1) ||
+                golden > (count == kMostDailyDice))
                 return reply.TOO_MANY_ROLLS;
+            const auto& special = request.special_value();
+            const int specialTimes = TimesOf(special.reward_multiplier_key(), count);
+            if (golden && (special.side() < 1 || special.side() > 6 || !specialTimes))
+                return reply.IMPOSSIBLE_ROLL;
+            for (const auto& die : request.dice_values()) {
+                if (!TimesOf(die.reward_multiplier_key(), count)) return reply.IMPOSSIBLE_ROLL;
+                if ((die.resource() < Resource::GRAIN || die.resource() > Resource::ORE) &&
+                    die.resource() != Resource::GOLD)
+                    return reply.INVALID_RESOURCE;
+            }
+            auto& stats = player.Change<PlayerStatsProto>();
+            stats.set_daily_dice_streak(count);
             stats.set_last_dice_roll(player.World.Seconds());
-            stats.set_daily_dice_streak(stats.daily_dice_streak() + 1);
             for (const auto& die : request.dice_values())
-                *reply.add_dice_rewards() = player.Noting([&] { player.Give(die.resource(), 100); });
-            if (request.has_special_value())
-                *reply.mutable_special_rewards() = player.Noting([&] { player.Give(Resource::GOLD, 3); });
+                *reply.add_dice_rewards() = player.Noting([&] {
+                    player.Give(die.resource(), TimesOf(die.reward_multiplier_key(), count) *
+                                                    (die.resource() == Resource::GOLD ? 1 : 100));
+                });
+            if (golden)
+                *reply.mutable_special_rewards() =
+                    player.Noting([&] { GiveSpecial(player, special.side(), specialTimes); });
             return reply.SUCCESS;
         }),
 

@@ -655,21 +655,33 @@ TEST_F(RulesTest, AchievementsGrowAndBecomeBadges) {
     EXPECT_EQ(wear().result(), Badge::CustomizeBannerResponseProto::SUCCESS);
 }
 
-TEST_F(RulesTest, DailyDiceRollOnceADay) {
-    EXPECT_TRUE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
-    const auto toss = [&] {
-        return Ask<Method::DAILY_DICE_TOSS>([](auto& request) {
-            request.add_dice_values()->set_resource(Resource::ORE);
-            request.add_dice_values()->set_resource(Resource::WOOL);
-            request.mutable_special_value();
+TEST_F(RulesTest, EachDayInARowBringsAnotherDie) {
+    using Reply = Iap::DailyDiceTossResponseProto;
+    const auto toss = [&](int dice, int side = 0, const char* times = "") {
+        return Ask<Method::DAILY_DICE_TOSS>([&](auto& request) {
+            for (int i = 0; i < dice; ++i) request.add_dice_values()->set_resource(Resource::WOOL);
+            if (dice) request.mutable_dice_values(0)->set_reward_multiplier_key(times);
+            if (side) request.mutable_special_value()->set_side(side);
         });
     };
-    const auto first = toss();
-    EXPECT_EQ(first.dice_rewards(1).currencies().wool(), 100);
-    EXPECT_EQ(first.special_rewards().currencies().gold(), 3);
-    EXPECT_EQ(first.rewards().currencies().ore(), 100);
-    EXPECT_EQ(toss().result(), first.TOO_SOON);
-    EXPECT_FALSE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
+    player.Change<PlayerStatsProto>().mutable_limits()->set_resource_limit(1000);
+    for (int day = 1; day <= 7; ++day) {
+        const auto dice = Ask<Method::DAILY_DICE_CHECK>().dice_toss_info();
+        EXPECT_TRUE(dice.can_roll());
+        EXPECT_EQ(dice.num_normal_rolls(), std::min(day, 6));
+        EXPECT_EQ(dice.num_special_rolls(), day == 7);
+        EXPECT_EQ(toss(day + 1).result(), Reply::TOO_MANY_ROLLS);
+        if (day < 7) EXPECT_EQ(toss(1, 0, "3x").result(), Reply::IMPOSSIBLE_ROLL);
+        const auto reply = toss(std::min(day, 6), day == 7 ? 3 : 0, "2x");
+        ASSERT_EQ(reply.result(), Reply::SUCCESS);
+        EXPECT_EQ(reply.dice_rewards(0).currencies().wool(), 200);
+        EXPECT_EQ(reply.special_rewards().currencies().gold(), day == 7 ? 7 : 0);
+        EXPECT_EQ(toss(1).result(), Reply::TOO_SOON);
+        EXPECT_FALSE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
+        now += 86'400'000;
+    }
+    now += 86'400'000;  // one was left out
+    EXPECT_EQ(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().num_normal_rolls(), 1);
 }
 
 TEST_F(RulesTest, DiceGameTakesWhatItsCardAllows) {

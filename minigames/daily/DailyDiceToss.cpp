@@ -1,0 +1,214 @@
+#include "minigames/daily/DailyDiceToss.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "minigames/daily/DailyDie.h"
+#include "minigames/dicetoss/DiceMinigameOrvex.h"
+#include "minigames/island/DiceStage.h"
+#include "protocol/inventory/MinigameActions.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "runtime/math/Random.h"
+#include "runtime/media/CommonSkipButton.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/HarvestApi.h"
+#include "settlement/scene/BoardModels.h"
+
+namespace Orvex {
+
+static const ShownBy<DailyDiceToss> kRow{kDailyDiceToss, {.music = MusicStates::Dice, .isBusy = true}};
+
+constexpr int kMostDice = 7;
+
+void DailyDiceToss::OnCreate() {
+    // Two rings, in rows of 11; dice stay on the inner one.
+    static constexpr char kIsland[] = "ZXZXZX"
+                                      "00002310000"
+                                      "00041523000"
+                                      "00053142000"
+                                      "00025431000"
+                                      "00000200000";
+    OnTap(_startButton, [this] { _isAgreed = true; });
+    OnTap(_retryButton, [this] { _isAgreed = true; });
+    OnTap(_closeButton, &DailyDiceToss::GoBack);
+    OnTap(_doneButton, &DailyDiceToss::GoBack);
+    Show(Waiting);
+    _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DailyDice);
+    _stage->Lay(HexMap::Parse(kIsland), DiceMinigameResourceType::Grain);
+    _stage->Frame(56, 0.3f, 0.88f);
+    _stage->Fence(25);
+}
+
+void DailyDiceToss::OnOpen(const Resource::DailyDiceTossProto& status) { Play(status); }
+// Dice that have been thrown are not left behind.
+void DailyDiceToss::OnBackKey() {
+    if (!_used || _results->Host().Active()) GoBack();
+}
+void DailyDiceToss::OnDestroy() {
+    if (_stage) _stage->Host().Destroy();
+}
+
+Task<> DailyDiceToss::Play(Resource::DailyDiceTossProto status) {
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    if (!status.can_roll()) {
+        const auto check = co_await _harvest->CheckDailyDiceStatus();
+        if (!check.Success()) co_return co_await ShowNext("Cannot complete request", "An Error Has Occured");
+        status = check->dice_toss_info();
+    }
+    const int count = std::min(status.num_normal_rolls() + status.num_special_rolls(), kMostDice);
+    const auto tell = [&](int dice, int64_t seconds) {
+        const std::string wait = texts.ToShortDHMS(std::chrono::seconds(seconds), "{0} ");
+        return ShowNext(texts.Format("{0}x <sprite name=dice5> tomorrow", dice),
+                        texts.Format("Daily Dice Resets <b>{0}</b>", wait));
+    };
+    if (!status.can_roll()) co_return co_await tell(count, status.seconds_until_next_roll());
+
+    AddTarget(2);
+    if (count == kMostDice) AddTarget(3);
+    AddDice(count, status.num_special_rolls());
+    _title->SetText(texts.Format("Dice today: {0}", count));
+    _streak->SetTextKey(count < kMostDice ? "7-Day Streaks get the <b>Golden Die</b>."
+                                          : "You got the <b>GOLDEN DIE</b>!");
+    co_await Ask(Prompt);
+    Show(Throwing);
+    Ready(0);
+    co_await Until([this] { return std::ranges::all_of(_dice, [](const auto& die) { return die->IsDone(); }); });
+    co_await Seconds(0.6f);
+    while (!co_await Submit()) co_await Ask(Failed);
+    const auto next = co_await _harvest->CheckDailyDiceStatus();
+    if (next.Success())
+        co_await tell(std::min(count + 1, kMostDice), next->dice_toss_info().seconds_until_next_roll());
+    else
+        co_await ShowNext("Cannot complete request", "An Error Has Occured");
+}
+
+// --- Panels
+
+void DailyDiceToss::Show(Phase phase) {
+    Element* const panels[] = {&*_prompt, &*_throwing, &*_waiting, &*_failed, &*_results};
+    for (size_t i = 0; i < std::size(panels); ++i) panels[i]->Show(i == size_t(phase));
+    _closeButton->Show(!_used && phase != Results);
+}
+// Until the player agrees.
+Task<> DailyDiceToss::Ask(Phase phase) {
+    _isAgreed = false;
+    Show(phase);
+    co_await Until([this] { return _isAgreed; });
+    Show(Waiting);
+}
+
+// It closes by itself.
+Task<> DailyDiceToss::ShowNext(std::string dice, std::string wait) {
+    constexpr float kSeconds = 6;
+    _tomorrow->SetTextKey(dice);
+    _next->SetTextKey(wait);
+    Show(Results);
+    co_await Seconds(kSeconds);
+    GoBack();
+}
+
+// A dot for each day; those of thrown dice go out.
+void DailyDiceToss::ShowDays() {
+    _days->Show<Panel>(kMostDice, [&](Panel& day, size_t i) {
+        day.SetStyle(i >= _dice.size()      ? "dot"
+                     : i < _used            ? "dot dotSpent"
+                     : _dice[i]->IsGolden() ? "dot dotGolden"
+                                            : "dot dotLit");
+    });
+}
+
+// --- Dice
+
+// In the free middle of one of the tiles that dice can reach.
+void DailyDiceToss::AddTarget(int times) {
+    constexpr float kNear = 20;
+    std::vector<glm::vec3> places;
+    for (const auto& tile : _stage->Land())
+        if (const glm::vec3 at = tile->Host().LocalPosition();
+            glm::distance(at, _stage->Middle()) < kNear && !std::ranges::count(_taken, at))
+            places.push_back(at);
+    _taken.push_back(PickRandom(places));
+    auto& target = _stage->Board().Create<ScoreTarget>(times);
+    target.Host().SetLocalPosition(_taken.back() + glm::vec3(0, BoardModels::kTileTop, 0));
+}
+
+void DailyDiceToss::AddDice(int count, int golden) {
+    for (int i = 0; i < count; ++i) _dice.emplace_back(AddDie(size_t(i), i >= count - golden));
+    ShowDays();
+}
+
+DailyDie& DailyDiceToss::AddDie(size_t index, bool isGolden) {
+    constexpr float kNearTheEye = 0.9f;  // so long after the throw
+    Node& node = _stage->Hand().Host().AddChild("Die" + std::to_string(index));
+    node.SetLocalPosition({DiceStage::kApart * float(index), 0, 0});
+    auto& die = node.Add<DailyDie>(isGolden);
+    die.board = _stage->Board();
+    node.SetActive(false);
+    die.Thrown.Add(*this, [this](DailyDie& thrown) {
+        Loop().clock.scale = _skip->DiceTossSpeed();
+        DelayedCall(thrown, kNearTheEye, [this, &thrown] {
+            if (!thrown.IsDone()) _stage->Eye().TrackDie(&thrown.Host(), true);
+        });
+        Ready(++_used);
+    });
+    die.Done.Add(*this, [this](DailyDie&) {
+        _skip->StopSkipping();
+        _stage->Eye().ResetPosition(0);
+    });
+    return die;
+}
+
+// It comes into the hand, and those behind it follow.
+void DailyDiceToss::Ready(size_t index) {
+    _closeButton->Show(!_used);
+    ShowDays();
+    for (size_t i = index; i < _dice.size(); ++i) {
+        _dice[i]->Host().SetActive(true);
+        MoveLocal(_dice[i]->Host(), {DiceStage::kApart * float(i - index), 0, 0}, 0.25f);
+    }
+    if (index < _dice.size())
+        DelayedCall(*this, index ? 1 : 0.3f, [die = _dice[index]] { die->SetGrabbable(true); });
+}
+
+// --- What they bring
+
+// Whether the server has counted the dice. It may have although no answer, or a late refusal, came: then they
+// can't be thrown again.
+Task<bool> DailyDiceToss::Submit() {
+    std::vector<Iap::DailyDiceValueProto> values;
+    Iap::SpecialDiceRollProto special;
+    for (const auto& die : _dice) {
+        const std::string times = die->Times() > 1 ? std::to_string(die->Times()) + "x" : "";
+        if (die->IsGolden()) {
+            special.set_side(die->Result().side);
+            special.set_reward_multiplier_key(times);
+        } else {
+            auto& value = values.emplace_back();
+            value.set_resource(die->Result().resource);
+            value.set_reward_multiplier_key(times);
+        }
+    }
+    Show(Waiting);
+    const auto reply = co_await _deals->Make(
+        [&] { return _harvest->SubmitDailyDiceRoll(values, special.side() ? &special : nullptr); }, [] {},
+        RewardsShown::Later);
+    if (reply.Success()) {
+        co_await Collect(*reply);
+        co_return true;
+    }
+    const auto check = co_await _harvest->CheckDailyDiceStatus();
+    co_return check.Success() && !check->dice_toss_info().can_roll();
+}
+
+Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {
+    constexpr float kApart = 0.15f, kFlight = 2.2f;
+    int next = 0;
+    for (const auto& die : _dice) {
+        if (die->IsGolden())
+            die->Collect(reply.special_rewards());
+        else if (next < reply.dice_rewards_size())
+            die->Collect(reply.dice_rewards(next++));
+        co_await Seconds(kApart);
+    }
+    co_await Seconds(kFlight);
+}
+
+}  // namespace Orvex

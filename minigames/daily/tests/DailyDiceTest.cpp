@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "minigames/daily/DailyDiceToss.h"
+#include "minigames/daily/DailyDie.h"
+#include "minigames/island/DiceStage.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+TEST(HexMapTest, IsReadRowByRow) {
+    const auto at = [](std::string_view text, int column, int row) {
+        return HexMap::Parse(text).At(column, row);
+    };
+    EXPECT_EQ(at("Z1", 8, 0), HexCell::Main);
+    EXPECT_EQ(at("1a2", 1, 0), HexCell::R1) << "what is no cell takes no place";
+    EXPECT_EQ(at("ZX5", 0, 1), HexCell::R4);
+    EXPECT_EQ(at("1", -1, 0), HexCell::Sea);
+    EXPECT_EQ(HexMap::Parse(std::string(144, '1')).side, 12);
+    EXPECT_EQ(HexMap::Parse(std::string(130, '1')).side, 11);
+    EXPECT_EQ(HexMap().Place(5, 5), glm::vec3(0, 0, 8.6f));
+    EXPECT_EQ(HexMap().Place(0, 0), glm::vec3(-75, 0, 86));
+}
+
+class DailyDiceTest : public testing::Test {
+protected:
+    void Open() {
+        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kDailyDiceToss});
+    }
+    std::vector<DailyDie*> Dice() { return game.game.loop.FindAll<DailyDie>(); }
+
+    PlayedGame game;
+};
+
+TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
+    game.outside.server.World().WelcomeOldHand("zoe");
+    game.outside.accounts.account = "zoe";
+    game.LogIn();
+    int64_t yesterday = 0;
+    game.With([&](Player& player) {
+        auto& stats = player.Change<Inventory::PlayerStatsProto>();
+        stats.set_daily_dice_streak(6);
+        stats.set_last_dice_roll(yesterday = player.World.Today() - 1);
+        stats.mutable_limits()->set_resource_limit(1000);
+    });
+    Open();
+    game.WaitFor("startButton");
+    game.ui.Press("startButton");
+    game.Run(1);
+    ASSERT_EQ(Dice().size(), 7u);
+    const std::vector<DailyDie*> dice = Dice();
+    for (size_t i = 0; i < dice.size(); ++i) {
+        game.WaitUntil([&] { return dice[i]->Now() == ThrownDie::State::Waiting; });
+        game.Run(1.2);
+        game.ui.Drag("Die" + std::to_string(i), {0, 350});
+        game.WaitUntil([&] { return dice[i]->IsThrown(); }, 5);
+    }
+    game.WaitUntil([&] { return std::ranges::all_of(dice, &DailyDie::IsDone); }, 20);
+    for (const DailyDie* die : dice) EXPECT_EQ(die->Now(), ThrownDie::State::Settled) << "none leaves the island";
+    game.WaitFor("doneButton");
+    game.With([&](Player& player) {
+        EXPECT_EQ(player.Stats().daily_dice_streak(), 7u);
+        EXPECT_GT(player.Stats().last_dice_roll(), yesterday);
+    });
+    game.ui.Press("doneButton");
+    game.Run(2);
+    EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
+    EXPECT_EQ(game.game.loop.clock.scale, 1);
+
+    Open();
+    game.WaitFor("doneButton");  // there are none until tomorrow
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns
