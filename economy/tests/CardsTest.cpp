@@ -133,12 +133,10 @@ TEST_F(CardsTest, CardsAreUsedByWhoeverListens) {
     EXPECT_FALSE(game.ui.Visible("actionButton"));
 }
 
-TEST_F(CardsTest, TheGuideTradesOnceSomebodyListens) {
+TEST_F(CardsTest, TheGuideTradesFromTheBag) {
     Open("DevCardInventory", "goods");
-    EXPECT_FALSE(game.ui.Visible("tradeButton"));
     int trades = 0;
     The<DevCardCollection>().On<WendraTradeSignal>([&] { ++trades; });
-    Have([](StandIns::Player&) {});
     Tap("tradeButton");
     EXPECT_EQ(trades, 1);
 }

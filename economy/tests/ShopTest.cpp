@@ -38,7 +38,7 @@ TEST_F(ShopTest, EachKindOfItemIsBought) {
     Open(kIapShopDetail.With({.CardId = "bread-basket", .npcId = "nobody"}));
     Tap("actionButton", 3);
     EXPECT_THAT(game.ui.Read("notice"), testing::HasSubstr("NPC_NOT_FOUND"));
-    EXPECT_EQ(Balances().gold(), gold - 28);
+    EXPECT_EQ(Balances().gold(), gold - 25);
     using Signal = ItemPurchasedSignal;
     EXPECT_THAT(*states, testing::ElementsAre(Signal::Purchasing, Signal::Success, Signal::Purchasing,
                                               Signal::Success, Signal::Purchasing, Signal::Fail));

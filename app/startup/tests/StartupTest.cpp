@@ -32,6 +32,7 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.ui.Press("item");
     game.WaitUntil([&] { return game.ui.Visible("title") && game.ui.Read("title") == "Welcome to Orvex!"; });
     game.ui.Press("closeButton");
+    game.Run(1);
     game.ui.Back();
     game.Run(1);
     game.ui.Back();
