@@ -4,9 +4,11 @@
 #include "engine/core/FrameLoop.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/social/OrvexPushNotifications.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 
@@ -88,6 +90,20 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.ui.Press("lettersButton");
     game.Run(1);
     EXPECT_EQ(Screen(), "Inbox");
+}
+
+TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
+    LogIn();
+    auto& world = game.game.loop.FindAll<SidebarController>().at(0)->Scope();
+    auto& getter = world.Get<PushNotificationGetter>();
+    auto& messages = world.Get<OrvexPushNotifications>().Messages;
+    for (const char* entries : {"", "[{", "{}", "[1, {\"n\": 2}]", R"([{"n": "POI_ID", "l": "oakbridge"}])"})
+        messages.push_back({{"t", "fabled_harvest_invite"}, {"v", entries}});
+    getter.GetNotifications();
+    EXPECT_TRUE(messages.empty());
+    EXPECT_EQ(getter.LatestFabledHarvestInviteData.POI_ID, "oakbridge");
+    EXPECT_TRUE(getter.LatestFabledHarvestInviteData.ForceOpenFromPushNotification);
+    game.Run(40);
 }
 
 TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
