@@ -2,6 +2,7 @@
 
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "quests/QuestDeals.h"
+#include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/NPCSpawner.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
@@ -18,6 +19,7 @@ void InstallQuests(Container& scene) {
     scene.Eager<TradeOpener>();
     scene.Get<MapKinds>().Add({.type = Rpc::Entity::kNpcObject, .make = WorldViewNPC::Make});
     scene.Get<WorldParts>().Service<TradeDeals>();
+    scene.Get<WorldParts>().Service<PushNotificationGetter>();
     scene.Get<WorldParts>().Add<SidebarController, IQuestSidebar>();
 }
 

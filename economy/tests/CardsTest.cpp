@@ -133,7 +133,7 @@ TEST_F(CardsTest, CardsAreUsedByWhoeverListens) {
     EXPECT_FALSE(game.ui.Visible("actionButton"));
 }
 
-TEST_F(CardsTest, TheGuideTradesBesideTheGoods) {
+TEST_F(CardsTest, TheGuideTradesFromTheBag) {
     Open("DevCardInventory", "goods");
     int trades = 0;
     The<DevCardCollection>().On<WendraTradeSignal>([&] { ++trades; });

@@ -4,9 +4,11 @@
 #include "engine/core/FrameLoop.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/social/OrvexPushNotifications.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 
@@ -61,6 +63,25 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
     game.WaitUntil([&] { return Screen() == "WorldView"; });
 }
 
+// Whatever a quest opens or starts, the next one can be reached.
+TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
+    LogIn();
+    std::string quest = MainQuestIds.EXPLORER_TRAINING;
+    for (int told = 1; !quest.empty(); ++told) {
+        ASSERT_LE(told, 24);
+        With([&](Player& player) { player.Change<QuestStatusProto>(quest).set_completed(true); });
+        game.WaitUntil([&] { return Screen() == "WorldView" && game.ui.CanPress("SidebarBubble/button"); });
+        game.ui.Press("SidebarBubble/button");
+        game.WaitUntil([&] { return game.ui.CanPress("actionButton"); });
+        game.ui.Press("actionButton");
+        game.WaitUntil([&] { return !Holds(quest); });
+        quest.clear();
+        for (const auto& status : Inventory().Held().All<QuestStatusProto>())
+            if (!status.completed()) quest = status.id();
+        EXPECT_TRUE(!quest.empty() || told == 24) << told;
+    }
+}
+
 TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     LogIn();
     game.ui.Press("journalButton");
@@ -69,6 +90,44 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.ui.Press("lettersButton");
     game.Run(1);
     EXPECT_EQ(Screen(), "Inbox");
+}
+
+TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
+    LogIn();
+    auto& world = game.game.loop.FindAll<SidebarController>().at(0)->Scope();
+    auto& getter = world.Get<PushNotificationGetter>();
+    auto& messages = world.Get<OrvexPushNotifications>().Messages;
+    for (const char* entries : {"", "[{", "{}", "[1, {\"n\": 2}]", R"([{"n": "POI_ID", "l": "oakbridge"}])"})
+        messages.push_back({{"t", "fabled_harvest_invite"}, {"v", entries}});
+    getter.GetNotifications();
+    EXPECT_TRUE(messages.empty());
+    EXPECT_EQ(getter.LatestFabledHarvestInviteData.POI_ID, "oakbridge");
+    EXPECT_TRUE(getter.LatestFabledHarvestInviteData.ForceOpenFromPushNotification);
+    game.Run(40);
+}
+
+TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
+    LogIn("zoe");
+    With([](Player& player) {
+        for (const auto* letter : player.All<Inventory::PrivateMessageProto>())
+            player.Remove<Inventory::PrivateMessageProto>(letter->uid());
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(500);
+    });
+    const auto owned = [&] { return Inventory().Balances().gold(); };
+    const int gold = owned();
+    game.ui.Press("journalButton");
+    game.WaitUntil([&] { return game.ui.CanPress("lettersButton"); });
+    game.ui.Press("lettersButton");
+    game.WaitUntil([&] { return game.ui.CanPress("item"); });
+    game.ui.Press("item");
+    game.WaitUntil([&] { return game.ui.CanPress("nextButton"); });
+    game.ui.Press("nextButton");
+    game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
+    EXPECT_THAT(game.ui.Read("text"), testing::StartsWith("It was a good season. The "));
+    game.ui.Press("claimButton");
+    game.WaitUntil([&] { return game.ui.Visible("notice"); });
+    EXPECT_EQ(owned(), gold + 5);
+    EXPECT_FALSE(game.ui.Visible("claimButton"));
 }
 
 TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {

@@ -1,14 +1,19 @@
 #include "world/hud/InboxUiController.h"
 
 #include "economy/rewards/Gifts.h"
+#include "engine/device/Device.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "services/NewsApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerApi.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/LimitNotification.h"
 
@@ -36,6 +41,7 @@ void InboxUiController::OnCreate() {
     OnTap(_nextButton, [this] { Step(1); });
     OnTap(_claimButton, &InboxUiController::Claim);
     OnTap(_deleteButton, &InboxUiController::Delete);
+    OnTap(_linkButton, &InboxUiController::FollowLink);
     Gather();
     Load();
 }
@@ -57,7 +63,10 @@ void InboxUiController::Gather() {
     _items.clear();
     for (const auto& message : _inventory->Held().All<Inventory::PrivateMessageProto>())
         if (message.read_status() != Event::DELETED) _items.push_back({.message = message});
-    for (const auto& post : _news->LastResponse->news_posts()) _items.push_back({.post = post});
+    const auto& player = _player->Player();
+    for (const auto& post : _news->LastResponse->news_posts())
+        _items.push_back({.post = post,
+                          .rich = RichPost::Read(post.contents(), player.nickname(), _player->PlayerFaction())});
     std::ranges::sort(_items, std::greater(), [](const InboxItem& item) {
         const int level = item.message ? int(item.message->additional_contents().level()) : 0;
         return std::tuple(item.Timestamp(), level, item.Id());
@@ -78,11 +87,18 @@ void InboxUiController::Gather() {
 
 Letter InboxUiController::Read(const InboxItem& item) const {
     if (item.message) return LetterOf(Scope(), *item.message);
-    return {item.post->name(), "", item.post->contents(), item.post->header_image_url()};
+    const RichPost& rich = item.rich;
+    if (!rich.isRich)
+        return {item.post->name(), "", WithNickname(item.post->contents(), _player->Player().nickname()),
+                item.post->header_image_url()};
+    return {rich.header.empty() ? item.post->name() : rich.header, rich.preHeader, rich.content, rich.heroUrl,
+            rich.sprite};
 }
 
 int InboxUiController::StatusOf(const InboxItem& item) const {
-    return item.message ? item.message->read_status() : Orvex::StatusOf(*item.post, *_inventory);
+    if (item.message) return item.message->read_status();
+    const bool isTaken = item.rich.isSeasonReward && _inventoryManager->IsTutorialStepCompleted(item.rich.tutorialKey);
+    return isTaken ? int(Event::REDEEMED) : Orvex::StatusOf(*item.post, *_inventory);
 }
 
 Task<> InboxUiController::MarkAsRead() {
@@ -117,6 +133,7 @@ void InboxUiController::Open(size_t index) {
     _prevButton->Show(index > 0);
     _nextButton->Show(index + 1 < _items.size());
     _deleteButton->Show(item.message.has_value());
+    _linkButton->Show(!item.rich.ctaUrl.empty());
     ShowRewards(item);
     MarkAsRead();
 }
@@ -135,12 +152,30 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
 Task<> InboxUiController::Claim() {
     const InboxItem item = _items[_current];
     _claimButton->SetInteractable(false);
-    co_await _deals->Make([&] {
-        return item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
-                            : _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
-    });
+    if (item.rich.isSeasonReward)
+        co_await ClaimSeasonReward(item);
+    else
+        co_await _deals->Make([&] {
+            return item.message ? _news->SetPrivateMessageStatus(item.message->uid(), Event::REDEEMED)
+                                : _news->SetNewsPostStatus(item.post->id(), Event::REDEEMED);
+        });
     Gather();
     if (_current < _items.size()) ShowRewards(_items[_current]);
+}
+
+// It counts as taken only once the player has it.
+Task<> InboxUiController::ClaimSeasonReward(InboxItem item) {
+    const auto reply =
+        co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); });
+    if (!reply.Success()) co_return;
+    _inventoryApi->AddPlayerCompletedTutorialStep(item.rich.tutorialKey);
+    co_await _deals->Follow(_news->SetNewsPostStatus(item.post->id(), Event::REDEEMED));
+}
+
+// Posts come from outside: only web addresses are opened.
+void InboxUiController::FollowLink() {
+    const std::string& url = _items[_current].rich.ctaUrl;
+    if (url.starts_with("https://") || url.starts_with("http://")) _device->OpenUrl(url);
 }
 
 Task<> InboxUiController::Delete() {

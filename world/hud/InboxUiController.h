@@ -5,23 +5,34 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Event.pb.h"
 #include "world/hud/Letters.h"
+#include "world/hud/RichPost.h"
+
+namespace Engine {
+class Device;
+}
 
 namespace Orvex {
 
 class Deals;
 class HarvestApi;
+class InventoryApi;
+class InventoryManager;
 class NewsApi;
+class PlayerApi;
 class PlayerInventoryUpdate;
 
 // A letter or a post, of which the other is empty.
 struct InboxItem {
     std::optional<Inventory::PrivateMessageProto> message;
     std::optional<Event::PostProto> post;
+    RichPost rich = {};  // what the post's text says, if it is marked up
 
     const std::string& Id() const { return post ? post->id() : message->uid(); }
     int64_t Timestamp() const { return post ? post->timestamp() : message->publish_time(); }
     const std::string& LootPackage() const {
-        return post ? post->loot_package_id() : message->loot_package_id();
+        return rich.isSeasonReward ? rich.teamLootPack
+               : post              ? post->loot_package_id()
+                                   : message->loot_package_id();
     }
 };
 
@@ -47,6 +58,8 @@ private:
     bool IsRedeemed(const InboxItem& item) const { return StatusOf(item) >= Event::REDEEMED; }
     Task<> MarkAsRead();
     Task<> Claim();
+    Task<> ClaimSeasonReward(InboxItem item);
+    void FollowLink();
     Task<> Delete();
 
     Slot<ListSection> _list{this, "list"};
@@ -58,10 +71,14 @@ private:
     Slot<Picture> _seal{this, "seal"};
     Slot<Button> _closeButton{this, "closeButton"}, _backButton{this, "backButton"},
         _prevButton{this, "prevButton"}, _nextButton{this, "nextButton"}, _claimButton{this, "claimButton"},
-        _deleteButton{this, "deleteButton"};
+        _deleteButton{this, "deleteButton"}, _linkButton{this, "linkButton"};
     Inject<Deals> _deals;
+    Inject<Engine::Device> _device;
     Inject<HarvestApi> _harvest;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventoryManager;
     Inject<NewsApi> _news;
+    Inject<PlayerApi> _player;
     Inject<PlayerInventoryUpdate> _inventory;
     std::vector<InboxItem> _items;  // the newest first
     size_t _current = 0;

@@ -8,6 +8,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/BadgeRpc.pb.h"
 #include "protocol/social/PlayerNotificationSettings.pb.h"
+#include "protocol/social/SocialNotificationClient.pb.h"
 #include "rpc/calls/Platform.h"
 #include "rpc/calls/Social.h"
 #include "standins/server/Actions.h"
@@ -285,6 +286,9 @@ Actions AccountRules() {
                 player.World.Phones.erase(request.gcm_token().registration_id());
                 return reply.SUCCESS;
             }),
+        // Nobody has written there yet.
+        On<SocialAction::GET_INBOX, Anybody>(
+            [](Player&, const auto&, auto& reply) { return reply.SUCCESS; }),
         On<SocialAction::OPT_OUT_PUSH_NOTIFICATION_CATEGORY, Anybody>(
             [](Player& player, const auto& request, auto&) {
                 player.Edit(&Account::mutable_refused_notifications) = request.categories();
