@@ -21,18 +21,18 @@ bool DiceTossARManager::ShouldUseArDiceToss() const {
 
 Task<DiceTray*> DiceTossARManager::Begin() {
     constexpr float kBoardUnitsInAMetre = 26;
-    Stop();
     _engine->SetDbowUrl(kDbowUrl);
     _engine->SetMonodepthUrl(kMonoDepthUrl);
     _stage = _scene->Create<ArStage>(kBoardUnitsInAMetre);
     _surfaces = std::make_unique<MonoDepthHelper>(_stage->Lens());
     IARSession& session = _stage->Session();
     session.DidAddAnchors.Add(*this, [this](IARSession&, const Anchors& anchors) {
-        if (!_ground && !anchors.planes.empty())
+        if (_stage && !_ground && !anchors.planes.empty())
             _ground = MatrixUtils::ToPosition(anchors.planes.front().transform);
     });
-    session.DidUpdateFrame.Add(
-        *this, [this](IARSession&, const Sightframe::Frame& frame) { _surfaces->Follow(*frame); });
+    session.DidUpdateFrame.Add(*this, [this](IARSession&, const Sightframe::Frame& frame) {
+        if (_surfaces) _surfaces->Follow(*frame);
+    });
     ARWorldTrackingConfiguration configuration;
     configuration.isDepthEstimationEnabled = true;
     configuration.depthTargetFrameRate = 20;

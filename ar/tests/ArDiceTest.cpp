@@ -55,6 +55,21 @@ TEST_F(ArDiceTest, AThrowOntoTheGroundIsAHarvest) {
     EXPECT_GT(ResourceTotal(game.game.Scene().Get<PlayerInventoryUpdate>().Balances()), before);
 }
 
+TEST_F(ArDiceTest, WhoDoesNotFindGroundGoesBack) {
+    game.outside.arPhone.hold.down = 0;
+    Enter();
+    for (int i = 0; i < 2; ++i) {
+        game.WaitFor("harvestDiceButton");
+        game.ui.Press("harvestDiceButton");
+        game.WaitFor("lookAround");
+        game.Run(1);
+        game.ui.Press("SettlementDiceHarvest/exitButton");
+        game.WaitFor("harvestDiceButton");
+        game.Run(1);
+        EXPECT_FALSE(game.game.Scene().Get<Sightframe::ARSession>().Current());
+    }
+}
+
 TEST_F(ArDiceTest, DiceBounceOffWhatThePhoneSees) {
     OpenDice();
     game.WaitUntil([&] { return !game.game.loop.FindAll<DiceTray>().empty(); });

@@ -1,5 +1,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "ar/hunt/TreasurePlane.h"
+#include "economy/Showcase.h"
+#include "economy/cards/TreasureMaps.h"
 #include "engine/ui/Gestures.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/RpcSignals.h"
@@ -11,6 +13,8 @@
 
 namespace Orvex::StandIns {
 namespace {
+
+using Inventory::CardItemProto;
 
 class TreasureTest : public PlayedSettlement {
 protected:
@@ -99,6 +103,11 @@ TEST_F(TreasureTest, WithoutACameraTheChestStandsInTheSettlement) {
     game.Run(2);
     EXPECT_EQ(Screen(), "WorldView");
     EXPECT_FALSE(game.ui.Visible("okButton"));
+    Exhibit exhibit;
+    for (const auto& card : game.game.Scene().Get<PlayerInventoryUpdate>().Held().All<CardItemProto>())
+        if (card.treasure_map_id() == _place) game.game.Scene().Get<TreasureMaps>().Tell(exhibit, card);
+    ASSERT_EQ(exhibit.facts.size(), 2);
+    EXPECT_EQ(exhibit.facts[1].text, "Your phone can't show the treasure");
 
     const int before = Gold();
     const auto& places = *game.game.loop.FindAll<MapObjects>().at(0);
