@@ -101,7 +101,8 @@ Task<bool> QuestDeals::Complete(std::string npcId, std::string questId) {
     // The server may have done it although no answer came.
     const bool isTaken = !_inventory->Held().Find<QuestStatusProto>(key);
     if (isTaken ? IsOfMainStory(quest) : reply.Result() != nullptr)
-        _inventoryApi->AddPlayerCompletedTutorialStep(StepOf(quest, isTaken ? "REWARD_SUCCESS" : "REWARD_FAIL"));
+        _inventoryApi->AddPlayerCompletedTutorialStep(
+            StepOf(quest, isTaken ? "REWARD_SUCCESS" : "REWARD_FAIL"));
     if (!isTaken) co_return false;
     if (_telemetry) {
         _telemetry->RecordLevel<CollectedQuestRewardTelemetryProto>();

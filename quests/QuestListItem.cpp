@@ -28,8 +28,8 @@ using Display = QuestItemDisplayType;
 void QuestListItemObjective::Show(const Quest::QuestObjectiveProto& objective, bool isHeld, bool isNext) {
     const ObjectiveProgress progress = ShownProgressOf(objective);
     const bool isDone = objective.goal_reached() || (progress.Goal > 0 && progress.Current >= progress.Goal);
-    const bool isCounted = isHeld && !isDone && progress.Goal > 0 &&
-                           objective.description_loc_key() != "FRIENDSHIP_RETURN_CUE";
+    const bool isCounted =
+        isHeld && !isDone && progress.Goal > 0 && objective.description_loc_key() != "FRIENDSHIP_RETURN_CUE";
     _icon->SetIcon(IconOf(objective));
     _text->SetText(TextOf(*_texts, objective));
     _count->Show(isCounted);
@@ -105,9 +105,11 @@ void QuestListItem::ShowNote(const NpcQuest& found) {
     if (giver && _display == Display::PlayerProfile) add(_people->Describe(*giver).name);
     if (found.status && found.quest->type() == "DAILY") {
         const int hour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
-        const DateTime end = Utils::Epoch::FromEpochTime(QuestBubbles::DailyEnd(found.status->start_time(), hour)).ToLocal();
+        const DateTime end =
+            Utils::Epoch::FromEpochTime(QuestBubbles::DailyEnd(found.status->start_time(), hour)).ToLocal();
         const bool isToday = end.Date() == Utils::Epoch::GetCurrentLocalTime().Date();
-        add(_texts->Format("Ends at {0} {1}", Format("{0:t}", end), _texts->Text(isToday ? "today" : "tomorrow")));
+        add(_texts->Format("Ends at {0} {1}", Format("{0:t}", end),
+                           _texts->Text(isToday ? "today" : "tomorrow")));
     } else if (found.status && _display == Display::PlayerProfile) {
         add(_texts->Format("Started {0}", _texts->HumanizeTimespan(found.status->start_time())));
     }
@@ -217,8 +219,9 @@ Task<> QuestListItem::GoToSettlement() {
 }
 
 Task<> QuestListItem::Abandon() {
-    const bool isSure = co_await Confirm(
-        *this, _title->Text(), "Are you sure you want to abandon this Quest? This cannot be undone.", "Abandon");
+    const bool isSure =
+        co_await Confirm(*this, _title->Text(),
+                         "Are you sure you want to abandon this Quest? This cannot be undone.", "Abandon");
     if (!isSure) co_return;
     co_await _quests->Abandon(_npcId, _questId);
     Finished.Run();

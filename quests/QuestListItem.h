@@ -34,8 +34,8 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
-// One quest with what it wants and brings, and all that the player can do with it: the same in the journal, at
-// a person's and in the sheet over the map. It follows the player's progress by itself.
+// One quest with what it wants and brings, and all that the player can do with it: the same in the journal,
+// at a person's and in the sheet over the map. It follows the player's progress by itself.
 class QuestListItem : public Component {
 public:
     // `npcId`: who gives it; empty for the guide.

@@ -22,8 +22,8 @@
 
 namespace Orvex {
 
-static constexpr std::string_view kInvitation = "fabled_harvest_invite", kMention = "hearthlight_chat_mention",
-                                  kLink = "HEARTHLIGHT_LINK";
+static constexpr std::string_view kInvitation = "fabled_harvest_invite",
+                                  kMention = "hearthlight_chat_mention", kLink = "HEARTHLIGHT_LINK";
 
 void PushNotificationGetter::OnCreate() {
     On<OpenScreenSignal>(&PushNotificationGetter::GetNotifications);
@@ -64,9 +64,9 @@ void PushNotificationGetter::GetNotifications() {
 
 void PushNotificationGetter::TakeInvitation(const Values& values) {
     auto& invitation = LatestFabledHarvestInviteData;
-    for (const auto& [name, field] : {std::pair("POI_ID", &invitation.POI_ID),
-                                      std::pair("GAME_ID", &invitation.GAME_ID),
-                                      std::pair("SENDER_ID", &invitation.SENDER_ID)})
+    for (const auto& [name, field] :
+         {std::pair("POI_ID", &invitation.POI_ID), std::pair("GAME_ID", &invitation.GAME_ID),
+          std::pair("SENDER_ID", &invitation.SENDER_ID)})
         if (const auto value = values.find(name); value != values.end()) *field = value->second;
     GetFabledHarvestStartTime();
 }

@@ -77,8 +77,9 @@ void QuestNpcInboxController::ShowPeople() {
 
 // Until then their quests stay a secret.
 bool QuestNpcInboxController::KnowsPeople() const {
-    return _chain->Version() == MainQuestVersion::V3 ? _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL")
-                                                     : _inventoryManager->IsFeatureUnlocked(Feature::NPC_FEATURES);
+    return _chain->Version() == MainQuestVersion::V3
+               ? _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL")
+               : _inventoryManager->IsFeatureUnlocked(Feature::NPC_FEATURES);
 }
 
 void QuestNpcInboxController::ShowQuests() {

@@ -19,8 +19,8 @@ public:
     std::string uid, key;
 };
 
-// The journal, with everything that the player has taken on, and the people they know. It opens with a quest to
-// look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; or with somebody's id.
+// The journal, with everything that the player has taken on, and the people they know. It opens with a quest
+// to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; or with somebody's id.
 class QuestNpcInboxController : public ScreenFor<std::string> {
 public:
     void OnCreate() override;

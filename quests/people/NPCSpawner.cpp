@@ -123,7 +123,8 @@ NpcQuest NPCSpawner::DetailsForQuest(std::string_view npcId, const QuestProto& q
     if (status) return {state(State::FriendshipAccepted, State::QuestAccepted), &quest, status};
     if (npcId.empty()) return {State::NoQuests, &quest};
     const bool isReady = isFriendship || EligibleForQuest(npcId, quest.id());
-    return {isReady ? state(State::FriendshipAvailable, State::QuestAvailable) : State::QuestCooldown, &quest};
+    return {isReady ? state(State::FriendshipAvailable, State::QuestAvailable) : State::QuestCooldown,
+            &quest};
 }
 
 // --- What the device remembers
@@ -148,7 +149,9 @@ int NPCSpawner::TradesNo(const std::string& id) const { return _settings->GetInt
 int NPCSpawner::QuestsComplete(const std::string& id) const {
     return _settings->GetInt(Key(id, "quests.complete"));
 }
-int64_t NPCSpawner::Discovered(const std::string& id) const { return _settings->GetInt(Key(id, "discovered")); }
+int64_t NPCSpawner::Discovered(const std::string& id) const {
+    return _settings->GetInt(Key(id, "discovered"));
+}
 int64_t NPCSpawner::LastSeen(const std::string& id) const { return _settings->GetInt(Key(id, "last.seen")); }
 bool NPCSpawner::HasMet(const std::string& id) const { return LastSeen(id) > 0 || FriendshipWith(id); }
 

@@ -48,8 +48,8 @@ void NpcDetailView::OnOpen(const std::string& npcId) {
     _tradesAccepted->SetText(NumberText(_people->TradesYes(npcId)));
     _tradesDeclined->SetText(NumberText(_people->TradesNo(npcId)));
     _progress->SetValue(float(points) / float(needed));
-    _points->SetText(_texts->Format("<b>{0}</b>/{1} to {2}", points, needed,
-                                    ProtoUtils::FriendName(*_texts, level + 1)));
+    _points->SetText(
+        _texts->Format("<b>{0}</b>/{1} to {2}", points, needed, ProtoUtils::FriendName(*_texts, level + 1)));
     static constexpr const char* kGives[] = {"A first trade, and a quest", "A second trade", "Better quests",
                                              "Offers of your own", "All that they have"};
     _levels->Show<NpcDetailFriendLevelCell>(std::size(kGives), [&](auto& cell, size_t i) {

@@ -22,7 +22,8 @@ public:
     Slot<Button> selectButton{this, "selectButton"};
 
 private:
-    Slot<Label> _name{this, "name"}, _title{this, "title"}, _lastSeen{this, "lastSeen"}, _level{this, "level"};
+    Slot<Label> _name{this, "name"}, _title{this, "title"}, _lastSeen{this, "lastSeen"},
+        _level{this, "level"};
     Slot<Picture> _portrait{this, "portrait"};
     Inject<NPCSpawner> _people;
     Inject<PlatformAPI::LocalizationManager> _texts;

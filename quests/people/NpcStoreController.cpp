@@ -94,11 +94,11 @@ void NpcStoreController::ShowGoods(const Npc::NpcProto& npc) {
                                                                           : Resource::EXPLORER;
         const std::string& title = item.title_loc_key().empty() ? item.title() : item.title_loc_key();
         button.SetStyle("button compact");
-        button.SetText(_texts->Text(title) + "   " + NumberText(Price(item, currency)) + " " + IconIn(currency));
+        button.SetText(_texts->Text(title) + "   " + NumberText(Price(item, currency)) + " " +
+                       IconIn(currency));
         button.Clicked.Clear();
-        button.Clicked.Add(*this, [this, id = item.id()] {
-            Open(kIapShopDetail, {.CardId = id, .npcId = _npcId});
-        });
+        button.Clicked.Add(*this,
+                           [this, id = item.id()] { Open(kIapShopDetail, {.CardId = id, .npcId = _npcId}); });
     });
 }
 
@@ -133,8 +133,8 @@ void NpcStoreController::ShowOffer(Button& button, const Offer& offer, bool isOp
 
 Task<> NpcStoreController::Trade(size_t index) {
     const Offer offer = OfferAt(index);
-    const std::string deal = _texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
-                                            "1 " + IconIn(offer.gives));
+    const std::string deal = _texts->Format(
+        "{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks), "1 " + IconIn(offer.gives));
     const bool isSure = co_await Confirm(*this, _name->Text(), deal, "Trade");
     if (!isSure) co_return;
     _answer->Show();

@@ -42,7 +42,8 @@ private:
     void Negotiate();
     Task<> Introduce(std::string name);
 
-    Slot<Label> _name{this, "name"}, _about{this, "about"}, _answer{this, "answer"}, _noQuest{this, "noQuest"};
+    Slot<Label> _name{this, "name"}, _about{this, "about"}, _answer{this, "answer"},
+        _noQuest{this, "noQuest"};
     Slot<FriendLevelMeter> _friendship{this, "friendship"};
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Element> _trades{this, "trades"};

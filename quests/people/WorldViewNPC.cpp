@@ -86,9 +86,10 @@ void WorldViewNPC::OnCreate() {
 Task<> WorldViewNPC::FindPlace() {
     while (_tiles->AreMapTilesLoading() || _mapObjects->IsUpdatingEntities()) co_await NextFrame();
     constexpr float kRoom = 3, kGrid = 1, kMostSqrDistance = 900;
-    const int taken = Physics::Mask(Layers::InvalidPlacementTerrain) | Physics::Mask(Layers::InvalidPlacementObject);
-    const auto found = PlacementUtil::SearchForUnobstructedPosition(*_physics, Host().Position(), kRoom, kGrid,
-                                                                    kMostSqrDistance, taken, false, 2);
+    const int taken =
+        Physics::Mask(Layers::InvalidPlacementTerrain) | Physics::Mask(Layers::InvalidPlacementObject);
+    const auto found = PlacementUtil::SearchForUnobstructedPosition(*_physics, Host().Position(), kRoom,
+                                                                    kGrid, kMostSqrDistance, taken, false, 2);
     if (found.success) Host().SetPosition(found.position);
     _isPlaced = found.success;
     if (!_isPlaced) _mapObjects->Remove(_entity->id());

@@ -37,8 +37,8 @@ static State StateNow(const QuestBubbles::Quest& quest, const StoredSettings& se
     if (status.completed()) return State::Completed;
     const State stored =
         QuestBubbles::StateOf(status.uid(), settings, status.npc_id().empty() ? State::New : State::Normal);
-    const bool isOver = quest.definition.type() == "DAILY" &&
-                        now >= QuestBubbles::DailyEnd(status.start_time(), resetHour);
+    const bool isOver =
+        quest.definition.type() == "DAILY" && now >= QuestBubbles::DailyEnd(status.start_time(), resetHour);
     return isOver ? State::Expired : stored;
 }
 
@@ -53,7 +53,8 @@ void QuestBubbles::TellProgress(const Quest& quest, const std::vector<ObjectiveP
         if (is.Goal - is.Current > kNearTheEnd && is.Current != is.Goal / 2) continue;
         const bool isDone = is.Current >= is.Goal;
         const auto& objective = quest.status.objectives(int(i));
-        news.push_back({quest.status.uid(), isDone ? "" : CountText(is), isDone ? "check" : IconOf(objective)});
+        news.push_back(
+            {quest.status.uid(), isDone ? "" : CountText(is), isDone ? "check" : IconOf(objective)});
         settings.SetInt(StampKey(quest.status.uid()), int(seconds));
     }
 }
@@ -90,10 +91,11 @@ std::vector<QuestNews> QuestBubbles::Follow(const std::vector<Quest>& quests, St
         if (state == State::Expired) continue;
         const auto& type = quest.definition.type();
         const int stamp = settings.GetInt(StampKey(uid));
-        ranked.push_back({{uid, quest.definition.id(), status.npc_id(), state,
-                           type == "DAILY" ? DailyEnd(status.start_time(), resetHour) : 0, type == "FRIENDSHIP"},
-                          type != "MAIN",
-                          stamp ? stamp : int(status.start_time())});
+        ranked.push_back(
+            {{uid, quest.definition.id(), status.npc_id(), state,
+              type == "DAILY" ? DailyEnd(status.start_time(), resetHour) : 0, type == "FRIENDSHIP"},
+             type != "MAIN",
+             stamp ? stamp : int(status.start_time())});
     }
     std::ranges::stable_sort(ranked, {}, [](const Ranked& quest) {
         return std::tuple(quest.bubble.state, quest.isSide, -quest.stamp);

@@ -34,8 +34,8 @@ struct QuestNews {
     bool isGlobal = false;  // wherever the player is
 };
 
-// Which quests stand beside the map, and what there is to tell about them. No scene, no clock; what the device
-// remembers is handed to it.
+// Which quests stand beside the map, and what there is to tell about them. No scene, no clock; what the
+// device remembers is handed to it.
 class QuestBubbles {
 public:
     struct Quest {
@@ -47,9 +47,9 @@ public:
                                   int64_t now, int resetHour);
     const std::vector<QuestBubble>& Shown() const { return _shown; }  // in their order
 
-    static QuestSidebarBubbleState StateOf(const std::string& uid, const Engine::StoredSettings& settings,
-                                           QuestSidebarBubbleState otherwise =
-                                               QuestSidebarBubbleState::Uninitialized);
+    static QuestSidebarBubbleState StateOf(
+        const std::string& uid, const Engine::StoredSettings& settings,
+        QuestSidebarBubbleState otherwise = QuestSidebarBubbleState::Uninitialized);
     static void Save(const std::string& uid, QuestSidebarBubbleState state, Engine::StoredSettings& settings,
                      int64_t now);
     // When a daily quest ends that began then.

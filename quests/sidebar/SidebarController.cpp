@@ -179,7 +179,8 @@ void SidebarController::ShowBubbles() {
         const auto* giver = _people->Find(quest.npcId);
         SidebarBubble& bubble = BubbleFor(quest.uid);
         const auto* known = FindById(_inventoryApi->QuestList->quests(), quest.questId);
-        bubble.ShowQuest(quest, known ? ChapterOf(*known) : "", giver ? &giver->avatar() : nullptr, *_portraits);
+        bubble.ShowQuest(quest, known ? ChapterOf(*known) : "", giver ? &giver->avatar() : nullptr,
+                         *_portraits);
         put(bubble);
     }
     for (Node* child : std::vector(_bubbles->Host().Children()))
@@ -266,7 +267,8 @@ Task<> SidebarController::TellNews() {
     constexpr double kBetween = 0.5, kShown = 2.25;
     while (!_news.empty()) {
         const auto next = [this] {
-            return std::ranges::find_if(_news, [this](const auto& news) { return news.isGlobal || !_globalOnly; });
+            return std::ranges::find_if(_news,
+                                        [this](const auto& news) { return news.isGlobal || !_globalOnly; });
         };
         co_await Until([this, next] { return next() != _news.end(); });
         const QuestNews news = *next();

@@ -74,8 +74,8 @@ TEST_F(QuestBubblesTest, StandInTheirOrder) {
     Add("side", "CHALLENGE");
     Add("story", "MAIN");
     Add("done", "NORMAL").status.set_completed(true);
-    EXPECT_THAT(Follow(), ElementsAre("Quest Started!", "New Quest!", "New Quest!", "New Quest!",
-                                      "Quest Completed!!"));
+    EXPECT_THAT(Follow(),
+                ElementsAre("Quest Started!", "New Quest!", "New Quest!", "New Quest!", "Quest Completed!!"));
     EXPECT_THAT(Shown(), ElementsAre("done", "story", "side", "old"));
 }
 

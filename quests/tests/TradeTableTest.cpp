@@ -5,7 +5,8 @@
 namespace Orvex {
 namespace {
 
-using Resource::BRICK, Resource::GRAIN, Resource::LUMBER, Resource::ORE, Resource::UNSET_RESOURCE, Resource::WOOL;
+using Resource::BRICK, Resource::GRAIN, Resource::LUMBER, Resource::ORE, Resource::UNSET_RESOURCE,
+    Resource::WOOL;
 using Rules = TradeTable::Rules;
 
 struct TradeTableTest : testing::Test {

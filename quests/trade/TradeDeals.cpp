@@ -46,9 +46,7 @@ Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::Re
     const std::string id = (*trade)->id();
     const auto nothing = [] {};
     const auto reply = co_await _deals->Make(
-        [&] {
-            return _currencies->TradeResourceCardsWithNPC(npcId, id, offer, cards * kPiecesPerCard);
-        },
+        [&] { return _currencies->TradeResourceCardsWithNPC(npcId, id, offer, cards * kPiecesPerCard); },
         nothing, RewardsShown::Later);  // the table shows them
     const Outcome outcome = OutcomeOf(reply);
     if (outcome.type == Type::Success || outcome.type == Type::Rejected || outcome.type == Type::CloseShop)

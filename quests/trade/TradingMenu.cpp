@@ -66,9 +66,11 @@ void TradingMenu::OnOpen(const TradeSettings& settings) {
 
 std::string TradingMenu::Speech() const {
     if (!_table->Asked()) return _texts->Text("What would you like to have?");
-    if (_table->Total()) return _texts->Text(IsPerson() ? "Let me see ... make me an offer." : "That sounds fair.");
+    if (_table->Total())
+        return _texts->Text(IsPerson() ? "Let me see ... make me an offer." : "That sounds fair.");
     const std::string icon = "<sprite name=\"" + std::string(GoodOf(_table->Asked())->icon) + "\">";
-    return _texts->Format("For {0} I'd take {1} cards. What do you give?", icon, _table->Ratio(_table->Asked()));
+    return _texts->Format("For {0} I'd take {1} cards. What do you give?", icon,
+                          _table->Ratio(_table->Asked()));
 }
 
 void TradingMenu::Refresh() {
@@ -81,8 +83,9 @@ void TradingMenu::Refresh() {
     _notice->Show(lacksAll);
     const bool canCommit = _table->CanCommit() && !_isTrading;
     _tradeButton->SetInteractable(canCommit);
-    _tradeButton->SetText(canCommit ? _texts->Format("Trade {0} for {1}", _table->Total(), _table->AskedCount())
-                                    : _texts->Text("Trade"));
+    _tradeButton->SetText(canCommit
+                              ? _texts->Format("Trade {0} for {1}", _table->Total(), _table->AskedCount())
+                              : _texts->Text("Trade"));
     _clearButton->SetInteractable(_table->Asked() && !_isTrading);
 }
 
@@ -167,7 +170,8 @@ void TradeOpener::OnCreate() {
     On<SettlementOpened>([this](const SettlementOpened& settlement) {
         if (settlement.Personal || settlement.Solo) return;
         _atBank = std::make_unique<Owner>();
-        Scope().SignalsFor<BankTradeSignal>().Handlers<BankTradeSignal>().Add(*_atBank, [this] { OpenBank(); });
+        Scope().SignalsFor<BankTradeSignal>().Handlers<BankTradeSignal>().Add(*_atBank,
+                                                                              [this] { OpenBank(); });
     });
     On<SettlementClosed>([this] { _atBank.reset(); });
 }
@@ -180,7 +184,8 @@ void TradeOpener::OpenWendra() {
 void TradeOpener::OpenBank() {
     const auto* town = Scope().Find<SettlementModel>();
     if (!town || !town->IsOpen() || town->IsIntroTutorial()) return;
-    Fire(kTradeMenu.With({town->Title(), TradeSettings::Bank, RatiosOf(town->ExchangeRates()), town->PoiId()}));
+    Fire(kTradeMenu.With(
+        {town->Title(), TradeSettings::Bank, RatiosOf(town->ExchangeRates()), town->PoiId()}));
 }
 
 }  // namespace Orvex

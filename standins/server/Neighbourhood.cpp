@@ -44,7 +44,7 @@ MapObject Place(const Site& site, const Point& centre, int64_t now) {
         object.set_id(object.id() + "-" + std::to_string(turn));
         entry.set_gone_at((turn + 1) * stay);
         record->GetReflection()->SetUInt64(record, until, entry.gone_at());
-        const int most = object.has_npc_object() ? 30 : 60;       // people keep off the player's toes
+        const int most = object.has_npc_object() ? 30 : 60;
         place = Move(place, turn * 37 % most, turn * 101 % 360);  // never quite where the last one was
     }
     SetPoint(*entry.mutable_place(), place);
@@ -53,7 +53,7 @@ MapObject Place(const Site& site, const Point& centre, int64_t now) {
 
 // Parks lie where the map has one, all else stands beside a street, away from other things. What finds no
 // such spot nearby stays where it was to be.
-void FindSpot(const GameWorld& world, MapObject& entry) {
+void FindSpot(const GameWorld& world, const Point& centre, MapObject& entry) {
     constexpr double kApartM = 12, kNearM = 150;
     constexpr int kTries = 12;
     Rpc::Entity& object = *entry.mutable_object();
@@ -66,7 +66,9 @@ void FindSpot(const GameWorld& world, MapObject& entry) {
         const bool taken = std::ranges::any_of(world.State().map_objects(), [&](const auto& other) {
             return DistanceM(there, other.second.place()) < kApartM;
         });
-        if (taken || DistanceM(there, entry.place()) > kNearM) continue;
+        // People keep off the player's toes.
+        const bool isTooNear = object.has_npc_object() && DistanceM(there, centre) < 2 * kApartM;
+        if (taken || isTooNear || DistanceM(there, entry.place()) > kNearM) continue;
         SetPoint(*entry.mutable_place(), spot);
         break;
     }
@@ -159,7 +161,7 @@ void Populate(GameWorld& world, const ViewPoint& view) {
             MapObject entry = Place(site, state.neighbourhoods(i), world.Seconds());
             const std::string id = entry.object().id() + "-" + std::to_string(i);
             if (objects.contains(id)) continue;
-            FindSpot(world, entry);
+            FindSpot(world, state.neighbourhoods(i), entry);
             entry.mutable_object()->set_id(id);
             entry.set_changed(world.NextChange());
             if (entry.object().static_object().has_settlement_info()) {

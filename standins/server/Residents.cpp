@@ -73,7 +73,8 @@ bool Grow(Player& person, const std::string& id) {
     for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
         person.Give(Resource::ResourceType(type), kPiecesPerCard);
     for (const auto& entry : town.tiles()) {
-        if (entry.value().purchased() || entry.value().faction() != person.Account.player().faction()) continue;
+        if (entry.value().purchased() || entry.value().faction() != person.Account.player().faction())
+            continue;
         RequestOf<Method::PURCHASE_TILE> request;
         request.set_poi_id(id);
         *request.mutable_tile_id() = entry.value().index();
@@ -85,8 +86,8 @@ bool Grow(Player& person, const std::string& id) {
     return false;
 }
 
-// Goes by the rules that clients go by: a new building, a step towards a tile, or a stone for an old building. No
-// town is built in a day, and its last free plot is for somebody else.
+// Goes by the rules that clients go by: a new building, a step towards a tile, or a stone for an old
+// building. No town is built in a day, and its last free plot is for somebody else.
 bool Build(Player& person) {
     if (person.World.Draw(10)) return false;
     std::vector<std::string> towns;
@@ -124,7 +125,8 @@ bool Build(Player& person) {
 
 // Whoever is behind tries harder: a season stays open until its last days.
 bool EarnPoints(Player& person) {
-    const bool leads = person.World.PlaceOf(person.Account.player().faction(), person.World.SeasonAfter().id()) == 1;
+    const bool leads =
+        person.World.PlaceOf(person.Account.player().faction(), person.World.SeasonAfter().id()) == 1;
     person.GiveVictoryPoints(1 + person.World.Draw(leads ? 5 : 15));
     return true;
 }

@@ -65,8 +65,9 @@ void InboxUiController::Gather() {
         if (message.read_status() != Event::DELETED) _items.push_back({.message = message});
     const auto& player = _player->Player();
     for (const auto& post : _news->LastResponse->news_posts())
-        _items.push_back({.post = post,
-                          .rich = RichPost::Read(post.contents(), player.nickname(), _player->PlayerFaction())});
+        _items.push_back(
+            {.post = post,
+             .rich = RichPost::Read(post.contents(), player.nickname(), _player->PlayerFaction())});
     std::ranges::sort(_items, std::greater(), [](const InboxItem& item) {
         const int level = item.message ? int(item.message->additional_contents().level()) : 0;
         return std::tuple(item.Timestamp(), level, item.Id());
@@ -97,7 +98,8 @@ Letter InboxUiController::Read(const InboxItem& item) const {
 
 int InboxUiController::StatusOf(const InboxItem& item) const {
     if (item.message) return item.message->read_status();
-    const bool isTaken = item.rich.isSeasonReward && _inventoryManager->IsTutorialStepCompleted(item.rich.tutorialKey);
+    const bool isTaken =
+        item.rich.isSeasonReward && _inventoryManager->IsTutorialStepCompleted(item.rich.tutorialKey);
     return isTaken ? int(Event::REDEEMED) : Orvex::StatusOf(*item.post, *_inventory);
 }
 

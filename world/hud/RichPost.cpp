@@ -52,10 +52,10 @@ RichPost RichPost::Read(std::string contents, const std::string& nickname, Facti
         post.isRich = true;
 
         const std::pair<const char*, std::string*> texts[] = {
-            {"title", &post.preHeader},    {"preheader", &post.preHeader},
-            {"subtitle", &post.header},    {"header", &post.header},
-            {"ctaUrl", &post.ctaUrl},      {"heroUrl", &post.heroUrl},
-            {"sprite", &post.sprite},      {"messageTutorialKey", &post.tutorialKey}};
+            {"title", &post.preHeader}, {"preheader", &post.preHeader},
+            {"subtitle", &post.header}, {"header", &post.header},
+            {"ctaUrl", &post.ctaUrl},   {"heroUrl", &post.heroUrl},
+            {"sprite", &post.sprite},   {"messageTutorialKey", &post.tutorialKey}};
         const auto* text = std::ranges::find_if(texts, [&](const auto& row) { return row.first == key; });
         if (text != std::end(texts)) *text->second = value;
         if (key == "isSeasonRewardMessage") {

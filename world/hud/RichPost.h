@@ -15,8 +15,8 @@ struct RichPost {
     std::string tutorialKey;  // the step that tells whether a season's reward was taken
     std::string sprite, heroUrl;
     std::string preHeader, header, content;
-    std::string ctaUrl;       // where the reader can go
-    std::string teamLootPack; // what the player's faction gets, in a season's reward
+    std::string ctaUrl;        // where the reader can go
+    std::string teamLootPack;  // what the player's faction gets, in a season's reward
 };
 // {{Player.Nickname}}, in any spelling.
 std::string WithNickname(std::string text, const std::string& nickname);

@@ -287,8 +287,7 @@ Actions AccountRules() {
                 return reply.SUCCESS;
             }),
         // Nobody has written there yet.
-        On<SocialAction::GET_INBOX, Anybody>(
-            [](Player&, const auto&, auto& reply) { return reply.SUCCESS; }),
+        On<SocialAction::GET_INBOX, Anybody>([](Player&, const auto&, auto& reply) { return reply.SUCCESS; }),
         On<SocialAction::OPT_OUT_PUSH_NOTIFICATION_CATEGORY, Anybody>(
             [](Player& player, const auto& request, auto&) {
                 player.Edit(&Account::mutable_refused_notifications) = request.categories();

@@ -168,14 +168,15 @@ Actions StoreRules() {
             return reply.SUCCESS;
         }),
 
-        // People take what is worth as much as they ask for, friends also a little less, and lose patience with
-        // three bad offers a day.
+        // People take what is worth as much as they ask for, friends also a little less, and lose patience
+        // with three bad offers a day.
         On<Method::TRADE_NPC_OFFER>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::NpcPropertiesProto>();
             const auto* npc = player.World.Rule<Npc::NpcProto>(request.npc_id());
             const auto* offer = player.World.Rule<Npc::NpcTradeProto>(request.offer_id());
             if (!npc) return reply.NPC_NOT_FOUND;
-            if (!offer || !std::ranges::count(npc->inventory().trades(), offer->id()) || request.amount_to() <= 0)
+            if (!offer || !std::ranges::count(npc->inventory().trades(), offer->id()) ||
+                request.amount_to() <= 0)
                 return reply.OFFER_NOT_FOUND;
             Resource::CurrencyProto price = request.currencies_from().resource_bundle();
             if (request.has_type_from()) AddAmount(price, request.type_from(), request.amount_from());

@@ -18,7 +18,8 @@ TEST(RichPostTest, ReadsWhatIsMarkedUp) {
     const std::string text =
         "<size=1 name=\"header\">One</size> between <SIZE=2 NAME=\"header\">Two {{Player.Nickname}}</SIZE>"
         "<size name=\"content\">{{player.NICKNAME}}: <link=\"a\">there</link>\n{{TeamMessage}}</size>"
-        "<size name=\"blueMessage\">Bears</size><size name=\"blueLootPack\">honey</size><size name=\"odd\">x</size>";
+        "<size name=\"blueMessage\">Bears</size><size name=\"blueLootPack\">honey</size><size "
+        "name=\"odd\">x</size>";
     const RichPost post = read(text);
     EXPECT_EQ(post.header, "Two {{Player.Nickname}}");
     EXPECT_EQ(post.content, "Zoe: <color=#3C78FF><link=\"a\">there</link></color>\n{{TeamMessage}}");
