@@ -20,7 +20,7 @@ public:
     // looks down.
     struct View {
         float pitch = 44;
-        glm::vec2 low{0.06f, 0.2f}, high{0.94f, 0.84f};
+        glm::vec2 low{0.06f, 0.24f}, high{0.94f, 0.84f};
     };
     // The nearest place from which all points show there; without points it stays. On the board's own ground.
     void Frame(std::span<const glm::vec3> points, const View& view, float seconds,

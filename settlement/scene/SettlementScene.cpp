@@ -314,6 +314,7 @@ std::vector<glm::vec3> SettlementScene::OwnGround() const {
             points.insert(points.end(), {at, at + outwards, at + aside, at - aside});
         }
     for (const auto& [face, outline] : _outlines) points.push_back(ToWorldPosition(face));
+    for (const BuildPlot* plot : Plots()) points.push_back(plot->Host().LocalPosition() + outwards * 0.6f);
     return points;
 }
 
