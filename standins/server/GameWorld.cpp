@@ -179,8 +179,11 @@ const Message* GameWorld::FindRule(const Descriptor& type, std::string_view id) 
 // What nobody has translated stays English.
 void GameWorld::Translate(const std::filesystem::path& file) {
     const nlohmann::json translations = Engine::LoadJson(file);
+    std::map<std::string, std::string> keys;  // of lines that have one
+    for (const auto& [key, line] : Engine::LoadJson(file.parent_path() / "English.json").items())
+        keys.emplace(line, key);
     auto& texts = _texts[file.stem()] = _texts["English"];
-    for (auto& [key, text] : texts) text = translations.value(text, text);
+    for (auto& [key, text] : texts) text = translations.value(text, translations.value(keys[text], text));
 }
 
 const std::map<std::string, std::string>& GameWorld::Texts(const std::string& language) const {

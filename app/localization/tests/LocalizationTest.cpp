@@ -95,6 +95,9 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     Texts().SetLanguage("German");
     EXPECT_EQ(label.Text(), "Getreide");
     EXPECT_EQ(typed.Text(), "Ada");
+    // English lines stand for their keys. Two say "Building": the one that was made from it is meant.
+    EXPECT_EQ(Texts().GetTextByKey("Grow a tile"), "Ein Feld wachsen lassen");
+    EXPECT_EQ(Texts().GetTextByKey("Building"), "Gebäude");
     EXPECT_EQ(Texts().FormatTime(3725), "1std 2min");
     Building::BuildingEffect effect;
     effect.mutable_timed_grant_resource_effect()->set_resource_type(Resource::GRAIN);
