@@ -70,7 +70,10 @@ TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
     for (int told = 1; !quest.empty(); ++told) {
         ASSERT_LE(told, 24);
         With([&](Player& player) { player.Change<QuestStatusProto>(quest).set_completed(true); });
-        game.WaitUntil([&] { return Screen() == "WorldView" && game.ui.CanPress("SidebarBubble/button"); });
+        game.WaitUntil([&] {
+            if (game.ui.CanPress("openButton")) game.ui.Press("openButton");  // a new level's chest
+            return Screen() == "WorldView" && game.ui.CanPress("SidebarBubble/button");
+        });
         game.ui.Press("SidebarBubble/button");
         game.WaitUntil([&] { return game.ui.CanPress("actionButton"); });
         game.ui.Press("actionButton");
