@@ -71,7 +71,7 @@ TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
         ASSERT_LE(told, 24);
         With([&](Player& player) { player.Change<QuestStatusProto>(quest).set_completed(true); });
         game.WaitUntil([&] {
-            if (game.ui.CanPress("openButton")) game.ui.Press("openButton");  // a new level's chest
+            if (game.ui.CanPress("LevelUpView/openButton")) game.ui.Press("LevelUpView/openButton");  // a new level's chest
             return Screen() == "WorldView" && game.ui.CanPress("SidebarBubble/button");
         });
         game.ui.Press("SidebarBubble/button");
