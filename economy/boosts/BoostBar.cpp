@@ -60,10 +60,9 @@ void BoostBar::Refresh() {
             if (card.modifier_type() == kind.modifier && !card.inactive())
                 _playable += _collection->CountHeld(card.id()) > 0;
     }
-    const float width = running.size() > 2 ? 172 : 240;  // all of them fit beside the other buttons
     _boosts->Show<BoostWidget>(running.size(), [&](BoostWidget& widget, size_t i) {
         widget.Show(running[i], _place);
-        widget.SetWidth(width);
+        widget.SetNarrow(running.size() > 2);
     });
     _addButton->Show(_canAdd && _gameMaster->IsFeatureEnabled(kFlags[int(where)]));
     _count->Show(_playable > 0);

@@ -47,7 +47,11 @@ class BoostWidget : public Component {
 public:
     void Show(Modifier::ModifierType type, PlaceEntity place = nullptr);
     void Refresh();
-    void SetWidth(float width) { _face->Transform().SetWidth(width); }
+    // Four of them fit beside the other buttons then.
+    void SetNarrow(bool isNarrow) {
+        _face->Transform().SetWidth(isNarrow ? 208 : 240);
+        _mark->Transform().SetSize(glm::vec2(isNarrow ? 44 : 64));
+    }
 
     void OnCreate() override;
     void OnEnable() override;
