@@ -27,6 +27,7 @@
 #include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
 #include "avatar/Install.h"
+#include "chat/Install.h"
 #include "economy/Install.h"
 #include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
@@ -101,6 +102,7 @@ void InstallMainScene(Container& scene) {
     InstallAvatar(scene);
     InstallSettlement(scene);
     InstallTutorial(scene);
+    InstallChat(scene);
 
     scene.CreateEager();
 }
