@@ -52,7 +52,8 @@ Faction::FactionColor FactionOf(const google::protobuf::Any& data) {
 
 // Everything that another player wrote or chose enters here.
 ChatPerson Read(const std::string& id, const Metadata& about) {
-    return {id, Lookup(about, kName, id), Lookup(about, kLevel, ""), ReadFaction(Lookup(about, kFaction, ""))};
+    return {id, Lookup(about, kName, id), Lookup(about, kLevel, ""),
+            ReadFaction(Lookup(about, kFaction, ""))};
 }
 std::vector<ChatLine> Read(const google::protobuf::RepeatedPtrField<ChatMessageRecord>& records,
                            const PlayerApi& player) {
@@ -93,7 +94,7 @@ Task<Answer<std::string>> ChatApi::Exchange(uint32_t action, std::string request
         envelope.set_action(action);
         envelope.set_payload(std::move(request));
     };
-    const ProcessActionParams params{.RetryDelayMs = 1000, .TimeoutMs = 10000, .Unbatched = true};
+    const ProcessActionParams params{.RetryDelayMs = 1000, .TimeoutMs = 10000};
     const auto answer = co_await Call<ChatAction::PROXY_CHAT_ACTION>(wrap, params);
     if (!answer.Result())
         co_return Failure{"Request failed: " + EnumText(answer.Status()) + ". Action id: PROXY_CHAT_ACTION"};
@@ -124,7 +125,9 @@ Task<bool> ChatApi::Refresh() {
     std::vector<std::shared_ptr<ChatRoom>> rooms;
     const auto add = [&](const std::string& group, Faction::FactionColor faction, const std::string& address,
                          bool isNear) {
-        const auto isSame = [&](const auto& room) { return room->group == group && room->faction == faction; };
+        const auto isSame = [&](const auto& room) {
+            return room->group == group && room->faction == faction;
+        };
         if (group.empty() || std::ranges::any_of(rooms, isSame)) return;
         const auto known = std::ranges::find_if(_rooms, isSame);
         auto& room = rooms.emplace_back(known == _rooms.end() ? std::make_shared<ChatRoom>() : *known);
@@ -137,7 +140,8 @@ Task<bool> ChatApi::Refresh() {
         for (const GroupSummary& summary : summaries) {
             const auto about = ParseMessage<Region::ChatMetadataProto>(summary.data().value());
             for (const ChannelSummary& channel : summary.channel_summary())
-                add(summary.group_id(), FactionOf(channel.data()), about ? about->chat_poi_address() : "", false);
+                add(summary.group_id(), FactionOf(channel.data()), about ? about->chat_poi_address() : "",
+                    false);
         }
     };
     if (nearby.Success())
@@ -150,7 +154,8 @@ Task<bool> ChatApi::Refresh() {
     if (marked) addAll(marked->group_summary());
     for (const auto& room : rooms)
         if (marked)
-            room->isBookmarked = std::ranges::count(marked->group_summary(), room->group, &GroupSummary::group_id);
+            room->isBookmarked =
+                std::ranges::count(marked->group_summary(), room->group, &GroupSummary::group_id);
     _rooms = std::move(rooms);
     _standing = !recent && recent.Error().starts_with("PLAYER_") ? recent.Error() : "";
     co_return nearby.Success();
@@ -277,8 +282,8 @@ Task<bool> ChatApi::Block(ChatPerson person) {
 
 // What they said comes without its words while they are blocked, so all of it is read anew.
 Task<bool> ChatApi::Unblock(std::string playerId) {
-    const auto answer = co_await Send<ChatAction::UNBLOCK_PLAYER>(
-        [&](auto& request) { request.set_blockee_id(playerId); });
+    const auto answer =
+        co_await Send<ChatAction::UNBLOCK_PLAYER>([&](auto& request) { request.set_blockee_id(playerId); });
     if (!answer) co_return false;
     for (const auto& room : std::vector(_rooms)) {
         room->log = RoomLog();

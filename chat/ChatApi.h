@@ -72,8 +72,9 @@ public:
     Task<Answer<std::vector<BlockedPerson>>> GetBlockedPlayers();
     // With what was said around it.
     enum class Reported { Yes, NothingRead, No };
-    Task<Reported> Report(std::shared_ptr<ChatRoom> room, int64_t lineId,
-                          Corvane::Chat::Moderation::Protos::FlagChatMessageRequest_FlagCategory_Category why);
+    Task<Reported> Report(
+        std::shared_ptr<ChatRoom> room, int64_t lineId,
+        Corvane::Chat::Moderation::Protos::FlagChatMessageRequest_FlagCategory_Category why);
 
     // --- Private groups
     Task<AnswerTo<ChatAction::LIST_PRIVATE_CHAT_GROUP>> GetPrivateChatRooms();

@@ -36,11 +36,14 @@ Task<> MessageMenu::Run(std::shared_ptr<ChatRoom> room, ChatLine line) {
 // Without the words around it nobody could judge: then the player may try again.
 Task<> MessageMenu::Report(std::shared_ptr<ChatRoom> room, int64_t lineId) {
     using Why = Corvane::Chat::Moderation::Protos::FlagChatMessageRequest_FlagCategory;
-    const std::pair<const Button*, Why::Category> reasons[] = {
-        {&*_threatButton, Why::THREAT},          {&*_hateButton, Why::HATE_SPEECH},
-        {&*_bullyingButton, Why::BULLYING},      {&*_sexualButton, Why::SEXUAL},
-        {&*_privacyButton, Why::PRIVACY_INVASION}, {&*_selfHarmButton, Why::SELF_HARM},
-        {&*_spamButton, Why::SPAM},              {&*_otherButton, Why::OTHER_VIOLATION}};
+    const std::pair<const Button*, Why::Category> reasons[] = {{&*_threatButton, Why::THREAT},
+                                                               {&*_hateButton, Why::HATE_SPEECH},
+                                                               {&*_bullyingButton, Why::BULLYING},
+                                                               {&*_sexualButton, Why::SEXUAL},
+                                                               {&*_privacyButton, Why::PRIVACY_INVASION},
+                                                               {&*_selfHarmButton, Why::SELF_HARM},
+                                                               {&*_spamButton, Why::SPAM},
+                                                               {&*_otherButton, Why::OTHER_VIOLATION}};
     _menu->SetActive(false);
     _reasons->SetActive(true);
     for (;;) {
@@ -86,7 +89,8 @@ void BlockedRow::Show(const BlockedPerson& person) {
     _level->SetText(person.level);
     _since->Show(person.since.has_value());
     if (!person.since) return;
-    const auto days = std::chrono::duration_cast<std::chrono::days>(DateTime::UtcNow() - *person.since).count();
+    const auto days =
+        std::chrono::duration_cast<std::chrono::days>(DateTime::UtcNow() - *person.since).count();
     _since->SetText(_texts->Format("Blocked for {0} days", days));
 }
 

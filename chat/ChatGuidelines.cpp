@@ -17,7 +17,8 @@ Task<std::string> AcceptChatGuidelinesUi::Run(bool haveChanged) {
         if (choice == &*_acceptButton) break;
         _device->OpenUrl(_gameMaster->ChatGuidelinesUrl());
     }
-    const auto reply = co_await _safety->GetOrUpdateTermsOfService("", _gameMaster->ChatGuidelinesVersion(), "");
+    const auto reply =
+        co_await _safety->GetOrUpdateTermsOfService("", _gameMaster->ChatGuidelinesVersion(), "");
     co_return std::string(reply.Success() ? "Accept" : "Error");
 }
 

@@ -78,6 +78,7 @@ void ChatScreen::OnBackKey() {
 // --- The rooms
 
 Task<> ChatScreen::Begin() {
+    _list->SetActive(false);
     _face->ShowLoading();
     const bool mayChat = co_await _guidelines->AreAccepted();
     if (!mayChat) co_return GoBack();
@@ -111,6 +112,7 @@ void ChatScreen::ShowRooms() {
     Fill(*_nearRooms, nearRooms);
     Fill(*_otherRooms, others);
     _elsewhere->SetActive(!others.empty());
+    _list->SetActive(!_chat->Rooms().empty());
     if (_chat->Rooms().empty())
         _face->ShowLoading();
     else
@@ -193,7 +195,8 @@ void ChatScreen::ShowMessages() {
         _rows, [this](const RoomLog::Row& row) { return row.line && row.line->id == _firstShown; });
     const bool isAnew = !before || first == _rows.end() || _rows.size() < before;
     if (isAnew)
-        _messages->Show<MessageRow>(_rows.size(), [this](MessageRow& view, size_t index) { Fill(view, index); });
+        _messages->Show<MessageRow>(_rows.size(),
+                                    [this](MessageRow& view, size_t index) { Fill(view, index); });
     else
         _messages->Update(_rows.size(), size_t(first - _rows.begin()));
     _chat->MarkSeen(*_open);
@@ -243,10 +246,18 @@ Task<> ChatScreen::Send() {
             if (_input->Value() == text) _input->SetValue("");
             _warning->Hide();
             break;
-        case TooFast: Warn("Not so fast! Wait a moment."); break;
-        case Rejected: Warn("This can't be said here."); break;
-        case Suspended: Warn("You can't write here for now."); break;
-        case NoAnswer: Warn("That didn't get through. Try again."); break;
+        case TooFast:
+            Warn("Not so fast! Wait a moment.");
+            break;
+        case Rejected:
+            Warn("This can't be said here.");
+            break;
+        case Suspended:
+            Warn("You can't write here for now.");
+            break;
+        case NoAnswer:
+            Warn("That didn't get through. Try again.");
+            break;
     }
 }
 

@@ -71,10 +71,11 @@ private:
 
     Slot<Button> _backButton{this, "backButton"}, _sendButton{this, "sendButton"},
         _bookmarkButton{this, "bookmarkButton"}, _blockedButton{this, "blockedButton"};
-    Slot<Label> _title{this, "title"}, _place{this, "place"}, _standing{this, "standing"}, _day{this, "shownDay"},
-        _warning{this, "warning"};
+    Slot<Label> _title{this, "title"}, _place{this, "place"}, _standing{this, "standing"},
+        _day{this, "shownDay"}, _warning{this, "warning"};
     Slot<ListFace> _face{this, "face"};
-    Slot<Node> _list{this, "list"}, _room{this, "room"}, _footer{this, "footer"}, _elsewhere{this, "elsewhere"};
+    Slot<Node> _list{this, "list"}, _room{this, "room"}, _footer{this, "footer"},
+        _elsewhere{this, "elsewhere"};
     Slot<Column> _nearRooms{this, "nearRooms"}, _otherRooms{this, "otherRooms"};
     Slot<ListView> _messages{this, "messages"};
     Slot<TextField> _input{this, "input"};

@@ -38,6 +38,7 @@
 #include "runtime/scheduler/Scheduler.h"
 #include "services/Install.h"
 #include "settlement/Install.h"
+#include "social/Install.h"
 #include "telemetry/Install.h"
 #include "tutorial/Install.h"
 #include "world/Install.h"
@@ -102,6 +103,7 @@ void InstallMainScene(Container& scene) {
     InstallAvatar(scene);
     InstallSettlement(scene);
     InstallTutorial(scene);
+    InstallSocial(scene);
     InstallChat(scene);
 
     scene.CreateEager();

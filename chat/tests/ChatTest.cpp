@@ -49,7 +49,7 @@ TEST_F(ChatTest, WhoeverSpeaksGetsAnAnswer) {
     EXPECT_GT(Room().log.Newest(), 20) << "people have talked already";
     const int64_t before = Room().log.Newest();
     Say("Is anybody <b>awake</b>?");
-    EXPECT_EQ(game.ui.Read("input"), "Say something");
+    EXPECT_EQ(game.ui.Read("input"), "");
     EXPECT_EQ(LastSender(), "zoe");
     EXPECT_EQ(Room().log.Rows().back().line->text, "Is anybody <b>awake</b>?");
     game.WaitUntil([&] { return Room().log.Newest() > before + 1; }, 30);

@@ -10,7 +10,8 @@ namespace {
 
 std::vector<ChatLine> Lines(int64_t from, int64_t to) {
     std::vector<ChatLine> lines;
-    for (int64_t id = from; id <= to; ++id) lines.push_back({.id = id, .time = DateTime::FromDate(2026, 12, 24)});
+    for (int64_t id = from; id <= to; ++id)
+        lines.push_back({.id = id, .time = DateTime::FromDate(2026, 12, 24)});
     return lines;
 }
 std::vector<int64_t> Shown(const RoomLog& log) {
@@ -26,14 +27,11 @@ TEST(RoomLogTest, TakesWhatContinuesItAndAsksForTheRest) {
         int count;
         int64_t oldest, newest;
     };
-    constexpr Case kCases[] = {{"the next", 26, 26, 0, 0, 21, 26},
-                               {"some known, some new", 24, 28, 0, 0, 21, 28},
-                               {"all known", 22, 24, 0, 0, 21, 25},
-                               {"after a gap", 29, 30, 26, 5, 21, 25},
-                               {"the page before", 1, 20, 0, 0, 1, 25},
-                               {"the past after a gap", 1, 18, 0, 0, 21, 25},
-                               {"on both sides", 19, 27, 0, 0, 19, 27},
-                               {"after a long absence", 981, 1000, 0, 0, 981, 1000}};
+    constexpr Case kCases[] = {
+        {"the next", 26, 26, 0, 0, 21, 26},      {"some known, some new", 24, 28, 0, 0, 21, 28},
+        {"all known", 22, 24, 0, 0, 21, 25},     {"after a gap", 29, 30, 26, 5, 21, 25},
+        {"the page before", 1, 20, 0, 0, 1, 25}, {"the past after a gap", 1, 18, 0, 0, 21, 25},
+        {"on both sides", 19, 27, 0, 0, 19, 27}, {"after a long absence", 981, 1000, 0, 0, 981, 1000}};
     for (const Case& one : kCases) {
         SCOPED_TRACE(one.what);
         RoomLog log;

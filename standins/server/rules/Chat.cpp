@@ -45,20 +45,21 @@ ChatMessageRecord& Add(Player& speaker, ChatChannel& channel, const std::string&
     return record;
 }
 
-// Nobody is the first to speak: the people who live here have talked for two days.
+// Nobody is the first to speak: the people who live here have talked for two days, or since the season began.
 ChatChannel& Open(Player& player, const std::string& id) {
     ChatChannel& channel = (*player.World.MutableState().mutable_chat())[id];
     if (!channel.messages().empty() || FactionOf(id) != 0) return channel;
     constexpr int kTimes = 3;
     constexpr int64_t kTwoDays = 2 * 86'400'000;
     const auto& talk = player.World.Rules().talk();
+    const int64_t now = player.World.Now();
+    const int64_t length = std::min(kTwoDays, now - player.World.SeasonAfter().start_time() * 1000);
     for (int i = 0; i < talk.size() * kTimes; ++i) {
         const Line& line = talk[i % talk.size()];
         for (const auto& [who, account] : InOrder(player.World.State().accounts()))
             if (account->has_habits() && account->player().nickname() == line.speaker())
                 player.World.With(who, [&](Player& speaker) {
-                    const int64_t before = kTwoDays - i * (kTwoDays / (talk.size() * kTimes));
-                    Add(speaker, channel, line.text(), player.World.Now() - before);
+                    Add(speaker, channel, line.text(), now - length + i * length / (talk.size() * kTimes));
                 });
     }
     return channel;
