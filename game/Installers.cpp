@@ -28,6 +28,7 @@
 #include "app/widgets/ModelPictures.h"
 #include "ar/Install.h"
 #include "avatar/Install.h"
+#include "chat/Install.h"
 #include "economy/Install.h"
 #include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
@@ -41,6 +42,7 @@
 #include "runtime/scheduler/Scheduler.h"
 #include "services/Install.h"
 #include "settlement/Install.h"
+#include "social/Install.h"
 #include "telemetry/Install.h"
 #include "tutorial/Install.h"
 #include "world/Install.h"
@@ -108,6 +110,8 @@ void InstallMainScene(Container& scene) {
     InstallQuests(scene);
     InstallTutorial(scene);
     InstallProgression(scene);
+    InstallSocial(scene);
+    InstallChat(scene);
     InstallAr(scene);
 
     scene.CreateEager();

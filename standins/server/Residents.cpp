@@ -1,10 +1,12 @@
 #include "standins/server/Residents.h"
 
+#include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Currency.h"
 #include "standins/server/Actions.h"
+#include "standins/server/Company.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -15,8 +17,11 @@ using namespace Inventory;
 // is forgotten when the game is closed in between.
 bool AcceptFriends(Player& person) {
     for (const auto& [key, friendship] : InOrder(person.World.State().friendships()))
-        if (!friendship->accepted() && person.SideOf(*friendship) == 1)
-            return person.World.Edit(&World::mutable_friendships, key).set_accepted(true), true;
+        if (!friendship->accepted() && person.SideOf(*friendship) == 1) {
+            person.World.Edit(&World::mutable_friendships, key).set_accepted(true);
+            person.World.Wake(person.Id, 10);  // to send something
+            return true;
+        }
     return false;
 }
 
@@ -36,12 +41,45 @@ bool JoinGames(Player& person) {
 bool Chat(Player& person) {
     const auto& sayings = person.Account.habits().sayings();
     for (const auto& [id, channel] : InOrder(person.World.State().chat())) {
-        if (channel->messages().empty() || sayings.empty()) continue;
+        if (channel->messages().empty() || sayings.empty() || !MayHear(person, id)) continue;
         const std::string& last = channel->messages().rbegin()->chat_message().sender_info().user_id();
         const auto speaker = person.World.State().accounts().find(last);
         if (speaker == person.World.State().accounts().end() || speaker->second.has_habits()) continue;
-        Say(person, id, sayings[person.World.Draw(sayings.size())]);
+        std::string text = sayings[person.World.Draw(sayings.size())];
+        if (const auto at = text.find("{code}"); at != text.npos) {
+            const std::string code = FriendCode(person);
+            text.replace(at, 6, code.substr(0, 4) + " " + code.substr(4, 4) + " " + code.substr(8));
+        }
+        Say(person, id, text);
         return true;
+    }
+    return false;
+}
+
+// Whoever knows nobody is asked by the first who sees that.
+bool InviteNewcomers(Player& person) {
+    for (const auto& [id, account] : InOrder(person.World.State().accounts())) {
+        if (account->has_habits() || !account->has_player() || id == person.Id) continue;
+        const bool knowsSomebody =
+            std::ranges::any_of(person.World.State().friendships(), [&](const auto& entry) {
+                return std::ranges::count(entry.second.players(), id) > 0;
+            });
+        if (!knowsSomebody) return AskToBeFriends(person, id);
+    }
+    return false;
+}
+
+// Once both have sent one.
+bool OpenTradeBox(Player& person) {
+    for (const auto& [key, friendship] : InOrder(person.World.State().friendships())) {
+        const int side = person.SideOf(*friendship);
+        if (side < 0 || friendship->trades(1 - side).trade_offer().trade_box().status() != TradeBoxProto::SENT ||
+            friendship->trades(side).version() < friendship->trades(1 - side).version())
+            continue;
+        RequestOf<Method::OPEN_TRADE> request;
+        request.set_sender_id(friendship->players(1 - side));
+        request.set_tradebox_uid(friendship->trades(1 - side).trade_offer().trade_box().uid());
+        return Answer(person, Method::OPEN_TRADE, MessageBytes(request)).has_value();
     }
     return false;
 }
@@ -131,7 +169,8 @@ bool EarnPoints(Player& person) {
     return true;
 }
 
-constexpr bool (*kActs[])(Player&) = {AcceptFriends, JoinGames, Chat, SendTradeBox, Build, EarnPoints};
+constexpr bool (*kActs[])(Player&) = {Chat,         AcceptFriends, JoinGames, InviteNewcomers,
+                                      OpenTradeBox, SendTradeBox,  Build,     EarnPoints};
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -42,6 +43,7 @@ enum HudPart : uint32_t {
     kMenu = 2048,
     kBuildings = 4096,
     kHearthlight = 8192,
+    kChatRooms = 16384,
     kSidebar = 128,  // all of it, and not only what concerns everybody
 };
 struct HudRow {
@@ -50,7 +52,8 @@ struct HudRow {
 };
 constexpr HudRow kRows[] = {
     {HudState::WorldView, kBag | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
-                              kTotemProfile | kMap | kMenu | kBuildings | kHearthlight | kSidebar},
+                              kTotemProfile | kMap | kMenu | kBuildings | kHearthlight | kChatRooms |
+                              kSidebar},
     {HudState::WorldViewTotem, kBag | kProfile | kRanking | kJournal | kCompass | kResources | kTotemProfile |
                                    kTotemTokens | kHearthlight},
     {HudState::TotemInteraction, kTotemTokens},
@@ -88,6 +91,7 @@ const BottomLockupController::Way BottomLockupController::kWays[] = {
     {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {kMapView}},
     {kMenu, [](auto& hud) -> Button& { return *hud._menuButton; }, {kSlideOut}},
     {kBuildings, [](auto& hud) -> Button& { return *hud._buildingsButton; }, {kBuildingTracker}},
+    {kChatRooms, [](auto& hud) -> Button& { return *hud._chatButton; }, {kChat}},
 };
 std::string BottomLockupController::FirstOpen(std::span<const std::string_view> screens) const {
     const auto found =
@@ -110,6 +114,11 @@ void BottomLockupController::OnCreate() {
     On<HearthlightNews>([this](const HearthlightNews& news) {
         if (_hearthlight->IsAvailable())
             _hearthlightNews->Host().Create<HearthlightNotificationPopout>().Show(news);
+    });
+    _chatNews->Hide();
+    On<ChatNews>([this](const ChatNews& news) {
+        _chatNews->Show(news.Count > 0);
+        _chatNews->SetText(std::to_string(news.Count));
     });
     On<RewardsLeftBehind>([this] { ShowLostRewards(1.2f); });
     On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
@@ -143,6 +152,7 @@ void BottomLockupController::Take(const Way& way) {
 // Some buttons are there only while they lead to something.
 bool BottomLockupController::IsNeeded(const Way& way) const {
     if (way.part == kJournal) return !Sidebar();
+    if (way.part == kChatRooms) return _inventoryManager->IsFeatureUnlocked(Feature::REGIONAL_CHAT_FEATURES);
     if (way.part == kBuildings)
         return !_inventory->Held().All<Inventory::TrackedBuildingSettlementProto>().empty();
     return true;

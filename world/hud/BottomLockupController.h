@@ -78,7 +78,8 @@ private:
         _iapStoreButton{this, "shopButton"}, _playerProfileButton{this, "profileButton"},
         _notificationButton{this, "newsButton"}, _mapButton{this, "mapButton"},
         _menuButton{this, "menuButton"}, _buildingsButton{this, "buildingsButton"},
-        _hearthlightButton{this, "hearthlightButton"};
+        _hearthlightButton{this, "hearthlightButton"}, _chatButton{this, "chatButton"};
+    Slot<Label> _chatNews{this, "chatNews"};
     Slot<Element> _hearthlightNews{this, "hearthlightNews"};
     Slot<NotificationBadge> _notifications{this, "notifications"};
     Slot<LoadUiAvatar> _portrait{this, "portrait"};

@@ -32,6 +32,16 @@ public:
     virtual void Ask(bool haveChanged) = 0;
 };
 
+// The player's rooms in the social app, by their keys there.
+struct RegionInfo {
+    std::string CrossFactionRegionHash, FactionRegionHash, RegionName;
+};
+class IRegionHashProvider {
+public:
+    virtual ~IRegionHashProvider() = default;
+    virtual RegionInfo GetCurrentRegion() = 0;
+};
+
 // The way into the social app, for those who have accepted the guidelines as they are now.
 class HearthlightController : public Service {
 public:

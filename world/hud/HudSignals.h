@@ -11,7 +11,7 @@ inline constexpr ScreenId<std::string> kQuestInbox{"QuestInbox"};        // a qu
 inline constexpr ScreenId<std::string> kSeasonStatus{"SeasonStatus"};    // a place on the map of all regions
 inline constexpr ScreenId<> kInbox{"Inbox"}, kMapView{"MapView"}, kSlideOut{"SlideOut"},
     kSettlementNavigation{"SettlementNavigation"}, kBuildingTracker{"BuildingTracker"},
-    kTutorials{"Tutorials"}, kAlmanac{"Almanac"};
+    kTutorials{"Tutorials"}, kAlmanac{"Almanac"}, kChat{"Chat"};
 // Rewards for which there is no room.
 inline constexpr ScreenId<Loot::LootPackageProto> kLimitNotification{"LimitNotification"};
 
@@ -19,6 +19,10 @@ struct RankingButtonSignal {};  // the rankings, with the map of all regions
 // A note about a quest has left.
 struct ToastResignedSignal {
     std::string Key;
+};
+// How much has been said since the player was in the chat.
+struct ChatNews {
+    int Count;
 };
 // A season has begun while the player looks at the map, which has its buttons again.
 struct BetweenSeasonsUIWorldViewLoaded {};

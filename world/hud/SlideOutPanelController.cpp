@@ -2,6 +2,7 @@
 
 #include "app/support/HelpDeskManager.h"
 #include "avatar/AvatarSignals.h"
+#include "avatar/PersonRow.h"
 #include "engine/device/Device.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/NotificationBadge.h"
@@ -11,8 +12,8 @@ namespace Orvex {
 static const ShownBy<SlideOutPanelController> kRow{kSlideOut, {.behind = Behind::Screen}};
 
 // Those that can be opened show.
-static constexpr ScreenId<> kWays[] = {
-    kInbox, kSettlementNavigation, kBuildingTracker, kTutorials, kSettings, kAlmanac, kNameSelector};
+static constexpr ScreenId<> kWays[] = {kFriends,   kInbox,    kSettlementNavigation, kBuildingTracker,
+                                       kTutorials, kSettings, kAlmanac,              kNameSelector};
 
 void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);

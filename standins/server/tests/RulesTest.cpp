@@ -752,9 +752,9 @@ TEST_F(RulesTest, FriendsChatAndPlay) {
     friendship.add_trades();
     EXPECT_EQ(Ask<SocialAction::LIST_FRIENDS_V2>().friend_summary(0).profile().name(), "Bob");
 
-    (*world.MutableState().mutable_chat())["home"].add_listeners("ada");
+    (*world.MutableState().mutable_chat())["home/0"].add_listeners("ada");
     Ask<ChatAction::POST_PUBLIC_GROUP_MESSAGE>([](auto& request) {
-        request.set_channel_id("home");
+        request.set_channel_id("home/0");
         request.set_message("hi");
     });
     ASSERT_THAT(client.pushed, SizeIs(1));
@@ -787,8 +787,8 @@ TEST_F(RulesTest, ResidentsLiveOn) {
     friendship.add_players("bob");
     friendship.add_trades();
     friendship.add_trades();
-    (*world.MutableState().mutable_chat())["home"].add_listeners("ada");
-    Say(player, "home", "Anybody here?");
+    (*world.MutableState().mutable_chat())["home/0"].add_listeners("ada");
+    Say(player, "home/0", "Anybody here?");
     for (int i = 0; i < 6; ++i) {
         LiveOn(world);
         now += 10'000;

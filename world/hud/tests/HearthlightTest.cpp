@@ -11,44 +11,40 @@ namespace {
 
 using testing::ElementsAre;
 
-struct HearthlightTest : PlayedWorld, ISocialWebView, IChatGuidelinesPrompt {
+struct HearthlightTest : PlayedWorld, ISocialWebView {
     std::vector<std::string> routes;
-    std::vector<bool> questions;
 
     void OpenSocialWebview(std::function<void()> onOpenComplete, std::function<void()>,
                            std::string initialRoute) override {
         routes.push_back(std::move(initialRoute));
         onOpenComplete();
     }
-    void Ask(bool haveChanged) override { questions.push_back(haveChanged); }
 
     void SetUp() override {
         game.emplace();
         game->outside.server.World().WelcomeOldHand("zoe");
         game->outside.accounts.account = "zoe";
         game->game.device.Instance<ISocialWebView>(*this);
-        game->game.device.Instance<IChatGuidelinesPrompt>(*this);
         game->LogIn();
         game->WaitFor("hearthlightButton");
         game->Run(1);
     }
-    void Answer(bool accepts) {
-        Fire(MimeoActionStatusSignal{.Type = StatusType::ChatTerms, .Success = accepts});
+    void Answer(const char* button) {
+        game->ui.Press("hearthlightButton");
+        game->WaitFor(button);
+        game->Run(0.5);
+        game->ui.Press(button);
+        game->Run(1);
     }
 };
 
 TEST_F(HearthlightTest, OnlyThoseWhoAcceptTheGuidelinesGetIn) {
-    Answer(true);  // somewhere else
+    const MimeoActionStatusSignal elsewhere{.Type = StatusType::ChatTerms, .Success = true};
+    Fire(elsewhere);
+    Answer("declineButton");
+    Fire(elsewhere);
     EXPECT_THAT(routes, ElementsAre());
-    game->ui.Press("hearthlightButton");
-    game->Run(1);
-    EXPECT_THAT(questions, ElementsAre(false));
-    Answer(false);
-    Answer(true);
-    EXPECT_THAT(routes, ElementsAre());
-    game->ui.Press("hearthlightButton");
-    game->Run(1);
-    Answer(true);
+    Answer("acceptButton");
     EXPECT_THAT(routes, ElementsAre(""));
 }
 
@@ -65,7 +61,7 @@ TEST_F(HearthlightTest, NewsLeadToTheirPlaceInTheAppAndNowhereElse) {
         EXPECT_FALSE(game->ui.Visible("notificationText"));
     }
     EXPECT_THAT(routes, ElementsAre("/rooms/7", "", ""));
-    EXPECT_THAT(questions, ElementsAre());
+    EXPECT_FALSE(game->ui.Visible("acceptButton"));
 }
 
 }  // namespace

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/screens/ScreenSignals.h"
+#include "app/widgets/FactionVisuals.h"
+#include "app/widgets/OnlineStatusPip.h"
+
+namespace Orvex {
+
+class ProfileTextureGenerator;
+
+inline constexpr ScreenId<> kFriends{"Friends"}, kAddFriend{"AddFriend"};
+
+// Somebody else, as lists show them. Names are texts from outside.
+struct Acquaintance {
+    std::string id, name;
+    Faction::FactionColor faction{};
+    int level = 0;
+    int64_t sinceMs = 0;  // friends, or invited
+    std::shared_ptr<const Inventory::AvatarProto> avatar;
+    Resource::ResourceType prefers{};
+};
+
+// A face, a faction and a name, with what can be done. What a list doesn't fill stays away.
+class PersonRow : public Component {
+public:
+    void Show(const Acquaintance& person, ProfileTextureGenerator& portraits, const std::string& about);
+    void ShowOnline(bool isOnline) { _online->ShowFriendOnline(isOnline); }
+
+    Slot<Button> face{this, "face"}, yesButton{this, "yesButton"}, noButton{this, "noButton"};
+    Slot<Label> hearts{this, "hearts"};
+    Slot<Picture> box{this, "box"}, next{this, "next"};
+
+private:
+    Slot<Picture> _portrait{this, "portrait"};
+    Slot<OnlineStatusPip> _online{this, "online"};
+    Slot<UI::FactionImage> _faction{this, "faction"};
+    Slot<Label> _name{this, "name"}, _note{this, "note"};
+    std::string _shown;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/FactionVisuals.h"
+#include "app/widgets/ListFace.h"
+#include "chat/ChatApi.h"
+#include "engine/core/Flow.h"
+
+namespace Orvex {
+
+class ChatGuidelines;
+
+namespace PlatformAPI {
+class LocalizationManager;
+}
+
+// A room of the chat.
+class RoomRow : public Component {
+public:
+    void Show(const ChatRoom& room);
+
+    Slot<Button> face{this, "face"};
+
+private:
+    Slot<UI::FactionImage> _faction{this, "faction"};
+    Slot<Picture> _everybody{this, "everybody"}, _bookmark{this, "bookmark"};
+    Slot<Label> _name{this, "name"}, _address{this, "address"}, _news{this, "news"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// What somebody said, or the day on which the next ones spoke.
+class MessageRow : public Component {
+public:
+    // Who goes on speaking isn't named again.
+    void Show(const RoomLog::Row& row, bool isMine, bool goesOn);
+
+    Slot<TouchArea> other{this, "other"};
+
+private:
+    Slot<Node> _mine{this, "mine"}, _sender{this, "sender"};
+    Slot<Label> _day{this, "day"}, _name{this, "name"}, _level{this, "level"}, _text{this, "text"},
+        _time{this, "time"}, _myText{this, "myText"}, _myTime{this, "myTime"};
+    Slot<UI::FactionImage> _faction{this, "faction"};
+};
+
+// The rooms near the player; one of them fills the screen.
+class ChatScreen : public Screen {
+public:
+    void OnCreate() override;
+    void OnOpen() override;
+    void OnReturn() override {}
+    void OnBackKey() override;
+    void OnEnable() override;
+    void OnDisable() override { _following.Stop(); }
+
+private:
+    Task<> Begin();
+    Task<> LoadRooms();
+    void ShowRooms();
+    void Fill(Column& list, const std::vector<std::shared_ptr<ChatRoom>>& rooms);
+    void Enter(std::shared_ptr<ChatRoom> room);
+    Task<> ToggleBookmark();
+    Task<> Follow();
+    void ShowMessages();
+    void Fill(MessageRow& view, size_t index);
+    float Above() const;
+    float Below() const;
+    void OnScroll();
+    Task<> Send();
+    void Warn(const char* text);
+
+    Slot<Button> _backButton{this, "backButton"}, _sendButton{this, "sendButton"},
+        _bookmarkButton{this, "bookmarkButton"}, _blockedButton{this, "blockedButton"};
+    Slot<Label> _title{this, "title"}, _place{this, "place"}, _standing{this, "standing"},
+        _day{this, "shownDay"}, _warning{this, "warning"};
+    Slot<ListFace> _face{this, "face"};
+    Slot<Node> _list{this, "list"}, _room{this, "room"}, _footer{this, "footer"},
+        _elsewhere{this, "elsewhere"};
+    Slot<Column> _nearRooms{this, "nearRooms"}, _otherRooms{this, "otherRooms"};
+    Slot<ListView> _messages{this, "messages"};
+    Slot<TextField> _input{this, "input"};
+
+    Inject<ChatApi> _chat;
+    Inject<ChatGuidelines> _guidelines;
+    Inject<PlayerApi> _player;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    std::shared_ptr<ChatRoom> _open;
+    std::vector<RoomLog::Row> _rows;
+    int64_t _firstShown = 0, _lastShown = 0;
+    Flow _loading, _following;
+    Task<> _menu;
+};
+
+}  // namespace Orvex

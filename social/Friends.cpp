@@ -1,0 +1,126 @@
+#include "social/Friends.h"
+
+#include "protocol/chat/Chat.pb.h"
+#include "protocol/economy/Trading.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/social/SocialV2.pb.h"
+#include "rpc/gamemaster/FeatureFlags.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/data/ProtoUtils.h"
+#include "services/social/SocialApi.h"
+
+namespace Orvex {
+
+using Corvane::Platform::Protos::FriendDetailsProto;
+using Trading::OrvexTradingMessageProto;
+
+static const Inventory::TradeBoxProto* BoxOf(const std::shared_ptr<const OrvexTradingMessageProto>& trade) {
+    return trade && trade->has_trade_offer() ? &trade->trade_offer().trade_box() : nullptr;
+}
+const Inventory::TradeBoxProto* Friend::BoxFromMe() const { return BoxOf(fromMe); }
+const Inventory::TradeBoxProto* Friend::BoxToMe() const { return BoxOf(toMe); }
+
+// Everything that others wrote or chose enters here.
+static void Read(const Corvane::Platform::Protos::PlayerSummaryProto& player, Acquaintance& person) {
+    const auto shown = ProtoUtils::GetFriendDisplayDataProto(player);
+    person.id = player.player_id();
+    person.name = shown.name().empty() ? player.codename() : shown.name();
+    Faction::FactionColor_Parse(player.team(), &person.faction);
+    person.level = shown.level();
+    person.prefers = shown.preferred_resource();
+    if (shown.has_avatar()) person.avatar = std::make_shared<Inventory::AvatarProto>(shown.avatar());
+}
+static Friend Read(const Corvane::Platform::Protos::GetFriendsListOutProto::FriendProto& entry) {
+    Friend person;
+    person.id = entry.player_id();
+    person.name = entry.codename();
+    Faction::FactionColor_Parse(entry.team(), &person.faction);
+    person.sinceMs = entry.created_ms();
+    if (!entry.has_shared_data()) return person;
+    const auto read = [](const std::string& bytes) {
+        auto trade = std::make_shared<OrvexTradingMessageProto>();
+        ParseMessage(bytes, *trade);
+        return trade;
+    };
+    person.fromMe = read(entry.shared_data().data_from_me());
+    person.toMe = read(entry.shared_data().data_to_me());
+    if (const auto shared = ParseMessage<Trading::OrvexTradingSharedProto>(entry.shared_data().shared_data()))
+        person.hearts = shared->friendship().current_level();
+    return person;
+}
+
+const Friend* Friends::Find(std::string_view id) const {
+    const auto found = std::ranges::find(_friends, id, &Friend::id);
+    return found == _friends.end() ? nullptr : &*found;
+}
+
+TradeState Friends::StateOf(const Friend& other) const {
+    if (!other.fromMe || !other.toMe) return {};
+    return TradeStateOf(*other.fromMe, *other.toMe, Utils::Epoch::GetCurrentLocalTime(),
+                        int(_gameMaster->PlayerProperties().daily_stats_starting_hour()));
+}
+
+// The game's settings say which of the two lists the service keeps.
+Task<bool> Friends::ReadList(std::vector<Friend>& friends) {
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2)) {
+        const auto list = co_await _social->GetCrossGameFriendsList();
+        if (!list || list->result() != list->SUCCESS) co_return false;
+        for (const auto& summary : list->friend_summary())
+            if (summary.has_calling_game_data()) friends.push_back(Read(summary.calling_game_data()));
+        co_return true;
+    }
+    const auto list = co_await _social->GetFriendsList();
+    if (!list || list->result() != list->SUCCESS) co_return false;
+    for (const auto& entry : list->friend_()) friends.push_back(Read(entry));
+    co_return true;
+}
+
+// Whose details don't come is shown with what the list says.
+Task<> Friends::ReadDetails(std::vector<Friend>& friends) {
+    constexpr size_t kPage = 20;
+    const auto take = [&](const auto& player, FriendDetailsProto::OnlineStatus status) {
+        const auto person = std::ranges::find(friends, player.player_id(), &Friend::id);
+        if (person == friends.end()) return;
+        Read(player, *person);
+        person->isOnline = status == FriendDetailsProto::STATUS_ONLINE;
+    };
+    for (size_t from = 0; from < friends.size(); from += kPage) {
+        std::vector<std::string> ids;
+        for (size_t i = from; i < std::min(from + kPage, friends.size()); ++i) ids.push_back(friends[i].id);
+        if (_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2)) {
+            const auto details = co_await _social->GetFriendDetailsForCrossGameFriendList(ids);
+            if (!details) continue;
+            for (const auto& entry : details->friend_details())
+                take(entry.calling_game_data().player(), SocialApi::GetOnlineStatus(entry));
+        } else {
+            const auto details = co_await _social->GetFriendDetails(ids);
+            if (!details) continue;
+            for (const auto& entry : details->friend_()) take(entry.player(), entry.online_status());
+        }
+    }
+}
+
+Task<bool> Friends::Refresh() {
+    std::vector<Friend> friends;
+    const bool isHeard = co_await ReadList(friends);
+    if (!isHeard) co_return false;
+    co_await ReadDetails(friends);
+    const auto incoming = co_await _social->GetIncomingFriendInvites();
+    const auto outgoing = co_await _social->GetOutgoingFriendInvites();
+    const auto read = [](const auto& reply, std::vector<Acquaintance>& people) {
+        if (!reply || reply->result() != reply->SUCCESS) return;
+        people.clear();
+        for (const auto& invite : reply->invites()) {
+            Read(invite.player(), people.emplace_back());
+            people.back().sinceMs = invite.invite().created_ms();
+        }
+    };
+    _friends = std::move(friends);
+    read(incoming, _invitations);
+    read(outgoing, _asked);
+    Fire(FriendsChanged{});
+    co_return true;
+}
+
+}  // namespace Orvex

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "avatar/PersonRow.h"
+#include "engine/core/Task.h"
+#include "protocol/Forward.h"
+#include "social/TradeStatus.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class SocialApi;
+
+struct Friend : Acquaintance {
+    bool isOnline = false;
+    int hearts = 0;
+    std::shared_ptr<const Trading::OrvexTradingMessageProto> fromMe, toMe;
+    // None for a box that isn't there.
+    const Inventory::TradeBoxProto* BoxFromMe() const;
+    const Inventory::TradeBoxProto* BoxToMe() const;
+};
+
+// Friends or invitations are others now.
+struct FriendsChanged {};
+
+// Everybody whom the player knows. All screens with friends show this; it is asked for anew, not kept in step
+// by hand.
+class Friends : public Service {
+public:
+    const std::vector<Friend>& All() const { return _friends; }
+    const std::vector<Acquaintance>& Invitations() const { return _invitations; }
+    const std::vector<Acquaintance>& Asked() const { return _asked; }
+    const Friend* Find(std::string_view id) const;
+    TradeState StateOf(const Friend& other) const;
+
+    // False when the service can't say; what is known remains.
+    Task<bool> Refresh();
+
+private:
+    Task<bool> ReadList(std::vector<Friend>& friends);
+    Task<> ReadDetails(std::vector<Friend>& friends);
+
+    Inject<SocialApi> _social;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    std::vector<Friend> _friends;
+    std::vector<Acquaintance> _invitations, _asked;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,122 @@
+#include "social/FriendsScreen.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "avatar/AvatarSignals.h"
+#include "avatar/ProfileTextureGenerator.h"
+#include "economy/Goods.h"
+#include "engine/text/Culture.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/social/Social.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/social/SocialApi.h"
+
+namespace Orvex {
+
+static const ShownBy<FriendsScreen> kRow{kFriends, {.title = "Friends", .icon = "people"}};
+
+void FriendsScreen::OnCreate() {
+    _portraits = Host().Create<ProfileTextureGenerator>();
+    OnTap(_backButton, &FriendsScreen::GoBack);
+    OnTap(_addButton, [this] { Open(kAddFriend); });
+    On<FriendsChanged>([this] { ShowPeople(); });
+    _sort->SetUp("friendOrder", {"ABC", "Newest", "Level"}, [this](int order) {
+        _order = order;
+        ShowPeople();
+    });
+}
+
+Task<> FriendsScreen::Follow() {
+    constexpr double kPause = 5;
+    for (;;) {
+        const bool isEmpty = _all->All().empty() && _all->Invitations().empty() && _all->Asked().empty();
+        const bool isHeard = co_await _all->Refresh();
+        if (!isHeard && isEmpty) co_return _face->ShowFailed([this] { _following = Follow(); });
+        co_await Seconds(kPause);
+    }
+}
+
+// "today", "3 days ago"
+std::string FriendsScreen::Since(const Acquaintance& person) const {
+    const int64_t days = (Utils::Epoch::CurrentLong() - person.sinceMs / 1000) / Utils::Epoch::DAY;
+    if (days < 1 || !person.sinceMs) return _texts->GetTextByKey("today");
+    if (days < 8) return _texts->Format("{0} days ago", days);
+    return days < 30 ? _texts->Format("{0} weeks ago", days / 7)
+                     : _texts->Format("{0} months ago", days / 30);
+}
+
+void FriendsScreen::ShowPeople() {
+    std::vector<const Friend*> friends;
+    for (const Friend& one : _all->All()) friends.push_back(&one);
+    std::ranges::stable_sort(friends, [this](const Friend* a, const Friend* b) {
+        if (_order == 1) return a->sinceMs > b->sinceMs;
+        if (_order == 2) return a->level > b->level;
+        return Culture::Current().Compare(a->name, b->name, true) < 0;
+    });
+    const auto& invitations = _all->Invitations();
+    const auto& asked = _all->Asked();
+    _invitationGroup->SetActive(!invitations.empty());
+    _friendGroup->SetActive(!friends.empty());
+    _askedGroup->SetActive(!asked.empty());
+    if (friends.empty() && invitations.empty() && asked.empty())
+        _face->ShowEmpty("people", "No friends yet", "Send each other boxes, play games of your own.",
+                         "Add a friend", [this] { Open(kAddFriend); });
+    else
+        _face->Hide();
+    _count->SetText(std::to_string(friends.size()) + "/" +
+                    std::to_string(_gameMaster->PlayerProperties().social_friend_limit()));
+
+    _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
+        row.Show(invitations[i], *_portraits, _texts->GetTextByKey("Wants to be friends"));
+        row.yesButton->Show();
+        row.noButton->Show();
+        row.yesButton->Clicked.Add(*this,
+                                   [this, id = invitations[i].id] { Answer(&FriendsScreen::Accept, id); });
+        row.noButton->Clicked.Add(*this,
+                                  [this, id = invitations[i].id] { Answer(&FriendsScreen::Decline, id); });
+    });
+    _friends->Show<PersonRow>(friends.size(),
+                              [&](PersonRow& row, size_t i) { ShowFriend(row, *friends[i]); });
+    _asked->Show<PersonRow>(asked.size(), [&](PersonRow& row, size_t i) {
+        row.Show(asked[i], *_portraits, Since(asked[i]));
+        row.noButton->Show();
+        row.noButton->Clicked.Add(*this, [this, id = asked[i].id] { Answer(&FriendsScreen::Cancel, id); });
+    });
+}
+
+void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
+    using enum TradeStatus;
+    const TradeStatus status = _all->StateOf(person).status;
+    const char* about = status == Respond    ? "Has sent you a box"
+                        : status == Complete ? "A box to open"
+                        : status == Sent     ? "Has your box"
+                        : status == Cooldown ? "Next box tomorrow"
+                                             : "Send a box";
+    row.Show(person, *_portraits, _texts->GetTextByKey(about));
+    row.ShowOnline(person.isOnline);
+    row.hearts->Show();
+    row.hearts->SetText(std::to_string(person.hearts));
+    row.next->Show();
+    const auto* waiting = status == Respond || status == Complete ? person.BoxToMe() : nullptr;
+    const Good* good = waiting ? GoodOf(waiting->resource_type()) : nullptr;
+    row.box->Show(good != nullptr);
+    if (good) row.box->SetIcon(good->icon);
+    row.face->Clicked.Add(*this, [this, id = person.id] { Open(kPlayerInfo, id); });
+}
+
+// One at a time; the list tells what came of it.
+void FriendsScreen::Answer(Task<bool> (FriendsScreen::*answer)(std::string), std::string id) {
+    if (!_answering.Running()) _answering = Settle(answer, std::move(id));
+}
+Task<> FriendsScreen::Settle(Task<bool> (FriendsScreen::*answer)(std::string), std::string id) {
+    co_await (this->*answer)(id);
+    co_await _all->Refresh();
+}
+Task<bool> FriendsScreen::Accept(std::string id) { co_return bool(co_await _social->AcceptFriendInvite(id)); }
+Task<bool> FriendsScreen::Decline(std::string id) {
+    co_return bool(co_await _social->DeclineFriendInvite(id));
+}
+Task<bool> FriendsScreen::Cancel(std::string id) { co_return bool(co_await _social->CancelFriendInvite(id)); }
+
+}  // namespace Orvex

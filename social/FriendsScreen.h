@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "app/widgets/ListFace.h"
+#include "app/widgets/SortPicker.h"
+#include "engine/core/Flow.h"
+#include "social/Friends.h"
+
+namespace Orvex {
+
+namespace PlatformAPI {
+class LocalizationManager;
+}
+
+// Invitations, friends and those who have not answered yet.
+class FriendsScreen : public Screen {
+public:
+    void OnCreate() override;
+    void OnEnable() override { _following = Follow(); }
+    void OnDisable() override { _following.Stop(); }
+
+private:
+    Task<> Follow();
+    void ShowPeople();
+    void ShowFriend(PersonRow& row, const Friend& person);
+    std::string Since(const Acquaintance& person) const;
+    void Answer(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
+    Task<> Settle(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
+    Task<bool> Accept(std::string id);
+    Task<bool> Decline(std::string id);
+    Task<bool> Cancel(std::string id);
+
+    Slot<Button> _backButton{this, "backButton"}, _addButton{this, "addButton"};
+    Slot<ListFace> _face{this, "face"};
+    Slot<Node> _invitationGroup{this, "invitationGroup"}, _friendGroup{this, "friendGroup"},
+        _askedGroup{this, "askedGroup"};
+    Slot<Label> _count{this, "count"};
+    Slot<SortPicker> _sort{this, "sort"};
+    Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"}, _asked{this, "asked"};
+
+    Inject<Friends> _all;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<SocialApi> _social;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Ref<ProfileTextureGenerator> _portraits;
+    Flow _following;
+    Task<> _answering;
+    int _order = 0;
+};
+
+}  // namespace Orvex

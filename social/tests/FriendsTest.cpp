@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/ScreenHistoryManager.h"
+#include "avatar/AvatarSignals.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "social/Friends.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Company.h"
+#include "standins/server/Player.h"
+
+namespace Orvex {
+namespace {
+
+using Inventory::TradeBoxProto;
+using StandIns::Player;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+struct FriendsTest : testing::Test {
+    void LogIn(const char* name = nullptr) {
+        if (name) {
+            game.outside.server.World().WelcomeOldHand(name);
+            game.outside.accounts.account = name;
+        }
+        game.LogIn();
+        game.WaitFor("menuButton");
+        Open(kFriends);
+        game.Run(2);
+    }
+    template <class T, class... What>
+    void Open(ScreenId<T> screen, What... what) {
+        auto& signals = game.game.Scene().SignalsFor<OpenScreenSignal>();
+        if constexpr (sizeof...(what) > 0)
+            signals.Fire(screen.With(what...));
+        else
+            signals.Fire(OpenScreenSignal{screen});
+    }
+    Friends& All() { return game.game.Scene().Get<Friends>(); }
+    std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
+    std::string IdOf(const std::string& name) {
+        for (const auto& [id, account] : game.outside.server.World().State().accounts())
+            if (account.player().nickname() == name) return id;
+        return "";
+    }
+
+    StandIns::PlayedGame game;
+};
+
+TEST_F(FriendsTest, WhoeverIsAskedByCodeBecomesAFriend) {
+    LogIn();
+    std::string code;
+    game.outside.server.World().With(IdOf("Marlow"),
+                                     [&](Player& marlow) { code = StandIns::FriendCode(marlow); });
+    Open(kAddFriend);
+    game.WaitFor("sendButton");
+    game.Run(0.5);
+    game.ui.Type("input", "1234 5678 9012");
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("result"), "There is no player with this code.");
+    game.ui.Type("input", code);
+    game.WaitUntil([&] { return Screen() == "Friends"; });
+    game.WaitUntil([&] { return All().Find(IdOf("Marlow")); }, 30);
+    EXPECT_THAT(All().Asked(), IsEmpty());
+    EXPECT_TRUE(All().Find(IdOf("Marlow"))->isOnline);
+}
+
+TEST_F(FriendsTest, BoxesAreExchanged) {
+    LogIn("zoe");
+    const std::string tilda = IdOf("Tilda");
+    ASSERT_THAT(All().All(), SizeIs(3));
+    game.WaitUntil([&] { return All().StateOf(*All().Find(tilda)).status == TradeStatus::Respond; });
+    const auto theirs = All().Find(tilda)->BoxToMe()->resource_type();
+    game.With([&](Player& player) {
+        for (const auto* box : player.All<TradeBoxProto>()) player.Remove<TradeBoxProto>(box->uid());
+        player.GiveTradeBox(theirs == Resource::GRAIN ? Resource::ORE : Resource::GRAIN);
+    });
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const auto refresh = inventory.RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    const auto boxes = [&] { return int(inventory.Held().All<TradeBoxProto>().size()); };
+    ASSERT_EQ(boxes(), 1);
+
+    Open(kPlayerInfo, tilda);
+    game.WaitFor("actionButton");
+    game.Run(1);
+    game.ui.Press("actionButton");
+    game.Run(0.5);
+    game.ui.Press("TradeBoxRow/face");
+    game.WaitUntil([&] { return All().Find(tilda)->BoxToMe()->status() == TradeBoxProto::ACCEPTED; });
+    EXPECT_EQ(boxes(), 0);
+    game.WaitUntil([&] { return All().Find(tilda)->BoxFromMe()->status() == TradeBoxProto::ACCEPTED; }, 60);
+    EXPECT_EQ(All().StateOf(*All().Find(tilda)).status, TradeStatus::Cooldown);
+    EXPECT_GT(All().Find(tilda)->hearts, 0);
+}
+
+TEST_F(FriendsTest, AFriendshipEndsWhenThePlayerIsSure) {
+    LogIn("zoe");
+    const std::string ansel = IdOf("Ansel");
+    Open(kPlayerInfo, ansel);
+    game.WaitFor("removeButton");
+    game.Run(1);
+    for (const char* answer : {"secondaryButton", "primaryButton"}) {
+        EXPECT_TRUE(All().Find(ansel));
+        game.ui.Press("removeButton");
+        game.WaitFor(answer);
+        game.Run(0.5);
+        game.ui.Press(answer);
+        game.Run(2);
+    }
+    EXPECT_FALSE(All().Find(ansel));
+    EXPECT_EQ(Screen(), "Friends");
+}
+
+}  // namespace
+}  // namespace Orvex

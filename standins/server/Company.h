@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+namespace Orvex::StandIns {
+
+class Player;
+
+// What those who live here do among people, beside Say.
+bool MayHear(const Player& player, const std::string& channel);
+// By which others find them.
+std::string FriendCode(Player& player);
+// False when they know each other.
+bool AskToBeFriends(Player& player, const std::string& other);
+
+}  // namespace Orvex::StandIns
