@@ -121,12 +121,9 @@ TEST_F(CardsTest, CardsAreFilteredAndSorted) {
 }
 
 TEST_F(CardsTest, CardsAreUsedByWhoeverListens) {
-    Open("DevCardDetailView", "dice-ore");
-    EXPECT_FALSE(game.ui.Visible("actionButton")) << "nobody plays dice yet";
     std::string played;
     The<DevCardCollection>().On<DevCardTappedSignal<CardUse::Play>>(
         [&](const DevCardTappedSignal<CardUse::Play>& signal) { played = signal.TappedCardProto.id(); });
-    Tap("backButton");
     Open("DevCardDetailView", "dice-ore");
     Tap("actionButton");
     EXPECT_EQ(played, "dice-ore");

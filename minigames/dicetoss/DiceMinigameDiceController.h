@@ -34,6 +34,7 @@ public:
     bool CollidedWithWater() const { return _isInWater; }
     // That it lies on, one for each of their volumes.
     const Tiles& TouchedTiles() const { return _touched; }
+    std::vector<DiceMinigameOrvex*> DistinctTiles() const;
 
     // 2 when the doubled face looks up.
     int GetDiceMultiplier() const;
@@ -59,7 +60,6 @@ private:
     void OnLeft(const Collider& other);
     Task<> FallIntoWater();
     Task<> DisplayTileRewards();
-    std::vector<DiceMinigameOrvex*> DistinctTiles() const;
 
     Inject<BoardKit> _kit;
     Inject<CommonSkipButton> _skip;

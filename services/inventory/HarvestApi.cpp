@@ -192,7 +192,8 @@ ResponseTo<Method::JOIN_FABLED_HARVEST> HarvestApi::JoinFabledHarvest(const std:
 ResponseTo<Method::GET_OR_UPDATE_FABLED_HARVEST> HarvestApi::GetOrUpdateFabledHarvest(
     const std::string& gameId, std::span<const FabledHarvest::FabledHarvestDiceRollProto> diceRolls,
     bool isFinished, bool isReady) {
-    ProcessActionParams params;
+    // Dice that have arrived must not come twice: whoever throws them asks what has been counted.
+    ProcessActionParams params{.RetryDelayMs = RpcManager::NoRetry};
     if (gameId == "fake_game_id")  // for trying the game out
         params.IgnoreErrorMessage = Expected(FabledHarvest::Rpc::FabledHarvestResponseProto::INVALID_HARVEST);
     return Call<Method::GET_OR_UPDATE_FABLED_HARVEST>(

@@ -3,6 +3,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "economy/cards/CardKinds.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
@@ -23,6 +24,9 @@ struct WorkshopTest : testing::Test {
         game.With([](Player& player) {
             player.Edit(&Account::mutable_player).set_faction(Faction::RED);
             player.GiveCard(std::string(Known::Cards.SoloSettlement));
+            // The first game has been played.
+            *player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps() =
+                MainTutorialSteps::PLAY_DICE_MINIGAME;
         });
         const auto record = game.game.Scene().Get<PlayerApi>().GetPlayer();
         game.WaitUntil([&] { return !record.InProgress(); });

@@ -17,6 +17,7 @@ namespace Orvex::StandIns {
     Area(Catalogue)   \
     Area(Chat)        \
     Area(Dice)        \
+    Area(FabledHarvest) \
     Area(Find)        \
     Area(Founding)    \
     Area(Friend)      \

@@ -5,6 +5,7 @@
 #include "runtime/math/Geo.h"
 #include "runtime/math/H3.h"
 #include "services/inventory/Currency.h"
+#include "standins/server/Harvests.h"
 #include "standins/server/Player.h"
 #include "standins/server/Settlement.h"
 #include "standins/server/town/Town.h"
@@ -173,6 +174,7 @@ void Populate(GameWorld& world, const ViewPoint& view) {
         }
         Connect(world, founded);
     }
+    AnnounceHarvests(world);
 }
 
 std::string GiveTreasure(Player& player) {

@@ -2,11 +2,14 @@
 
 #include "minigames/daily/DailyDiceToss.h"
 #include "minigames/daily/DailyDie.h"
+#include "minigames/daily/SidebarDailyDicePromo.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
+#include "world/hud/IQuestSidebar.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -72,6 +75,54 @@ TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
 
     Open();
     game.WaitFor("doneButton");  // there are none until tomorrow
+}
+
+// A sidebar that only remembers.
+struct Sidebar : IQuestSidebar {
+    void SetGlobalNotificationsOnly(bool) override {}
+    Node* GetQuestBubbleObj(std::string_view) override { return nullptr; }
+    void AddPromotion(PromotionData promotion) override { shown = promotion; }
+    void RemovePromotion(std::string_view id) override {
+        if (shown.id == id) shown = {};
+    }
+    void ShakeBubble(std::string_view) override { ++shaken; }
+    void QueueFlyout(std::string_view, std::string) override {}
+
+    PromotionData shown;
+    int shaken = 0;
+};
+
+TEST_F(DailyDiceTest, ThePromotionWaitsForRoom) {
+    game.outside.server.World().WelcomeOldHand("zoe");
+    game.outside.accounts.account = "zoe";
+    game.LogIn();
+    const auto limit = [&](int cards) {
+        game.With([&](Player& player) {
+            player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(cards);
+            player.Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_DAILY_DICE");
+        });
+        const auto known =
+            game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return known.Done(); });
+    };
+    limit(0);
+    Sidebar sidebar;
+    Container beside(game.game.loop, &game.game.Scene());
+    beside.Instance<Sidebar, IQuestSidebar>(sidebar);
+    beside.Eager<SidebarDailyDicePromo>();
+    beside.CreateEager();
+    game.WaitUntil([&] { return sidebar.shown.id == "dailydicedisabled"; });
+    sidebar.shown.callback();
+    game.Run(0.2);
+    EXPECT_EQ(sidebar.shaken, 1);
+
+    limit(1000);
+    game.WaitUntil([&] { return sidebar.shown.id == "dailydice"; });
+    sidebar.shown.callback();
+    game.WaitFor("startButton");
+    EXPECT_EQ(sidebar.shown.id, "");
+    game.ui.Press("closeButton");
+    game.WaitUntil([&] { return sidebar.shown.id == "dailydice"; });  // they haven't been thrown
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ Actions DiceRules() {
                     else if (type == Resource::RESEARCH_POINT)
                         player.Give(Resource::RESEARCH_POINT,
                                     int(times * rules.dice_minigame_research_amount()));
-                    else if (type == Card::MinigameResource(data->minigame_type()))
+                    else if (type >= Resource::GRAIN && type <= Resource::ORE)
                         player.Give(Resource::ResourceType(type),
                                     int(times * rules.dice_minigame_resource_amount()));
                     else

@@ -671,7 +671,9 @@ TEST_F(RulesTest, EachDayInARowBringsAnotherDie) {
         EXPECT_EQ(dice.num_normal_rolls(), std::min(day, 6));
         EXPECT_EQ(dice.num_special_rolls(), day == 7);
         EXPECT_EQ(toss(day + 1).result(), Reply::TOO_MANY_ROLLS);
-        if (day < 7) EXPECT_EQ(toss(1, 0, "3x").result(), Reply::IMPOSSIBLE_ROLL);
+        if (day < 7) {
+            EXPECT_EQ(toss(1, 0, "3x").result(), Reply::IMPOSSIBLE_ROLL);
+        }
         const auto reply = toss(std::min(day, 6), day == 7 ? 3 : 0, "2x");
         ASSERT_EQ(reply.result(), Reply::SUCCESS);
         EXPECT_EQ(reply.dice_rewards(0).currencies().wool(), 200);
@@ -693,7 +695,8 @@ TEST_F(RulesTest, DiceGameTakesWhatItsCardAllows) {
     };
     EXPECT_EQ(play(2, Resource::WOOL).rewards().currencies().wool(), 200);
     EXPECT_EQ(play(3, Resource::WOOL).result(), Iap::DiceTossMinigameResponseProto::INCORRECT_NUMBER_OF_DICE);
-    EXPECT_EQ(play(1, Resource::ORE).result(), Iap::DiceTossMinigameResponseProto::FORBIDDEN);
+    EXPECT_EQ(play(1, Resource::ORE).rewards().currencies().ore(), 100) << "others lie there as well";
+    EXPECT_EQ(play(1, Resource::TOTEM).result(), Iap::DiceTossMinigameResponseProto::FORBIDDEN);
     for (int i = 0; i < 3; ++i) play(2, Resource::GOLD);
     EXPECT_TRUE(play(1, Resource::GOLD).rewards().gold_limit_reached());  // 50 a day
 }

@@ -1,0 +1,282 @@
+#include "minigames/dicetoss/DiceTossGame.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "app/widgets/Flytext.h"
+#include "economy/Goods.h"
+#include "engine/text/Format.h"
+#include "guide/TutorialHandController.h"
+#include "guide/TutorialSteps.h"
+#include "minigames/dicetoss/DiceMinigameDiceController.h"
+#include "minigames/dicetoss/DiceMinigameOrvex.h"
+#include "minigames/dicetoss/DiceTossCards.h"
+#include "minigames/dicetoss/TossCounts.h"
+#include "minigames/island/DiceStage.h"
+#include "protocol/inventory/MinigameActions.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/math/Random.h"
+#include "runtime/media/CommonSkipButton.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/CardRules.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/scene/BoardModels.h"
+#include "settlement/workshop/WorkshopSignals.h"
+#include "world/effects/CollectibleTokenVisuals.h"
+
+namespace Orvex {
+
+using Inventory::CardItemProto;
+
+static const ShownBy<DiceTossGame> kRow{kDiceTossGame, {.music = MusicStates::Dice, .isBusy = true}};
+
+static constexpr char kFirstPlayed[] = "FIRST_MINIGAME_PLAYED";
+
+// Five rows of 11, in the middle of the sea.
+static constexpr const char* kLesson = "0000121000000013141000000115110000001213100000000100000";
+static const std::vector<const char*> kTier1 = {"0000161000000031214000000115610000002131600000000100000",
+                                         "0000213000000016125000000314170000001263100000000400000"};
+static const std::vector<const char*> kTier2 = {"0000171000000026183000000416510000001326100000000100000",
+                                         "0000816000000013127000000654110000002136100000000100000"};
+
+void DiceTossGame::OnCreate() {
+    OnTap(_closeButton, &DiceTossGame::OnBackKey);
+    _hint->SetIcon("up");
+}
+void DiceTossGame::OnOpen(const CardItemProto& card) { Play(card.uid()); }
+void DiceTossGame::OnBackKey() {
+    if (_mayLeave) GoBack();
+}
+void DiceTossGame::OnDestroy() {
+    _inventory->ReleasePregameCurrency();
+    if (_stage) _stage->Host().Destroy();
+}
+
+// One card after the other, as long as the player goes on.
+Task<> DiceTossGame::Play(std::string uid) {
+    while (!uid.empty()) {
+        const auto* item = _update->Held().Find<CardItemProto>(uid);
+        if (!item) break;
+        uid = co_await PlayCard(*item);
+    }
+    GoBack();
+}
+
+Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
+    const Card::CardProto* card = _cards->GetCardProtoById(item.id());
+    if (!card) co_return "";
+    const auto counts = _gameMaster->DicePerMinigameRarity();
+    const bool isFirst = !HasDone(kFirstPlayed);
+    Record("FIRST_MINIGAME_PLAYED_START");
+    _inventory->PrepPregameCurrency();
+    ShowResources();
+    LayTable(*card);
+    AddDice(counts.empty() ? 1 : int(counts[std::min(size_t(card->rarity()), counts.size() - 1)]));
+    _hint->SetTextKey("Flick the dice and try to land on resource tiles.");
+
+    Iap::DiceTossMinigameRequestProto toss;
+    TossCounts score;
+    while (true) {
+        _hint->Show();
+        _how = ShowHow();
+        co_await Until([this] { return _finished == _dice.size(); });
+        toss.Clear();
+        toss.set_card_uid(item.uid());
+        score = Score(toss);
+        if (score.paying || !isFirst) break;
+        _hint->SetTextKey(score.deserts ? "Nothing grows in the desert. Try again!"
+                                        : "That went into the water. Try again!");
+        AddDice(1);  // the first game brings something
+    }
+    _hint->Hide();
+    _mayLeave = true;
+    CameraController().ResetPosition(0.5f);
+    Task<Inventory::RewardsProto> counting = _counter->Count(toss);
+    co_await Seconds(0.5f);
+    BumpBoard();
+    co_await Seconds(2);
+    const Inventory::RewardsProto rewards = co_await counting;
+    ShowResources();
+    const std::string next = co_await _results->Tell(score.Verdict(), toss, rewards, *card);
+    Fire(RewardsCollectedSignal{rewards});
+    if (!HasDone(MainTutorialSteps::CORE_FTUE)) {
+        Record(MainTutorialSteps::CORE_FTUE);
+        Fire(RespawnSoloSettlement{});
+    }
+    Record(kFirstPlayed);
+    co_return next;
+}
+
+bool DiceTossGame::HasDone(const char* step) const { return _inventory->IsTutorialStepCompleted(step); }
+void DiceTossGame::Record(const std::string& step) {
+    if (!HasDone(step.c_str())) _inventoryApi->AddPlayerCompletedTutorialStep(step);
+}
+
+// --- The table
+
+void DiceTossGame::ShowResources() {
+    static constexpr std::pair<Resource::ResourceType, const char*> kShown[] = {
+        {Resource::BRICK, "brick"},
+        {Resource::ORE, "ore"},
+        {Resource::GRAIN, "grain"},
+        {Resource::WOOL, "wool"},
+        {Resource::LUMBER, "lumber"}};
+    _resources->Show<Label>(std::size(kShown), [this](Label& label, size_t i) {
+        label.SetStyle("label amount");
+        label.SetIcon(kShown[i].second);
+        label.SetText(NumberText(WholeCards(Amount(_update->Balances(), kShown[i].first))));
+    });
+}
+
+void DiceTossGame::LayTable(const Card::CardProto& card) {
+    if (_stage) _stage->Host().DestroyNow();
+    _dice.clear();
+    _finished = 0;
+    _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DiceTossMinigame);
+    const bool isLarge = _inventory->IsClientFeatureAvailable(ClientFeatureFlags::DICE_MINIGAMES_TIER_2);
+    const char* level = !HasDone(kFirstPlayed) ? kLesson : PickRandom(isLarge ? kTier2 : kTier1);
+    auto main = DiceMinigameResourceType::Lumber;
+    for (int type = int(DiceMinigameResourceType::Brick); type <= int(DiceMinigameResourceType::Ore); ++type)
+        if (ResourceOf(DiceMinigameResourceType(type)) == Card::MinigameResource(card.minigame_type()))
+            main = DiceMinigameResourceType(type);
+    _stage->Lay(HexMap::Parse(std::string("ZXZXZX") + level), main);
+    _stage->Frame(50, 0.3f, 0.86f);
+}
+
+void DiceTossGame::AddDice(int count) {
+    _dice.clear();  // those of an earlier try stay where they lie
+    _finished = 0;
+    _mayLeave = true;
+    _closeButton->Show();
+    for (int i = 0; i < count; ++i) {
+        Node& node = _stage->Hand().Host().AddChild("Die" + std::to_string(i));
+        node.SetLocalPosition({DiceStage::kApart * float(i), 0, 0});
+        auto& die = node.Add<DiceMinigameDiceController>();
+        die.InitializeForMinigame(*this, _stage->Board());
+        die.SetGrabbable(i == 0);
+        _dice.emplace_back(die);
+    }
+}
+
+// A hand flicks the first die, again and again.
+Task<> DiceTossGame::ShowHow() {
+    co_await Seconds(2);
+    _hand = Host().Create<TutorialHandController>();
+    while (true) {
+        _hand->SetPosition(_dice.front()->Host());
+        co_await _hand->FadeIn();
+        co_await Seconds(0.4f);
+        co_await _hand->TapDown();
+        co_await _hand->Move(_stage->Land()[_stage->Land().size() / 2]->Host(), 0.6f);
+        co_await Seconds(0.4f);
+        co_await _hand->TapUp();
+        co_await _hand->FadeOut();
+        co_await Seconds(3);
+    }
+}
+void DiceTossGame::ForgetHow() {
+    _how.Stop();
+    if (_hand) _hand->Host().Destroy();
+}
+
+// --- Dice
+
+DiceMinigameCameraController& DiceTossGame::CameraController() const { return _stage->Eye(); }
+void DiceTossGame::RunCameraZoom() { CameraController().ResetPosition(0.1f); }
+
+void DiceTossGame::SetLeadDie(DiceMinigameDiceController& die) {
+    _lead = die;
+    ForgetHow();
+}
+void DiceTossGame::HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3&) {
+    constexpr float kNearTheEye = 0.9f;
+    _lead = nullptr;
+    _mayLeave = false;
+    _closeButton->Hide();
+    _hint->Hide();
+    Loop().clock.scale = _skip->DiceTossSpeed();
+    DelayedCall(die, kNearTheEye, [this, &die] {
+        if (!die.IsDone()) CameraController().TrackDie(&die.Host(), true);
+    });
+}
+void DiceTossGame::DieFinished(DiceMinigameDiceController&) {
+    ReadyNextDie();
+    RunCameraZoom();
+}
+// Those that wait move up.
+void DiceTossGame::ReadyNextDie() {
+    if (++_finished == _dice.size()) return;
+    for (size_t i = _finished; i < _dice.size(); ++i)
+        MoveLocal(_dice[i]->Host(), {DiceStage::kApart * float(i - _finished), 0, 0}, 0.5f)
+            .OnComplete([this, i] {
+                if (i != _finished) return;
+                _dice[i]->InitializeForMinigame(*this, _stage->Board());  // its place is that one now
+            });
+}
+
+// --- What they bring
+
+TossCounts DiceTossGame::Score(Iap::DiceTossMinigameRequestProto& toss) {
+    TossCounts score;
+    Resource::CurrencyProto won;
+    for (const auto& die : _dice) {
+        die->Body().SetKinematic(true);
+        const int multiplier = die->GetDiceMultiplier();
+        if (multiplier > 1) Flytext::At(*_resources, std::to_string(multiplier) + "x");
+        auto& roll = *toss.add_rolls();
+        roll.set_dice_value(multiplier > 1 ? roll.DOUBLE : roll.SINGLE);
+        for (const auto type : die->GetResourceTypesFromTiles()) roll.add_resources(type);
+        std::vector<DiceMinigameResourceType> tiles;
+        for (const DiceMinigameOrvex* tile : die->DistinctTiles()) tiles.push_back(tile->HexType());
+        score.Add(multiplier, tiles);
+        AddAmounts(won, die->GetTileRewards());
+        Pay(*die);
+    }
+    if (score.paying) Fire(DiceSounds::TileAwardHexSignal{});
+    if (!HasDone(kFirstPlayed) && score.paying) {
+        const auto cards = [](int pieces) { return pieces < kPiecesPerCard ? pieces : WholeCards(pieces); };
+        // Lumber stands before the B and brick before the L; whoever reads these knows.
+        Record(Format("FIRST_MINIGAME_EARNINGS_{0}B_{1}L_{2}W_{3}G_{4}O_{5}D_{6}O", cards(won.lumber()),
+                      cards(won.brick()), cards(won.wool()), cards(won.grain()), cards(won.ore()),
+                      score.deserts, score.splashes));
+    }
+    return score;
+}
+
+void DiceTossGame::Pay(const DiceMinigameDiceController& die) {
+    const Resource::CurrencyProto won = die.GetTileRewards();
+    const auto types = die.GetResourceTypesFromTiles();
+    for (DiceMinigameOrvex* tile : die.DistinctTiles()) {
+        const Resource::ResourceType type = ResourceOf(tile->HexType());
+        if (!type) continue;
+        Inventory::RewardsProto paid;
+        AddAmount(*paid.mutable_currencies(), type, Amount(won, type) / int(std::ranges::count(types, type)));
+        PayWith(*tile, paid);
+    }
+}
+
+Task<> DiceTossGame::PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto paid) {
+    if (tile.Tokens().IsRunning()) co_return;  // for another die
+    const auto type = tile.HexType();
+    const int id = int(std::ranges::find(_stage->Land(), &tile, &Ref<DiceMinigameOrvex>::Get) -
+                       _stage->Land().begin());
+    Fire(DiceSounds::CoinAwardSignal{id, type});
+    tile.Tokens().Ground = tile.Host().Position().y + BoardModels::kTileTop;
+    co_await tile.Tokens().SpawnTokens(paid);
+    Fire(DiceSounds::CoinAwardLastCoinsSignal{id, type});
+}
+
+void DiceTossGame::BumpBoard() {
+    std::set<DiceMinigameOrvex*> touched;
+    for (const auto& die : _dice) {
+        die->Body().SetKinematic(false);
+        for (DiceMinigameOrvex* tile : die->DistinctTiles()) touched.insert(tile);
+    }
+    for (DiceMinigameOrvex* tile : touched)
+        MoveLocalBy(tile->Host(), {0, 1.75f, 0}, 0.1f).SetEase(Ease::InOutBounce);
+    if (!touched.empty()) Fire(DiceSounds::BoardBumpSignal{});
+}
+
+}  // namespace Orvex

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "minigames/dicetoss/IDiceMinigameGenerator.h"
+#include "minigames/dicetoss/MinigameResults.h"
+
+namespace Orvex {
+
+class CommonSkipButton;
+class DiceMinigameOrvex;
+class DiceStage;
+class DiceTossCards;
+class GameMasterTemplateUpdate;
+class InventoryApi;
+class TutorialHandController;
+struct TossCounts;
+
+// A card is played: its dice are thrown at an island, one after the other, and bring what they come to lie on.
+inline constexpr ScreenId<Inventory::CardItemProto> kDiceTossGame{"DiceTossGame"};
+
+class DiceTossGame : public ScreenFor<Inventory::CardItemProto>, public IDiceMinigameGenerator {
+public:
+    void OnCreate() override;
+    void OnOpen(const Inventory::CardItemProto& card) override;
+    void OnBackKey() override;
+    void OnDestroy() override;
+
+    void DieFinished(DiceMinigameDiceController& die) override;
+    DiceMinigameDiceController* LeadDie() const override { return _lead.Get(); }
+    DiceMinigameCameraController& CameraController() const override;
+    void SetLeadDie(DiceMinigameDiceController& die) override;
+    void HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3& velocity) override;
+    bool IsDiceRaid() const override { return false; }
+    void ReadyNextDie() override;
+    void RunCameraZoom() override;
+
+    const std::vector<Ref<DiceMinigameDiceController>>& Dice() const { return _dice; }
+
+private:
+    Task<> Play(std::string uid);
+    Task<std::string> PlayCard(Inventory::CardItemProto item);
+    void LayTable(const Card::CardProto& card);
+    void AddDice(int count);
+    void ShowResources();
+    Task<> ShowHow();
+    void ForgetHow();
+    TossCounts Score(Iap::DiceTossMinigameRequestProto& toss);
+    void Pay(const DiceMinigameDiceController& die);
+    Task<> PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto paid);
+    void BumpBoard();
+    bool HasDone(const char* step) const;
+    void Record(const std::string& step);
+
+    Slot<Row> _resources{this, "resources"};
+    Slot<Label> _hint{this, "hint"};
+    Slot<MinigameResults> _results{this, "results"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    Inject<CardApi> _cards;
+    Inject<CommonSkipButton> _skip;
+    Inject<DiceTossCards> _counter;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventory;
+    Inject<PlayerInventoryUpdate> _update;
+    Ref<DiceStage> _stage;
+    Ref<TutorialHandController> _hand;
+    Ref<DiceMinigameDiceController> _lead;
+    std::vector<Ref<DiceMinigameDiceController>> _dice;
+    size_t _finished = 0;
+    bool _mayLeave = true;  // dice that have been thrown are not left behind
+    Task<> _how;
+};
+
+}  // namespace Orvex

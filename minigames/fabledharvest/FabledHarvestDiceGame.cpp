@@ -1,0 +1,248 @@
+#include "minigames/fabledharvest/FabledHarvestDiceGame.h"
+
+#include "app/widgets/Flytext.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/ui/Tweens.h"
+#include "minigames/dicetoss/DiceMinigameDiceController.h"
+#include "minigames/dicetoss/DiceMinigameOrvex.h"
+#include "minigames/fabledharvest/GhostDie.h"
+#include "minigames/island/DiceStage.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/math/Random.h"
+#include "runtime/media/CommonSkipButton.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/minigames/FabledHarvest.h"
+#include "services/player/PlayerApi.h"
+
+namespace Orvex {
+
+using namespace FabledHarvest;
+
+static const ShownBy<FabledHarvestDiceGame> kRow{kFabledHarvestGame,
+                                                 {.music = MusicStates::Dice, .isBusy = true}};
+
+void HarvestMeter::Show(const char* icon, int have, int goal) {
+    const int left = std::max(goal - have, 0);
+    if (std::exchange(_shown, left) == left) return;
+    _icon->SetIcon(icon);
+    _progress->SetValue(goal ? float(have) / float(goal) : 1);
+    _count->SetText(left ? std::to_string(left) : "");
+    if (!left) _count->SetIcon("check");
+    PunchScale(_icon->Host(), glm::vec3(0.2f), 0.3f);
+}
+
+void FabledHarvestDiceGame::OnCreate() {
+    _leave->Hide();
+    _ending->Hide();
+    _countdown->Hide();
+    _countdown->SetTextOutline(Rgb(0x14263A), 8);
+    _hint->Hide();
+    OnTap(_exitButton, [this] { _leave->Show(); });
+    OnTap(_stayButton, [this] { _leave->Hide(); });
+    OnTap(_leaveButton, &FabledHarvestDiceGame::GoBack);
+}
+void FabledHarvestDiceGame::OnDestroy() {
+    if (_stage) _stage->Host().Destroy();
+}
+
+void FabledHarvestDiceGame::OnOpen(const HarvestRecord& record) {
+    if (_tally) return;
+    _record = record;
+    _tally.emplace(_players->Player().player_id(),
+                   _gameMaster->FabledHarvestProperties().resource_amount_per_roll());
+    _tally->Answered(_record.room().state());
+    LayBoard();
+    ShowMeters();
+    Play();
+}
+
+const FabledHarvestDifficultyRewardsProto& FabledHarvestDiceGame::Goal() const {
+    const auto& all = _gameMaster->FabledHarvestProperties().difficulty_rewards();
+    const auto found = all.find(_record.difficulty());
+    return found == all.end() ? FabledHarvestDifficultyRewardsProto::default_instance() : found->second;
+}
+int64_t FabledHarvestDiceGame::TimeLeft() const {
+    return _record.room().start_time_s() + Goal().game_time_seconds() - Utils::Epoch::CurrentLong();
+}
+DiceMinigameCameraController& FabledHarvestDiceGame::CameraController() const { return _stage->Eye(); }
+
+void FabledHarvestDiceGame::LayBoard() {
+    constexpr int kBoard = -10000;
+    std::vector<HexMap> boards;
+    for (const auto& tier : Goal().rewards())
+        if (tier.min_percentage() <= kBoard) boards.push_back(HexMap::Parse(tier.loot_package_id()));
+    if (boards.empty())
+        boards.push_back(
+            HexMap::Parse("ZXZXZXZX"
+                          "00002310000"
+                          "00041523000"
+                          "00053142000"
+                          "00025431000"));
+    _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::FabledHarvest);
+    _stage->Lay(PickRandom(boards), DiceMinigameResourceType(OrvRandom::Range(1, 6)));
+    _stage->Frame(48, 0.33f, 0.8f);
+    _stage->Eye().FabledHarvestStartAnimation(_record.room().players_size());
+}
+
+// --- Time
+
+void FabledHarvestDiceGame::OnUpdate() {
+    if (!_tally || !_isRunning) return;
+    const int64_t left = TimeLeft(), toStart = left - Goal().game_time_seconds();
+    if (std::exchange(_shownSecond, int(left)) == int(left)) return;
+    const int64_t shown = std::clamp<int64_t>(left, 0, Goal().game_time_seconds());
+    char text[16];
+    std::snprintf(text, sizeof text, "%d:%02d", int(shown / 60), int(shown % 60));
+    _time->SetText(text);
+    const int64_t count = toStart > 0 ? toStart : left <= 10 ? left : 0;
+    if (toStart > 5 || (count < 1 && toStart != 0)) return;
+    _countdown->Show();
+    _countdown->SetText(toStart == 0 ? "Go!" : std::to_string(count));
+    _countdown->SetAlpha(1);
+    _countdown->Host().SetLocalScale(glm::vec3(1.6f));
+    Scale(_countdown->Host(), glm::vec3(1), 0.3f).SetEase(Ease::OutCubic);
+    Fade(*_countdown, 0, 0.8f).SetEase(Ease::InQuad);
+    Scope().Get<SoundManager>().PlaySfx("dm_fh_counter");
+}
+
+Task<> FabledHarvestDiceGame::Play() {
+    std::vector<std::string> ids;
+    for (const auto& player : _record.room().players()) ids.push_back(player.player_id());
+    bool hasArrived = false;
+    _stage->Eye().StartAnimFinished = [&hasArrived] { hasArrived = true; };
+    const auto players = co_await _players->GetPlayerInfo(ids);
+    for (const auto& player : players->players()) _factions[player.player_id()] = player.faction();
+    co_await Until([&] { return hasArrived; });
+    _stage->Eye().StartAnimFinished = nullptr;
+    _isRunning = true;
+    _talk = TalkToServer();
+    co_await Until([this] { return Utils::Epoch::CurrentLong() >= _record.room().start_time_s(); });
+    _hint->Show();
+    _next = NextDie(0);
+    co_await Until([this] { return TimeLeft() < 1 || _record.room().game_complete(); });
+
+    _isRunning = false;
+    _next.Stop();
+    if (_inHand) _inHand->Host().Destroy();
+    _hint->Hide();
+    _exitButton->Hide();
+    _ending->Show();
+    _ending->SetTextKey("Tabulating Scores...");
+    co_await Until([this] { return _flying == 0; });
+    co_await Until([this] { return !_talk.Running(); });
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    const auto isReady = [&] { return ReadyToRedeemRewards(_record, settings, Utils::Epoch::CurrentLong()); };
+    int failures = 0;
+    while (!_tally->IsSettled() || !isReady()) {
+        const bool answered = co_await Sync(true);
+        failures = answered ? 0 : failures + 1;
+        if (failures > 3) _exitButton->Show();  // the rewards wait at the settlement
+        if (!isReady()) co_await Seconds(OrvRandom::Range(0.7f, 1.5f));
+    }
+    Fire(Instead(kFabledHarvestComplete, _record));
+}
+
+// --- The server
+
+Task<> FabledHarvestDiceGame::TalkToServer() {
+    while (_isRunning) {
+        const float seconds =
+            DiceBatchSeconds(_gameMaster->FabledHarvestProperties(), _record.room().players_size()) +
+            OrvRandom::Range(-0.5f, 0.5f);
+        _ghosts = ThrowGhosts(seconds);
+        co_await Seconds(seconds);
+        co_await Sync(false);
+    }
+}
+
+Task<bool> FabledHarvestDiceGame::Sync(bool isLast) {
+    const auto batch = _tally->Send();
+    if (!batch) co_return false;
+    const auto reply = co_await _harvest->GetOrUpdateFabledHarvest(_record.game_id(), *batch, isLast, false);
+    if (reply.TimedOut())
+        _tally->Lost();
+    else if (!reply.Success())
+        _tally->Refused();
+    if (!reply.Success() || !reply->has_room()) co_return false;
+    _record = *reply;
+    _tally->Answered(reply->room().state());
+    ShowMeters();
+    co_return true;
+}
+
+void FabledHarvestDiceGame::ShowMeters() {
+    static constexpr std::pair<const char*, Resource::ResourceType> kAll[] = {{"lumber", Resource::LUMBER},
+                                                                              {"brick", Resource::BRICK},
+                                                                              {"wool", Resource::WOOL},
+                                                                              {"grain", Resource::GRAIN},
+                                                                              {"ore", Resource::ORE}};
+    const auto total = _tally->Total();
+    const auto& goal = Goal().target_amount_per_resource();
+    _meters->Show<HarvestMeter>(std::size(kAll), [&](HarvestMeter& meter, size_t i) {
+        meter.Show(kAll[i].first, Amount(total, kAll[i].second), Amount(goal, kAll[i].second));
+    });
+}
+
+// What others have won since the last answer, spread over the time until the next.
+Task<> FabledHarvestDiceGame::ThrowGhosts(float seconds) {
+    const auto ghosts = _tally->Ghosts();
+    for (const auto& ghost : ghosts) {
+        std::vector<DiceMinigameOrvex*> tiles;
+        for (const auto& tile : _stage->Land())
+            if (ResourceOf(tile->HexType()) == ghost.resource) tiles.push_back(&*tile);
+        if (tiles.empty()) continue;
+        DiceMinigameOrvex& onto = *PickRandom(tiles);
+        const float side = OrvRandom::Range(0, 2) ? 1.f : -1.f;
+        Node& node = _stage->Board().AddChild("GhostDie");
+        node.SetLocalPosition({side * OrvRandom::Range(70.f, 100.f), 25, OrvRandom::Range(-20.f, 90.f)});
+        auto& die = node.Add<GhostDie>(Faction::FactionColor(_factions[ghost.player]), onto);
+        auto& body = *die.Host().Get<RigidBody>();
+        _stage->Hand().ThrowProjectile(
+            _stage->Hand().CalculateThrowData(body, {.Position = onto.Host().Position()}));
+        co_await Seconds(seconds / float(ghosts.size()));
+    }
+}
+
+// --- The player's dice
+
+Task<> FabledHarvestDiceGame::NextDie(float delay) {
+    co_await Seconds(delay);
+    Node& node = _stage->Hand().Host().AddChild("Die");
+    node.SetLocalPosition({0, -4, 0});
+    auto& die = node.Add<DiceMinigameDiceController>();
+    die.InitializeForMinigame(*this, _stage->Board());
+    _inHand = die;
+    MoveLocal(node, glm::vec3(0), 0.1f);
+}
+
+void FabledHarvestDiceGame::HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3&) {
+    die.Host().SetName("ThrownDie");
+    _lead = _inHand = nullptr;
+    ++_flying;
+    _hint->Hide();
+    Loop().clock.scale = Scope().Get<CommonSkipButton>().DiceTossSpeed();
+    if (_isRunning) ReadyNextDie();
+}
+
+void FabledHarvestDiceGame::DieFinished(DiceMinigameDiceController& die) {
+    --_flying;
+    HarvestTally::Roll roll;
+    roll.set_multiplier(1);
+    roll.set_dice_value(die.GetDiceMultiplier() > 1 ? roll.DOUBLE : roll.SINGLE);
+    for (const auto type : die.GetResourceTypesFromTiles()) roll.add_resource_type(type);
+    _tally->Add(std::move(roll));
+    ShowMeters();
+    const size_t tiles = die.GetResourceTypesFromTiles().size();
+    if (tiles && die.GetDiceMultiplier() > 1)
+        Flytext::At(*_praise, "2x");
+    else if (tiles > 1)
+        Flytext::At(*_praise, std::to_string(tiles) + " tiles!");
+}
+
+}  // namespace Orvex

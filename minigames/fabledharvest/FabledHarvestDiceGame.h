@@ -1,0 +1,79 @@
+#pragma once
+
+#include "app/screens/Screen.h"
+#include "minigames/dicetoss/IDiceMinigameGenerator.h"
+#include "minigames/fabledharvest/HarvestScreens.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
+#include "services/minigames/HarvestTally.h"
+
+namespace Orvex {
+
+class DiceMinigameDiceController;
+class DiceMinigameOrvex;
+class DiceStage;
+class GameMasterTemplateUpdate;
+class HarvestApi;
+class PlayerApi;
+
+// The players of a room throw dice at the same time, each at their own island, towards one goal. Opened with
+// the room's record.
+class FabledHarvestDiceGame : public ScreenFor<HarvestRecord>, public IDiceMinigameGenerator {
+public:
+    void OnCreate() override;
+    void OnOpen(const HarvestRecord& record) override;
+    void OnUpdate() override;
+    void OnBackKey() override { _leave->Show(); }
+    void OnDestroy() override;
+
+    void DieFinished(DiceMinigameDiceController& die) override;
+    DiceMinigameDiceController* LeadDie() const override { return _lead.Get(); }
+    DiceMinigameCameraController& CameraController() const override;
+    void SetLeadDie(DiceMinigameDiceController& die) override { _lead = die; }
+    void HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3& velocity) override;
+    bool IsDiceRaid() const override { return true; }
+    void ReadyNextDie() override { _next = NextDie(0.4f); }
+    void RunCameraZoom() override {}
+
+private:
+    Task<> Play();
+    Task<> TalkToServer();
+    Task<bool> Sync(bool isLast);
+    Task<> ThrowGhosts(float seconds);
+    Task<> NextDie(float delay);
+    void LayBoard();
+    void ShowMeters();
+    const FabledHarvest::FabledHarvestDifficultyRewardsProto& Goal() const;
+    int64_t TimeLeft() const;
+
+    Slot<Row> _meters{this, "meters"};
+    Slot<Label> _time{this, "time"}, _countdown{this, "countdown"}, _ending{this, "ending"},
+        _hint{this, "hint"}, _praise{this, "praise"};
+    Slot<Element> _leave{this, "leave"};
+    Slot<Button> _exitButton{this, "exitButton"}, _stayButton{this, "stayButton"},
+        _leaveButton{this, "leaveButton"};
+    Inject<HarvestApi> _harvest;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlayerApi> _players;
+    HarvestRecord _record;
+    std::optional<FabledHarvest::HarvestTally> _tally;
+    std::map<std::string, int> _factions;
+    Ref<DiceStage> _stage;
+    Ref<DiceMinigameDiceController> _lead, _inHand;
+    Task<> _talk, _next, _ghosts;
+    int _flying = 0, _shownSecond = 0;
+    bool _isRunning = false;
+};
+
+// One resource on the way to the goal.
+class HarvestMeter : public Component {
+public:
+    void Show(const char* icon, int have, int goal);
+
+private:
+    Slot<Picture> _icon{this, "icon"};
+    Slot<ProgressBar> _progress{this, "progress"};
+    Slot<Label> _count{this, "count"};
+    int _shown = -1;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "dice/ThrowController.h"
+#include "minigames/island/DiceStage.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+#include "world/WorldSignals.h"
+
+namespace Orvex::StandIns {
+namespace {
+
+TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
+    using Joined = Inventory::JoinedFabledHarvestGameProto;
+    PlayedGame game;
+    game.outside.server.World().WelcomeOldHand("zoe");
+    game.outside.accounts.account = "zoe";
+    game.LogIn();
+    PlaceEntity place;
+    game.With([&](Player& player) {
+        player.Give(Resource::FABLED, 3);
+        for (const auto& [id, object] : player.World.State().map_objects())
+            if (object.object().static_object().has_fabled_harvest())
+                place = std::make_shared<Rpc::Entity>(object.object());
+    });
+    ASSERT_TRUE(place) << "one settlement in three has one";
+    auto& update = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const auto known = update.RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return known.Done(); });
+
+    const auto tickets = [&] { return update.Balances().fabled() + update.Balances().fabled_timed(); };
+    const int before = tickets();
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kFabledHarvestJoin.With(place));
+    game.WaitFor("joinButton");
+    game.Run(1);
+    game.ui.Press("joinButton");
+    game.WaitFor("readyButton");
+    game.Run(1);
+    EXPECT_EQ(tickets(), before - 1);
+    game.ui.Press("readyButton");
+    game.WaitFor("hint", 120);
+    for (int i = 0; i < 6; ++i) {
+        auto& stage = *game.game.loop.FindAll<DiceStage>().at(0);
+        game.Run(1.5);
+        stage.Hand().ForceTarget(stage.Board().ToWorld(stage.Middle() + glm::vec3(0, 2, 0)));
+        game.ui.Drag("Die", {0, 350});
+    }
+    game.WaitFor("collectButton", 240);
+    game.Run(2);
+    game.With([&](Player& player) {
+        const auto* joined = player.Find<Joined>(place->static_object().fabled_harvest().id());
+        ASSERT_TRUE(joined);
+        EXPECT_GE(joined->state(), Joined::REDEEMED);
+    });
+    game.ui.Press("collectButton");
+    game.Run(4);
+    EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
+}
+
+}  // namespace
+}  // namespace Orvex::StandIns
