@@ -66,6 +66,9 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
 // Whatever a quest opens or starts, the next one can be reached.
 TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
     LogIn();
+    With([](Player& player) {  // whose dice of the day are thrown
+        player.Change<Inventory::PlayerStatsProto>().set_last_dice_roll(player.World.Seconds());
+    });
     std::string quest = MainQuestIds.EXPLORER_TRAINING;
     for (int told = 1; !quest.empty(); ++told) {
         ASSERT_LE(told, 24);

@@ -69,7 +69,13 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
     LogIn("zoe");
     const std::string tilda = IdOf("Tilda");
     ASSERT_THAT(All().All(), SizeIs(3));
-    game.WaitUntil([&] { return All().StateOf(*All().Find(tilda)).status == TradeStatus::Respond; });
+    const auto hasSent = [&] { return All().StateOf(*All().Find(tilda)).status == TradeStatus::Respond; };
+    for (int act = 0; act < 10 && !hasSent(); ++act) {  // she may have other things to do first
+        game.outside.server.World().Wake(tilda, 0);
+        All().Refresh();
+        game.Run(1);
+    }
+    ASSERT_TRUE(hasSent());
     const auto theirs = All().Find(tilda)->BoxToMe()->resource_type();
     game.With([&](Player& player) {
         for (const auto* box : player.All<TradeBoxProto>()) player.Remove<TradeBoxProto>(box->uid());
