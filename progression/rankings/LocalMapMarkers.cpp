@@ -9,6 +9,7 @@
 #include "services/RegionMapApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
 #include "world/objects/MapEntity.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -23,6 +24,11 @@ static float Or(int metres, float usual) { return metres > 0 ? float(metres) : u
 void LocalMapMarkers::OnCreate() {
     On<PlayerPositionUpdated>([this] { _changed = true; });
     AddPins();
+}
+
+// The figure has left while the map was hidden.
+void LocalMapMarkers::OnEnable() {
+    _playerMarker->SetAvatar(_belongings->Avatar(), _players->PlayerFaction());
 }
 
 void LocalMapMarkers::Follow(LocalMap& map) {

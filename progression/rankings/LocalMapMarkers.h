@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "avatar/LoadUiAvatar.h"
+#include "avatar/CustomUiAvatar.h"
 #include "progression/rankings/StrategyMapPin.h"
 
 namespace Orvex {
@@ -28,6 +28,7 @@ public:
     HandlerList<bool> Loading;
 
     void OnCreate() override;
+    void OnEnable() override;
     void OnLateUpdate() override;
 
 private:
@@ -41,10 +42,11 @@ private:
     void Place();
     Task<> Search();
 
-    Slot<LoadUiAvatar> _playerMarker{this, "playerMarker"};
+    Slot<CustomUiAvatar> _playerMarker{this, "playerMarker"};
     Slot<Element> _totemMarker{this, "totemMarker"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _belongings;
+    Inject<PlayerApi> _players;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<RegionMapApi> _regions;
     Inject<Map> _world;
