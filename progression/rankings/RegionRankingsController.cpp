@@ -1,50 +1,151 @@
 #include "progression/rankings/RegionRankingsController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/FactionVisuals.h"
+#include "economy/EconomySignals.h"
+#include "engine/device/Device.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/Standings.h"
 #include "services/season/SeasonUtility.h"
 #include "world/hud/HudSignals.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/OwnPlaces.h"
+#include "world/objects/totems/TotemsController.h"
+#include "world/scene/Map.h"
+#include "world/scene/RegionAreas.h"
 
 namespace Orvex {
 
-static const ShownBy<RegionRankingsController> kRow{kSeasonStatus, {.title = "Season", .icon = "podium"}};
+static const ShownBy<RegionRankingsController> kRow{
+    kSeasonStatus, {.behind = Behind::Sun | Behind::Map, .title = "Season", .icon = "podium"}};
 
 void RegionRankingsController::OnCreate() {
     OnTap(_backButton, &RegionRankingsController::GoBack);
+    OnTap(_playerButton, [this] { GoTo(_world->LatestPlayerLatLng()); });
+    OnTap(_totemButton, [this] { GoTo(_world->LatestTotemLatLng()); });
+    _totemButton->Show(_belongings->CanShowTotem());
     _localToggle->SetOnWithoutNotify(true);
     _globalToggle->Changed.Add(*this, [this](bool isOn) { ShowPage(isOn); });
+    _markers->Loading.Add(*this, [this](bool isLoading) { _searching->Show(isLoading); });
+    _markers->Follow(*_map);
+    _map->Moved.Add(*this, &RegionRankingsController::FollowRegion);
+    _map->Dragged.Add(*this, [this] { Select(nullptr); });
+    _map->Tapped.Add(*this, [this](glm::vec2 at) {
+        const auto* pin = _belongings->CanShowTotem() ? _markers->PinAt(at) : nullptr;
+        if (pin) Select(pin);
+    });
+    _overlay->Asked.Add(*this, [this](MapToolpinOverlay::Deed deed) { Do(deed); });
+    GoTo(_world->LatestPlayerLatLng());
 }
 
-void RegionRankingsController::OnOpen(const std::string&) {
+void RegionRankingsController::OnOpen(const std::string& place) {
     _countdown->SetTimerExpiration(_season->Current().end_time());
+    if (!place.empty()) _localToggle->SetOn(true);
     ShowPage(_globalToggle->IsOn());
+    if (const auto* pin = _markers->Find(place)) Select(pin);
     LoadPoints();
 }
 
-void RegionRankingsController::ShowPage(bool isGlobal) {
-    _globe->Show(isGlobal);
-    _region->Show(!isGlobal);
-    _loading.Stop();
-    if (isGlobal)
-        Follow(_players->GetFactionScores(LeaderboardRankingType::Global, "", _season->Current().id()));
-    else
-        _loading = LoadRegion();
+void RegionRankingsController::OnBackKey() {
+    if (_overlay->Host().Active()) return Select(nullptr);
+    GoBack();
 }
 
-Task<> RegionRankingsController::LoadRegion() {
-    _region->SetTextKey("Looking around ...");
-    co_await Until([this] { return _regions->Nearest() != nullptr; });
-    const auto region = _regions->Nearest();
+void RegionRankingsController::ShowPage(bool isGlobal) {
+    Select(nullptr);
+    _global->Show(isGlobal);
+    _local->Show(!isGlobal);
+    _scores->Show(!isGlobal);
+    _shown.clear();  // the region's area has left with the map
+    if (!isGlobal) return FollowRegion();
+    _region->SetTextKey("The world");
+    Follow(_players->GetFactionScores(LeaderboardRankingType::Global, "", _season->Current().id()));
+}
+
+// --- Around a place
+
+void RegionRankingsController::GoTo(const LatLng& place) {
+    Select(nullptr);
+    const int most = _gameMaster->StrategyMapProperties().max_map_pan_meters();
+    _map->Bind(place, most > 0 ? float(most) : 2000);
+    _map->LookAt(place, LocalMap::kNearest);
+}
+
+void RegionRankingsController::FollowRegion() {
+    if (Map::GetDistanceInMeters(_map->Middle(), _regionsAskedAt) > 1900) {
+        _regionsAskedAt = _map->Middle();
+        _regions->GetNearbyRegions(_regionsAskedAt, 2000)
+            .Then(*this, [](RegionRankingsController& self, const auto&) { self.FollowRegion(); });
+    }
+    const RegionMapApi::Region region = _regions->GetNearestToLatLng(_map->Middle());
+    if (_globalToggle->IsOn() || !region || region->region_id() == _shown) return;
     _region->SetText(region->chat_poi_name());
+    _areas->DisplayRegionArea(*region, kWhite);
     Follow(_players->GetFactionScores(LeaderboardRankingType::Local, region->region_id(),
                                       _season->Current().id()));
 }
+
+void RegionRankingsController::Select(const StrategyMapPin::Settings* pin) {
+    _markers->Pick(pin ? pin->Id : "");
+    if (!pin) return _overlay->Hide();
+    _overlay->SetPoiInfo(*pin);
+    _map->GlideTo(pin->Location);
+}
+
+// Goes on when the screen has gone: the place opens once the player sees it again.
+static Task<> Visit(TotemsController& eyes, MapObjects& places, std::string id) {
+    eyes.DeactivateTotemMode();
+    for (int tries = 0; tries < 50; ++tries) {
+        co_await Seconds(0.1f);
+        IPoiEnterable* place = eyes.IsLoading() ? nullptr : places.FindEnterable(id);
+        if (!place || !place->InRange()) continue;
+        place->EnterPoi();
+        co_return;
+    }
+}
+
+Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
+    using Deed = MapToolpinOverlay::Deed;
+    const StrategyMapPin::Settings pin = _overlay->Pin();
+    switch (deed) {
+        case Deed::Close:
+            Select(nullptr);
+            break;
+        case Deed::Navigate:
+            ProtoUtils::OpenNavigationToLatLng(Scope().Get<Device>(), pin.Location.Latitude,
+                                               pin.Location.Longitude);
+            break;
+        case Deed::GetTokens:
+            Open(kIapShop, {"general:minigames"});
+            break;
+        case Deed::OpenOwn:
+            Open(kWorldView);
+            Scope().Get<OwnPlaces>().OpenSoloSettlementFromAnywhere();
+            break;
+        case Deed::Explore:
+            Open(kWorldView);
+            Visit(*_totems, Scope().Get<MapObjects>(), pin.Id);
+            break;
+        case Deed::SendTotem: {
+            _overlay->SetBusy(true);
+            const auto placed = _totems->PlaceTotem(pin.Id);
+            co_await placed;
+            _overlay->SetBusy(false);
+            if (placed.Success()) Close();
+        }
+    }
+}
+
+// --- Who is ahead
 
 void RegionRankingsController::Follow(ScoreResponse& scores) {
     _shown = scores.RegionId;
@@ -59,6 +160,13 @@ void RegionRankingsController::ShowScores(const ScoreResponse& scores) {
     for (const auto& [faction, score] : standings.places) points[FactionColor_Name(faction)] = score;
     _standings->RefreshLeaderBoards(points);
     const std::string leader = _texts->GetTeamNameByColor(standings.places[0].faction);
+    const Theme& theme = *Ui::In(Scope()).theme;
+    const std::pair<Faction::FactionColor, Label*> chips[] = {
+        {Faction::RED, _red.Get()}, {Faction::BLUE, _blue.Get()}, {Faction::YELLOW, _yellow.Get()}};
+    for (const auto& [faction, chip] : chips) chip->SetText(Format("{0:N0}", scores.Score(faction)));
+    _areas->UpdateRegionColor(_shown, standings.Leader()
+                                          ? UI::FactionColors::Get(theme, standings.places[0].faction)
+                                          : kWhite);
     _leader->SetText(standings.Leader()
                          ? _texts->Format("{0} are ahead by {1}", leader, Format("{0:N0}", standings.Lead()))
                          : _texts->Text("Nobody is ahead"));

@@ -4,40 +4,60 @@
 #include "app/widgets/BarGraph.h"
 #include "app/widgets/UITimer.h"
 #include "progression/rankings/GlobalMap.h"
+#include "progression/rankings/LocalMap.h"
+#include "progression/rankings/LocalMapMarkers.h"
+#include "progression/rankings/MapToolpinOverlay.h"
 
 namespace Orvex {
 
-class PlayerApi;
-class RegionMapApi;
-class SeasonUtility;
+class RegionAreas;
 class ScoreResponse;
+class SeasonUtility;
 
-// How the season stands around the player and in the world, and what the player has done for it.
+// How the season stands around the player, on a map of the land with everything worth a visit, and in the
+// world, with what the player has done for it.
 class RegionRankingsController : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
+    // Whoever knows of a place may open the map there.
     void OnOpen(const std::string& place) override;
+    void OnBackKey() override;
 
 private:
     void ShowPage(bool isGlobal);
-    Task<> LoadRegion();
+    void GoTo(const LatLng& place);
+    void FollowRegion();
     Task<> LoadPoints();
     void Follow(ScoreResponse& scores);
     void ShowScores(const ScoreResponse& scores);
+    void Select(const StrategyMapPin::Settings* pin);
+    Task<> Do(MapToolpinOverlay::Deed deed);
 
-    Slot<Button> _backButton{this, "backButton"};
+    Slot<Button> _backButton{this, "backButton"}, _playerButton{this, "playerButton"},
+        _totemButton{this, "totemButton"};
     Slot<UI::UITimer> _countdown{this, "countdown"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<Toggle> _localToggle{this, "localToggle"}, _globalToggle{this, "globalToggle"};
-    Slot<Label> _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"};
+    Slot<Element> _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
+        _searching{this, "searching"};
+    Slot<Label> _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
+        _blue{this, "blue"}, _yellow{this, "yellow"};
     Slot<GlobalMap> _globe{this, "globe"};
     Slot<BarGraph> _standings{this, "standings"};
+    Slot<LocalMap> _map{this, "map"};
+    Slot<LocalMapMarkers> _markers{this, "markers"};
+    Slot<MapToolpinOverlay> _overlay{this, "overlay"};
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _belongings;
+    Inject<Map> _world;
     Inject<PlayerApi> _players;
+    Inject<RegionAreas> _areas;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _season;
+    Inject<TotemsController> _totems;
     std::string _shown;  // the region whose scores are in sight
-    Task<> _loading;
+    LatLng _regionsAskedAt;
 };
 
 }  // namespace Orvex

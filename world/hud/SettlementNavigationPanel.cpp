@@ -130,7 +130,8 @@ void SettlementNavigationPanel::ShowListings() {
         _settlements.size(), [this](SettlementNavigationListing& listing, size_t index) {
             const NearbyMapObject& settlement = _settlements[index];
             const MapEntity& entity = settlement.MapEntity;
-            listing.Show(settlement, _mapObjects->Find(entity->id()), _inventory->CanShowTotem());
+            const bool canLook = _mapObjects->Find(entity->id()) || CanOpen(*this, kSeasonStatus);
+            listing.Show(settlement, canLook, _inventory->CanShowTotem());
             const auto tapped = [this](Slot<Button>& button, auto action) {
                 button->Clicked.Clear();
                 button->Clicked.Add(*this, std::move(action));
@@ -148,7 +149,7 @@ void SettlementNavigationPanel::ShowListings() {
 
 void SettlementNavigationPanel::LookAt(const std::string& id) {
     Node* place = _mapObjects->Find(id);
-    if (!place) return;
+    if (!place) return Open(kSeasonStatus, id);  // too far away for the map around the player
     Open(kWorldView);
     Scope().Get<CameraFocus>().ShowWhere(*place);
 }

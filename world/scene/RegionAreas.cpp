@@ -25,7 +25,7 @@ static std::shared_ptr<Material> Fill(const Color& tint) {
         uniform float _Focus;
         vec4 Surface(vec4 c) {
             float border = 1.0 - vUv.x;
-            return vec4(c.rgb, mix(0.16, 0.34, _Focus) + border * mix(0.3, 0.6, _Focus));
+            return vec4(c.rgb, mix(0.1, 0.2, _Focus) + border * mix(0.3, 0.6, _Focus));
         })");
     auto material = std::make_shared<Material>(kShader);
     material->blend = Material::Blend::Transparent;

@@ -1,0 +1,130 @@
+#include "progression/rankings/LocalMap.h"
+
+#include "engine/core/Euler.h"
+#include "engine/render/Camera.h"
+#include "runtime/data/Layers.h"
+#include "world/objects/totems/TotemsController.h"
+#include "world/scene/Map.h"
+#include "world/scene/Stage.h"
+#include "world/scene/TileManager.h"
+
+namespace Orvex {
+
+void LocalMap::OnJoin() {
+    TouchArea::OnJoin();
+    _stage = _map->Host().Parent()->AddChild("StrategyMap");
+    _stage->SetActive(false);
+    _stage->Add<Stage>().Look().fog = false;
+    _camera = _stage->Create<Camera>();
+    _camera->Host().SetRotation(FromEuler({90, 0, 0}));
+    _camera->orthographic = true;
+    _camera->shadows = false;
+    _camera->clear = Camera::Clear::Color;
+    _camera->background = Rgb(0xDFE6E4);
+    _camera->cullingMask = 1u << Layers::Terrain | 1u << Layers::InvalidPlacementTerrain;
+}
+
+void LocalMap::OnCreate() {
+    _transform = Host().Add<TransformGesture>();
+    _transform->Changed.Add(*this, &LocalMap::Drag);
+    _transform->Completed.Add(*this, [this] { _fingerZooms = false; });
+    Host().Add<PressGesture>().Pressed.Add(*this, &LocalMap::Press);
+    _tap = Host().Add<TapGesture>();
+    _tap->Tapped.Add(*this, [this] { Tapped.Run(Transform().ToLocal(_tap->ScreenPosition())); });
+}
+
+void LocalMap::OnEnable() {
+    _tiles->SwitchMapRenderer(true);
+    _stage->SetActive(true);
+    _changed = _distance > 0;
+}
+void LocalMap::OnDisable() {
+    TouchArea::OnDisable();
+    _glide.Kill();
+    if (!_stage) return;  // the world has gone before
+    _stage->SetActive(false);
+    _tiles->SwitchMapRenderer(false);
+    Fire(MapViewModeChanged{_totems->IsTotemModeActivated() ? MapViewMode::TotemView
+                                                            : MapViewMode::FollowPlayer});
+}
+void LocalMap::OnDestroy() {
+    if (_stage) _stage->Destroy();
+}
+
+void LocalMap::LookAt(const LatLng& place, float distance) {
+    constexpr double kPole = 89.999999;
+    _middle = {std::clamp(place.Latitude, -kPole, kPole), std::remainder(place.Longitude, 360)};
+    _distance = std::clamp(distance, kNearest, kFurthest);
+    _changed = true;
+}
+
+void LocalMap::GlideTo(const LatLng& place) {
+    _glide.Kill();
+    const double north = place.Latitude - _middle.Latitude;
+    const double east = std::remainder(place.Longitude - _middle.Longitude, 360);  // the short way
+    _glide = Animate(*this, 0.5f, [this, from = _middle, north, east](float t) {
+        LookAt({from.Latitude + north * t, from.Longitude + east * t}, _distance);
+    });
+    _glide.SetEase(Ease::OutQuad);
+}
+
+void LocalMap::ZoomBy(float factor) { LookAt(_middle, _distance * factor); }
+
+// However many fingers moved it, the map hears of it once a frame.
+void LocalMap::OnLateUpdate() {
+    if (Transform().Height() > 1 && std::exchange(_changed, false)) Look();
+}
+
+void LocalMap::Look() {
+    const Map::ViewPoint view{_middle.Longitude, _middle.Latitude, _distance, double(_map->GameAreaRadius())};
+    Fire(MapViewModeChanged{MapViewMode::StrategyMap, view});
+    // The camera draws on the whole screen, of which this is a part.
+    constexpr float kAbove = 0.15f;  // a sheet covers the lower part
+    constexpr float kHeight = 50;
+    const Rect window = Transform().WorldArea();
+    const float screen = float(_camera->PixelSize().y), unit = _distance / window.Size().y;
+    const float up = window.Center().y + kAbove * window.Size().y - screen / 2;
+    const glm::vec3 at = _map->LocationToGlobalMapPosition(_middle);
+    _camera->orthographicSize = screen * unit / 2;
+    _camera->Host().SetPosition({at.x, kHeight, at.z - up * unit});
+    Moved.Run();
+}
+
+std::optional<glm::vec2> LocalMap::PlaceOf(const LatLng& place) const {
+    const glm::vec2 at = _camera->WorldToScreen(_map->LocationToGlobalMapPosition(place));
+    if (!Transform().Contains(at)) return {};
+    return Transform().ToLocal(at);
+}
+
+// --- Fingers
+
+bool LocalMap::OnWheel(glm::vec2 turned) {
+    ZoomBy(std::pow(0.85f, turned.y));
+    Dragged.Run();
+    return true;
+}
+
+void LocalMap::Press() {
+    constexpr double kDoubleTapSeconds = 0.3;
+    const double now = Loop().clock.realTime;
+    _fingerZooms = now - std::exchange(_lastPress, now) < kDoubleTapSeconds;
+}
+
+// What lies under the finger stays there.
+void LocalMap::Drag() {
+    _glide.Kill();
+    const glm::vec2 moved = _transform->DeltaPosition();
+    const float height = Transform().WorldArea().Size().y;
+    if (_fingerZooms) {
+        ZoomBy(std::exp(moved.y / height * 6));
+    } else {
+        const glm::vec2 by = moved * (_distance / height);
+        const glm::vec3 at = _map->LocationToGlobalMapPosition(_middle) - glm::vec3(by.x, 0, by.y);
+        const LatLng to = _map->GetLatLngFromWorld(at);
+        const bool isNear = Map::GetDistanceInMeters(to, _anchor) < _radius;
+        LookAt(isNear ? to : _middle, _distance / _transform->DeltaScale());
+    }
+    Dragged.Run();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,160 @@
+#include "progression/rankings/LocalMapMarkers.h"
+
+#include "progression/rankings/LocalMap.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/world/StrategyMap.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/RegionMapApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "world/WorldSignals.h"
+#include "world/objects/MapEntity.h"
+#include "world/objects/PoiDepletedTimer.h"
+#include "world/scene/Map.h"
+
+namespace Orvex {
+
+using Kind = StrategyMapPin::EntityTypes;
+
+static float Or(int metres, float usual) { return metres > 0 ? float(metres) : usual; }
+
+void LocalMapMarkers::OnCreate() {
+    On<PlayerPositionUpdated>([this] { _changed = true; });
+    AddPins();
+}
+
+// The figure has left while the map was hidden.
+void LocalMapMarkers::OnEnable() {
+    _playerMarker->SetAvatar(_belongings->Avatar(), _players->PlayerFaction());
+}
+
+void LocalMapMarkers::Follow(LocalMap& map) {
+    _map = map;
+    map.Moved.Add(*this, [this] {
+        _changed = true;
+        const float away = Map::GetDistanceInMeters(_map->Middle(), _searched);
+        const float reach =
+            Or(_gameMaster->StrategyMapProperties().max_zoom_show_settlements_meters(), 2000) / 2;
+        if (away <= reach) return;
+        _search.Stop();
+        _search = Search();
+    });
+}
+
+// --- What there is
+
+void LocalMapMarkers::Add(StrategyMapPin::Settings settings) {
+    std::string id = settings.Id;
+    _pins.try_emplace(std::move(id), Pin{std::move(settings)});
+}
+
+void LocalMapMarkers::AddPins() {
+    std::set<std::string, std::less<>> visited;
+    for (const auto& place : _inventory->Held().All<Inventory::HarvestedPoiProto>())
+        visited.insert(place.id());
+    const StrategyMapCache& known = _regions->CachedStrategyMap();
+    for (const auto& [id, town] : known.Settlements)
+        Add({id,
+             town->map_data().name(),
+             Kind::Settlement,
+             {town->map_data().lat_degrees(), town->map_data().lon_degrees()},
+             visited.contains(id),
+             town});
+    for (const auto& [id, centre] : known.ResourceCenters)
+        Add({id, centre->name(), Kind::ResourceCenter, PlaceOf(centre->location()), visited.contains(id),
+             nullptr, centre});
+    if (_belongings->HasSoloSettlement()) {
+        const auto& own = _belongings->SoloSettlement();
+        Add({kSoloSettlement,
+             "",
+             Kind::SoloSettlement,
+             {own.lat_degrees(), own.lon_degrees()}});
+    }
+    _changed = true;
+}
+
+// In whole cells, so that nothing is told twice.
+Task<> LocalMapMarkers::Search() {
+    static constexpr float kSteps[] = {1, 3.2f, 6.4f, 12.8f, 16};
+    const float most = Or(_gameMaster->StrategyMapProperties().max_zoom_show_settlements_meters(), 2000);
+    _searched = _map->Middle();
+    Coordinates::Point middle;
+    middle.set_lat_degrees(_searched.Latitude);
+    middle.set_lon_degrees(_searched.Longitude);
+    Loading.Run(true);
+    for (const float step : kSteps) {
+        const bool found =
+            (co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step))).Success();
+        AddPins();
+        Loading.Run(false);
+        if (!found) co_return;
+    }
+}
+
+// --- Where it shows
+
+bool LocalMapMarkers::IsShown(const StrategyMapPin::Settings& pin) const {
+    const auto& rules = _gameMaster->StrategyMapProperties();
+    const float most =
+        pin.EntityType == Kind::ResourceCenter ? Or(rules.max_zoom_show_resource_centers_meters(), 1200)
+        : pin.EntityType == Kind::Settlement   ? Or(rules.max_zoom_show_settlements_meters(), 2000)
+                                               : std::numeric_limits<float>::max();
+    return _map->Distance() < most;
+}
+
+void LocalMapMarkers::OnLateUpdate() {
+    if (_map && std::exchange(_changed, false)) Place();
+}
+
+void LocalMapMarkers::Place() {
+    const auto put = [](Element& marker, const std::optional<glm::vec2>& at) {
+        marker.Show(at.has_value());
+        if (at) marker.Transform().SetAnchoredPosition(*at);
+    };
+    put(*_playerMarker, _map->PlaceOf(_world->LatestPlayerLatLng()));
+    put(*_totemMarker,
+        _belongings->CanShowTotem() ? _map->PlaceOf(_world->LatestTotemLatLng()) : std::nullopt);
+    for (auto& [id, pin] : _pins) {
+        const auto at = IsShown(pin.settings) ? _map->PlaceOf(pin.settings.Location) : std::nullopt;
+        if (!at) {
+            if (pin.view) pin.view->Host().Destroy();
+            pin.view = nullptr;
+            continue;
+        }
+        if (!pin.view) {
+            pin.view = Host().Create<StrategyMapPin>();
+            pin.view->Host().SetSiblingIndex(0);
+            pin.view->Show(pin.settings);
+            if (id == _picked) pin.view->SetPicked(true);
+        }
+        pin.view->Host().AsRect()->SetAnchoredPosition(*at);
+    }
+}
+
+const StrategyMapPin::Settings* LocalMapMarkers::PinAt(glm::vec2 point) const {
+    float nearest = 160;
+    const StrategyMapPin::Settings* found = nullptr;
+    for (const auto& [id, pin] : _pins) {
+        if (!pin.view) continue;
+        const float away = glm::distance(pin.view->Host().AsRect()->AnchoredPosition(), point);
+        if (away < nearest) nearest = away, found = &pin.settings;
+    }
+    return found;
+}
+
+const StrategyMapPin::Settings* LocalMapMarkers::Find(const std::string& id) const {
+    const auto found = _pins.find(id);
+    return found == _pins.end() ? nullptr : &found->second.settings;
+}
+
+void LocalMapMarkers::Pick(const std::string& id) {
+    const std::string before = std::exchange(_picked, id);
+    for (const std::string& changed : {before, id})
+        if (const auto pin = _pins.find(changed); pin != _pins.end() && pin->second.view && before != id)
+            pin->second.view->SetPicked(changed == id);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+
+#include "avatar/CustomUiAvatar.h"
+#include "progression/rankings/StrategyMapPin.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class InventoryManager;
+class LocalMap;
+class Map;
+class PlayerApi;
+class PlayerInventoryUpdate;
+class RegionMapApi;
+
+// The pins of the strategy map, the player and the totem. It asks for what is around the middle, further and
+// further away; what was ever found shows at once.
+class LocalMapMarkers : public Component {
+public:
+    void Follow(LocalMap& map);
+    // The one that a finger means, if any.
+    const StrategyMapPin::Settings* PinAt(glm::vec2 point) const;
+    const StrategyMapPin::Settings* Find(const std::string& id) const;
+    void Pick(const std::string& id);
+
+    HandlerList<bool> Loading;
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnLateUpdate() override;
+
+private:
+    struct Pin {
+        StrategyMapPin::Settings settings;
+        Ref<StrategyMapPin> view;
+    };
+    void AddPins();
+    void Add(StrategyMapPin::Settings settings);
+    bool IsShown(const StrategyMapPin::Settings& pin) const;
+    void Place();
+    Task<> Search();
+
+    Slot<CustomUiAvatar> _playerMarker{this, "playerMarker"};
+    Slot<Element> _totemMarker{this, "totemMarker"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _belongings;
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<RegionMapApi> _regions;
+    Inject<Map> _world;
+    Ref<LocalMap> _map;
+    std::map<std::string, Pin> _pins;
+    std::string _picked;
+    LatLng _searched;
+    Task<> _search;
+    bool _changed = false;
+};
+
+}  // namespace Orvex

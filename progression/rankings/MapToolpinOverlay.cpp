@@ -1,0 +1,119 @@
+#include "progression/rankings/MapToolpinOverlay.h"
+
+#include "engine/ui/Tweens.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/StrategyMap.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/SettlementNavigationPanel.h"
+#include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/totems/TotemsController.h"
+#include "world/scene/GPSProvider.h"
+#include "world/scene/Map.h"
+
+namespace Orvex {
+
+using Kind = StrategyMapPin::EntityTypes;
+using Way = PinOffer::Totem;
+
+// What the totem's button says, and what it does.
+struct TotemWay {
+    const char *text, *hint;
+    MapToolpinOverlay::Deed deed;
+};
+static constexpr TotemWay kWays[] = {
+    {"", "", MapToolpinOverlay::Deed::Close},
+    {"Look through the totem", "Your totem stands near it.", MapToolpinOverlay::Deed::SendTotem},
+    {"Discover it", "Your totem stands near it and can lift the fog.", MapToolpinOverlay::Deed::SendTotem},
+    {"Send the totem", "Your totem goes there, and you look through its eyes.",
+     MapToolpinOverlay::Deed::SendTotem},
+    {"Get tokens", "Your totem needs more tokens to act there.", MapToolpinOverlay::Deed::GetTokens},
+    {"Get tokens", "Your totem needs more tokens to go there.", MapToolpinOverlay::Deed::GetTokens}};
+
+void MapToolpinOverlay::OnCreate() {
+    const auto ask = [this](Slot<Button>& button, auto deed) {
+        button->Clicked.Add(*this, [this, deed] { Asked.Run(deed()); });
+    };
+    ask(_closeButton, [] { return Deed::Close; });
+    ask(_directionsButton, [] { return Deed::Navigate; });
+    ask(_exploreButton, [this] { return _offer.openOwn ? Deed::OpenOwn : Deed::Explore; });
+    ask(_totemButton, [this] { return kWays[size_t(_offer.totem)].deed; });
+    _cooldown->OnTimerFinishedCountingDown.Add(*this, [this] { SetPoiInfo(_pin); });
+    Host().SetActive(false);
+}
+
+PinOffer::Situation MapToolpinOverlay::Look() const {
+    const auto& costs = _gameMaster->TotemProperties();
+    const GPSCoords place{_pin.Location.Latitude, _pin.Location.Longitude};
+    const LatLng& player = _map->LatestPlayerLatLng();
+    const bool isOwn = _pin.EntityType == Kind::SoloSettlement || _pin.EntityType == Kind::PersonalSettlement;
+    return {.isSettlement = _pin.EntityType == Kind::Settlement,
+            .isOwn = isOwn,
+            .isDiscovered = _pin.Discovered,
+            .opensAnywhere = _gameMaster->IsFeatureEnabled("ACCESS_PERSONAL_SETTLEMENT_ANYWHERE"),
+            .isInReach = _reach->InRange(place, GPSCoords{player.Latitude, player.Longitude}, 0, true),
+            .isInTotemReach = Map::GetDistanceInMeters(_map->LatestTotemLatLng(), _pin.Location) <
+                              _gameMaster->PlayerProperties().totem_affect_radius(),
+            .hasTotem = _belongings->CanShowTotem() && _totems->CanSwitchToTotemMode(),
+            .tokens = Amount(_inventory->Balances(), Resource::TOTEM),
+            .moveCost = costs.totem_currency_move_cost(),
+            .accessCost = _pin.EntityType == Kind::Settlement ? costs.totem_currency_settlement_cost()
+                                                              : costs.totem_currency_rc_cost()};
+}
+
+void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
+    const bool wasShown = Host().Active();
+    _pin = pin;
+    Host().SetActive(true);
+    const PinOffer::Situation now = Look();
+    _offer = PinOffer::For(now);
+    const bool isCentre = pin.EntityType == Kind::ResourceCenter;
+    if (now.isOwn)
+        _name->SetTextKey("Your settlement");
+    else
+        _name->SetText(pin.Name);
+    _kind->SetTextKey(isCentre         ? "Resource center"
+                      : now.isOwn      ? "It stands where you have put it"
+                      : pin.Discovered ? "Settlement"
+                                       : "A settlement that you have not seen yet");
+    _picture->SetIcon(StrategyMapPin::LookOf(pin).icon);
+    const float metres = Map::GetDistanceInMeters(_map->LatestPlayerLatLng(), pin.Location);
+    _distance->SetText(SettlementNavigationListing::DistanceText(metres));
+    const int64_t wait = isCentre && pin.Discovered ? _depleted->CooldownTimeRemaining(pin.Id, true) : 0;
+    _cooldown->Show(wait > 0);
+    if (wait > 0) _cooldown->SetTimeRemaining(std::chrono::seconds(wait));
+    ShowOffer(now);
+    if (wasShown) return;
+    const glm::vec2 there = _panel->Transform().AnchoredPosition();
+    _panel->Transform().SetAnchoredPosition(there - glm::vec2(0, 700));
+    MoveAnchored(*_panel, there, 0.3f).SetEase(Ease::OutCubic);
+}
+
+void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
+    const bool hasWay = _offer.explore || _offer.openOwn;
+    _exploreButton->Show(hasWay);
+    _exploreButton->SetTextKey(_offer.openOwn ? "Open it" : "Explore");
+    const TotemWay& way = kWays[size_t(_offer.totem)];
+    _totemButton->Show(_offer.totem != Way::None);
+    _totemButton->SetTextKey(way.text);
+    _totemButton->SetStyle(hasWay ? "" : "primary");
+    const int cost = _offer.totem == Way::Send       ? now.moveCost
+                     : _offer.totem == Way::Discover ? now.accessCost
+                                                     : 0;
+    _cost->Show(cost > 0);
+    _cost->SetText(std::to_string(cost));
+    _hint->SetTextKey(hasWay                      ? "You are close enough to go in."
+                      : _offer.totem == Way::None ? "Walk there to go in."
+                                                  : way.hint);
+}
+
+void MapToolpinOverlay::SetBusy(bool busy) {
+    for (Button* button : {_exploreButton.Get(), _totemButton.Get()}) button->SetInteractable(!busy);
+}
+
+void MapToolpinOverlay::Hide() { Host().SetActive(false); }
+
+}  // namespace Orvex
