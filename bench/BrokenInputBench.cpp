@@ -4,6 +4,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Ui.h"
+#include "sightframe/kit/Install.h"
 #include "sightframe/markers/MarkerScanner.h"
 #include "sightframe/networking/Install.h"
 #include "sightframe/networking/NativeMultipeerNetworking.h"
@@ -11,11 +14,14 @@
 #include "sightframe/networking/objects/NetTransform.h"
 #include "sightframe/networking/objects/NetworkSpawner.h"
 #include "sightframe/networking/objects/SceneNetworkMaster.h"
-#include "sightframe/remote/EditorMultipeerNetworking.h"
+#include "sightframe/remote/EditorARNetworking.h"
+#include "sightframe/remote/Install.h"
 #include "sightframe/remote/Records.h"
+#include "standins/ar/ArPhone.h"
+#include "standins/ar/DeskARSession.h"
 
-// What other devices send, with a few bytes changed: how fast it is refused. Built with a sanitizer, and run for long,
-// it also tells whether it can do any harm.
+// What other devices send, with a few bytes changed: how fast it is refused. Built with a sanitizer, and run
+// for long, it also tells whether it can do any harm.
 
 using namespace Sightframe;
 
@@ -42,7 +48,8 @@ struct Spoiler {
                 }
                 default:
                     static constexpr uint8_t kEdges[] = {0, 1, 2, 127, 128, 255};
-                    if (place < bytes.size()) *at = Below(2) ? kEdges[Below(6)] : static_cast<uint8_t>(random());
+                    if (place < bytes.size())
+                        *at = Below(2) ? kEdges[Below(6)] : static_cast<uint8_t>(random());
             }
         }
         return bytes;
@@ -72,7 +79,8 @@ struct Wire : PeerService {
         }
     }
     void Tell(uint32_t tag, Bytes data) {
-        for (const Line& line : lines) line({.kind = PeerCall::Received, .tag = tag, .peers = {other}, .data = data});
+        for (const Line& line : lines)
+            line({.kind = PeerCall::Received, .tag = tag, .peers = {other}, .data = data});
     }
     const Guid own = Guid::New(), other = Guid::New();
     std::vector<Line> lines;
@@ -100,12 +108,15 @@ void BrokenRecords(benchmark::State& state) {
     ARFrame::Serialized frame;
     frame.serializedAnchors.resize(2);
     frame.serializedPlaneAnchors.resize(2);
-    frame.serializedPlaneAnchors[0].planeGeometry = ARPlaneGeometry{.vertices = {{1, 2, 3}}, .triangleIndices = {0, 0, 0}};
+    frame.serializedPlaneAnchors[0].planeGeometry =
+        ARPlaneGeometry{.vertices = {{1, 2, 3}}, .triangleIndices = {0, 0, 0}};
     frame.serializedImageBuffer =
         ImageBuffer(ImageFormat::YCbCr12, {{8, 8, 8, 1, Bytes(64)}, {4, 4, 8, 2, Bytes(32)}}).Serialize();
-    frame.serializedDisparityBuffer = DisparityBuffer(std::vector<float>(16), {4, 4}, glm::mat4(1), true).SubSerialize();
+    frame.serializedDisparityBuffer =
+        DisparityBuffer(std::vector<float>(16), {4, 4}, glm::mat4(1), true).SubSerialize();
     good.push_back(SerializeToArray(frame));
-    good.push_back(SerializeToArray(std::vector<Value>{1, std::string("a"), std::vector<Value>{Guid::New()}}));
+    good.push_back(
+        SerializeToArray(std::vector<Value>{1, std::string("a"), std::vector<Value>{Guid::New()}}));
     Run(state, good, [](const Bytes& bytes) {
         const auto value = DeserializeFromArray<Value>(bytes);
         const auto* told = value ? std::any_cast<ARFrame::Serialized>(&*value) : nullptr;
@@ -119,7 +130,8 @@ BENCHMARK(BrokenRecords);
 
 void BrokenMarkers(benchmark::State& state) {
     const std::vector<Bytes> good{MarkerMetadata{.SessionIdentifier = "yard", .Data = {1, 2, 3}}.Serialize()};
-    Run(state, good, [](const Bytes& bytes) { benchmark::DoNotOptimize(BasicMetadataSerializer().Deserialize(bytes)); });
+    Run(state, good,
+        [](const Bytes& bytes) { benchmark::DoNotOptimize(BasicMetadataSerializer().Deserialize(bytes)); });
 }
 BENCHMARK(BrokenMarkers);
 
@@ -141,7 +153,8 @@ void BrokenPackets(benchmark::State& state) {
     wire.Connect();
     loop.Step(0.1);
     const auto rules = [&](const char* name) {
-        return ReplicatedMemberDescriptor{name, [&] { return Peer{wire.own}; }, [&] { return session.Peers(); },
+        return ReplicatedMemberDescriptor{name, [&] { return Peer{wire.own}; },
+                                          [&] { return session.Peers(); },
                                           [] { return TransportType::ReliableOrdered; }};
     };
     ObjectReplicator fields(session);
@@ -153,7 +166,8 @@ void BrokenPackets(benchmark::State& state) {
     for (NetworkId id = 1; id < 4; ++id)
         spawner.NetworkSpawn(1, {.startingLocalRole = Role::Authority, .newNetId = id});
     for (int i = 0; i < 10; ++i) {
-        for (NetworkId id = 1; id < 4; ++id) root->Find("Object " + std::to_string(id))->SetPosition(glm::vec3(i));
+        for (NetworkId id = 1; id < 4; ++id)
+            root->Find("Object " + std::to_string(id))->SetPosition(glm::vec3(i));
         loop.Step(0.3);
     }
     spawner.NetworkDestroy(*root->Find("Object 1")->Get<ReplicatedSceneObject>());
@@ -167,5 +181,57 @@ void BrokenPackets(benchmark::State& state) {
     });
 }
 BENCHMARK(BrokenPackets);
+
+// To a phone that works for a desk, and to the desk.
+void BrokenMessages(benchmark::State& state) {
+    const Quiet quiet;
+    const Orvex::StandIns::Yard yard;
+    Orvex::StandIns::YardCamera camera(yard);
+    Orvex::StandIns::ArPhone inYard(camera);
+    FrameLoop loop;
+    Wire wire;
+    Container desk(loop), phone(loop);
+    for (Container* end : {&desk, &phone}) {
+        end->Single<Device>();
+        end->Single<Ui, LayoutSource>();
+        InstallKit(*end);
+        InstallNetworking(*end);
+        end->Instance<PeerService>(wire);
+        InstallRemoteConnection(*end);
+    }
+    inYard.Install(phone);
+    InstallPlayers(phone);
+    for (Container* end : {&desk, &phone}) {
+        end->Get<RemoteConnection>().Init(RemoteConnection::Version::RemoteConnectionV2Proto);
+        end->Get<RemoteConnection>().Connect("KOLIBR");
+    }
+    const Guid stage = Guid::New();
+    auto eyes = Own<Orvex::StandIns::DeskARSession>(new Orvex::StandIns::DeskARSession(desk, stage));
+    auto session = std::make_unique<EditorMultipeerNetworking>(desk, ServerConfiguration::ARBE(), stage);
+    auto places = std::make_unique<EditorARNetworking>(desk, *eyes, *session);
+
+    std::vector<std::pair<uint32_t, Bytes>> good;
+    ForEachRecord([&]<class T>(std::type_identity<T>) {
+        if constexpr (requires { requires std::is_same_v<decltype(&T::ID), const Guid*>; })
+            for (const Guid& about : {Guid(), stage}) {
+                T message;
+                if constexpr (requires { message.StageIdentifier; }) message.StageIdentifier = stage;
+                good.emplace_back(Combine(T::ID, about).Hash(), SerializeToArray(message));
+            }
+    });
+    Spoiler spoil;
+    int step = 0;
+    for (auto _ : state) {
+        const auto& [tag, body] = good[spoil.Below(good.size())];
+        wire.Tell(tag, spoil.Below(4) ? spoil({body}) : body);
+        if (++step % 16 == 0) {
+            wire.Connect();
+            loop.Step(0.02);
+            wire.said.clear();
+        }
+    }
+    state.SetItemsProcessed(state.iterations());
+}
+BENCHMARK(BrokenMessages);
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "main/Texts.h"
 #include "runtime/media/Screenshot.h"
 #include "standins/PlayedGame.h"
+#include "standins/ar/LoopbackPeers.h"
 
 using namespace Orvex;
 using StandIns::PlayedGame;
@@ -66,6 +67,14 @@ static void MakeFilm(PlayedGame& played, Texture& screen, const std::string& fil
     if (!film->Finish()) throw std::runtime_error("can't write the film");
 }
 
+static void Prepare(StandIns::StandIns& outside, const Options& options) {
+    constexpr int kLoseEvery = 10;
+    outside.accounts.account = options.account;
+    if (!options.oldHand.empty()) outside.server.World().WelcomeOldHand(options.oldHand);
+    if (options.peers)
+        outside.sharedYard.peers = std::make_unique<StandIns::LoopbackPeers>(options.peers, kLoseEvery);
+}
+
 // Plays by itself, with a clock of its own: as fast as the machine can, and always the same.
 static int RunHeadless(const Options& options) {
     std::string error;
@@ -73,8 +82,7 @@ static int RunHeadless(const Options& options) {
     if (!graphics) Log::Error("nothing can be drawn: " + error);
 
     PlayedGame played(options.data, ReadRoute(options));
-    played.outside.accounts.account = options.account;
-    if (!options.oldHand.empty()) played.outside.server.World().WelcomeOldHand(options.oldHand);
+    Prepare(played.outside, options);
     auto draw = [&](const std::string& file) {
         if (!graphics) return;
         played.game.Draw(*graphics->Screen());
@@ -103,8 +111,7 @@ static int RunInWindow(const Options& options) {
 
     Files files(options.data);
     StandIns::StandIns standIns({.world = files.Data() / "world.textproto", .route = ReadRoute(options)});
-    standIns.accounts.account = options.account;
-    if (!options.oldHand.empty()) standIns.server.World().WelcomeOldHand(options.oldHand);
+    Prepare(standIns, options);
     Game game(standIns.ForGame(), files.Data());
     auto& device = game.device.Get<Device>();
     device.dotsPerInch = window->DotsPerInch();

@@ -12,6 +12,7 @@ struct Options {
     bool headless = false, help = false, showLog = false;
     Engine::Log::Level log = Engine::Log::Level::Warning;
     int frames = 1;
+    int peers = 0;  // the port where other programs meet
     glm::ivec2 size{540, 960};
     std::string picture, script, account = "ann", oldHand;
     std::filesystem::path data, route;
@@ -26,6 +27,8 @@ inline constexpr const char* kHelp =
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
   --as NAME             the same, for somebody who has got through everything: all features are open
+  --peers PORT          where phones meet that are in one place, for several programs on this machine; see the scenes
+                        AnnsYard and BensYard (SharedYard has both). Every tenth message that may get lost does
   --log LEVEL           how much the game tells about itself: error, warning, info or verbose (warning)
   --show-log            show over the game what its services log
                         The arrow keys walk the player about; F12 saves a picture to the desktop

@@ -39,6 +39,7 @@ Outside StandIns::ForGame() {
                 libraries.Install(device);
                 helpDesk.Install(device);
                 arPhone.Install(device);
+                SharedYard::Define(device, sharedYard);
                 device.Loop().beforeUpdate.Add([this, &device] {
                     LocationService& location = device.Get<Device>().location;
                     const auto now = double(server.World().Seconds());

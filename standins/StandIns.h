@@ -5,7 +5,7 @@
 #include "standins/ContentStore.h"
 #include "standins/HelpDesk.h"
 #include "standins/PositionSource.h"
-#include "standins/ar/ArPhone.h"
+#include "standins/ar/SharedYard.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
 #include "standins/server/town/MapServer.h"
@@ -42,6 +42,7 @@ public:
     Yard yard;
     YardCamera yardCamera{yard};
     ArPhone arPhone{yardCamera};
+    SharedYard::Place sharedYard;
 };
 
 }  // namespace Orvex::StandIns

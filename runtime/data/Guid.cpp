@@ -55,7 +55,8 @@ std::string Guid::ToString() const {
 
 uint32_t Guid::Hash() const {
     const auto number = [this](int high, int second, int third, int low) {
-        return uint32_t{bytes[high]} << 24 | uint32_t{bytes[second]} << 16 | uint32_t{bytes[third]} << 8 | bytes[low];
+        return uint32_t{bytes[high]} << 24 | uint32_t{bytes[second]} << 16 | uint32_t{bytes[third]} << 8 |
+               bytes[low];
     };
     return number(3, 2, 1, 0) ^ number(5, 4, 7, 6) ^ (uint32_t{bytes[10]} << 24 | bytes[15]);
 }

@@ -10,8 +10,8 @@
 
 namespace Corvane {
 
-// An id of 16 bytes, kept in the order in which it travels: the first three groups of its text stand there turned
-// round. Ids are ordered by these bytes.
+// An id of 16 bytes, kept in the order in which it travels: the first three groups of its text stand there
+// turned round. Ids are ordered by these bytes.
 struct Guid {
     std::array<uint8_t, 16> bytes{};
 

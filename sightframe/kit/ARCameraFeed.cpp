@@ -88,13 +88,12 @@ void ARCameraFeed::Take() {
         _textures = std::move(told);
     } else if (const auto image = frame->CapturedImageBuffer(); image && image->AllPlanes().size() == 2) {
         const auto& planes = image->AllPlanes();
+        _textures.resize(2);
         for (size_t i = 0; i < 2; ++i) {
             const glm::ivec2 size(planes[i].width, planes[i].height);
-            if (_textures.size() != 2 || _textures[i]->Size() != size) {
-                _textures.resize(2);
+            if (!_textures[i] || _textures[i]->Size() != size)
                 _textures[i] =
                     std::make_shared<Texture>(i ? Texture::Data::TwoBytes : Texture::Data::Byte, size);
-            }
             _textures[i]->SetData(planes[i].data);
         }
     }

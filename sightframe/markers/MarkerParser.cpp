@@ -18,7 +18,8 @@ std::string BarcodeParserResult::ToString() const {
 }
 
 std::optional<BarcodeParserResult> QrBarcodeParser::Decode(const Image& pixels) const {
-    if (pixels.size.x <= 0 || pixels.size.y <= 0 || pixels.pixels.size() < size_t(pixels.size.x) * pixels.size.y * 4)
+    if (pixels.size.x <= 0 || pixels.size.y <= 0 ||
+        pixels.pixels.size() < size_t(pixels.size.x) * pixels.size.y * 4)
         return {};
     const auto hints = ZXing::DecodeHints()
                            .setFormats(ZXing::BarcodeFormat::QRCode)
@@ -36,7 +37,8 @@ std::optional<BarcodeParserResult> QrBarcodeParser::Decode(const Image& pixels) 
     const auto data = found.isValid() ? Corvane::FromBase64(found.text()) : std::nullopt;
     if (!data) return {};
     BarcodeParserResult result{.Data = ToBytes(*data)};
-    for (const ZXing::PointI& corner : found.position()) result.DetectedPoints.emplace_back(corner.x, corner.y);
+    for (const ZXing::PointI& corner : found.position())
+        result.DetectedPoints.emplace_back(corner.x, corner.y);
     return result;
 }
 

@@ -20,28 +20,33 @@ void NativeMarkerSyncer::SendMarkerInformation(const std::vector<glm::vec3>& mar
     for (const glm::vec3& point : markerPointLocations) out.Put(point);
     _native->Call({.kind = PeerCall::Marker, .data = std::move(out.bytes)});
 }
-void NativeMarkerSyncer::ScanMarkerOnDevice(const ARCamera& camera, const std::vector<glm::vec2>& scannedPointLocations,
+void NativeMarkerSyncer::ScanMarkerOnDevice(const ARCamera& camera,
+                                            const std::vector<glm::vec2>& scannedPointLocations,
                                             double timestamp) {
     if (!IsValid()) return;
     const glm::mat4 pose = OutOfScene(camera.Transform(), camera.WorldScale());
     NetWriter out;
     for (int column = 0; column < 4; ++column) out.Put(pose[column]);
     for (const glm::vec2& point : scannedPointLocations) out.Put(point.x), out.Put(point.y);
-    _native->Call({.kind = PeerCall::Sighting, .data = std::move(out.bytes), .time = static_cast<int64_t>(timestamp)});
+    _native->Call(
+        {.kind = PeerCall::Sighting, .data = std::move(out.bytes), .time = static_cast<int64_t>(timestamp)});
 }
 
 MarkerScanCoordinator::MarkerScanCoordinator(Container& scope, IARNetworking& arNetworking)
     : _scope(scope), _arNetworking(arNetworking), _syncer(arNetworking.Networking()) {}
 
-void MarkerScanCoordinator::ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult,
-                                          std::unique_ptr<IMarkerScanner> scanner,
+void MarkerScanCoordinator::ScanForMarker(MarkerScanOption options,
+                                          std::function<void(const MarkerMetadata&)> gotResult,
+                                          std::shared_ptr<IMarkerScanner> scanner,
                                           std::shared_ptr<const IMetadataSerializer> deserializer) {
     _options = options;
     _gotResult = std::move(gotResult);
-    _scanner = scanner ? std::move(scanner) : std::make_unique<ARFrameMarkerScanner>(_scope.Loop(), _arNetworking);
+    _scanner =
+        scanner ? std::move(scanner) : std::make_shared<ARFrameMarkerScanner>(_scope.Loop(), _arNetworking);
     _deserializer = deserializer ? std::move(deserializer) : std::make_shared<BasicMetadataSerializer>();
     IMultipeerNetworking& networking = _arNetworking.Networking();
-    if (!Includes(options, MarkerScanOption::ScanToJoin) && !Includes(options, MarkerScanOption::ScanToSync)) {
+    if (!Includes(options, MarkerScanOption::ScanToJoin) &&
+        !Includes(options, MarkerScanOption::ScanToSync)) {
         Log::Error("No valid options were given for marker scanning.");
         return Finish();
     }
@@ -66,10 +71,13 @@ void MarkerScanCoordinator::GotScanResult(const BarcodeParserResult& result) {
     }
     if (read.Source == MarkerMetadata::MarkerSource::Stationary)
         return Log::Error("Stationary markers are not supported in Sightframe 2.3");
-    if (!_metadata) _metadata = std::move(read);
-    else if (read.SessionIdentifier != _metadata->SessionIdentifier) return;
+    if (!_metadata)
+        _metadata = std::move(read);
+    else if (read.SessionIdentifier != _metadata->SessionIdentifier)
+        return;
 
-    const bool joins = Includes(_options, MarkerScanOption::ScanToJoin) && !_arNetworking.Networking().Connected();
+    const bool joins =
+        Includes(_options, MarkerScanOption::ScanToJoin) && !_arNetworking.Networking().Connected();
     if (joins) {
         _scanner->Stop();
         _arNetworking.Networking().Join(ToBytes(_metadata->SessionIdentifier));

@@ -34,7 +34,7 @@ public:
         _syncer.SendMarkerInformation(markerPointLocations);
     }
     void ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult,
-                       std::unique_ptr<IMarkerScanner> scanner,
+                       std::shared_ptr<IMarkerScanner> scanner,
                        std::shared_ptr<const IMetadataSerializer> deserializer);
 
 private:
@@ -44,7 +44,7 @@ private:
     Container& _scope;
     IARNetworking& _arNetworking;
     NativeMarkerSyncer _syncer;
-    std::unique_ptr<IMarkerScanner> _scanner;
+    std::shared_ptr<IMarkerScanner> _scanner;
     std::shared_ptr<const IMetadataSerializer> _deserializer;
     std::function<void(const MarkerMetadata&)> _gotResult;
     std::optional<MarkerMetadata> _metadata;  // of the first code

@@ -38,7 +38,8 @@ ARFrameMarkerScanner::ARFrameMarkerScanner(FrameLoop& loop, IARNetworking& netwo
 }
 
 void ARFrameMarkerScanner::Scan() {
-    if (Status() == MarkerScannerStatus::Running) return Log::Info("This ARFrameMarkerScanner is already running.");
+    if (Status() == MarkerScannerStatus::Running)
+        return Log::Info("This ARFrameMarkerScanner is already running.");
     Log::Info("ARFrameMarkerScanner started.");
     SetStatus(MarkerScannerStatus::Running);
     _looking = Look();
@@ -55,7 +56,8 @@ Task<> ARFrameMarkerScanner::Look() {
         const Frame frame = _networking.ARSession().CurrentFrame();
         const auto buffer = frame ? frame->CapturedImageBuffer() : nullptr;
         if (!buffer) continue;
-        const auto seen = static_cast<double>(_networking.Networking().CoordinatedClock().CurrentCorrectedTime());
+        const auto seen =
+            static_cast<double>(_networking.Networking().CoordinatedClock().CurrentCorrectedTime());
         auto read = [buffer, parser = _parser] {
             const std::optional<Image> picture = Luminance(*buffer);
             return picture ? parser->Decode(*picture) : std::nullopt;

@@ -35,7 +35,8 @@ private:
 class ARFrameMarkerScanner : public IMarkerScanner {
 public:
     // Without a parser it looks for QR codes.
-    ARFrameMarkerScanner(FrameLoop& loop, IARNetworking& networking, const MarkerScannerSettings& settings = {},
+    ARFrameMarkerScanner(FrameLoop& loop, IARNetworking& networking,
+                         const MarkerScannerSettings& settings = {},
                          std::shared_ptr<const IMarkerParser> parser = nullptr);
     ~ARFrameMarkerScanner() override { EndOwned(); }
 

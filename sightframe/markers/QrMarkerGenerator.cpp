@@ -9,7 +9,8 @@
 
 namespace Sightframe {
 
-MarkerGenerationResult QrMarkerGenerator::GenerateBarcode(const MarkerMetadata& metadata, int width, int height) {
+MarkerGenerationResult QrMarkerGenerator::GenerateBarcode(const MarkerMetadata& metadata, int width,
+                                                          int height) {
     Bytes bytes = metadata.Serialize();
     bytes.insert(bytes.end(), bytes.size() % 4, '=');
     MarkerGenerationResult result{Image({width, height}), Corvane::ToBase64(AsChars(bytes))};

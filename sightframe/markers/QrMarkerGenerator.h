@@ -18,7 +18,8 @@ struct QrMarkerGenerator {
     static MarkerGenerationResult GenerateBarcode(const MarkerMetadata& metadata, int width, int height);
 
     // Where the corners of a code on a screen are, in metres around its middle.
-    static std::array<glm::vec3, 4> GetRealWorldPointPositions(glm::vec2 center, const std::array<glm::vec2, 4>& points,
+    static std::array<glm::vec3, 4> GetRealWorldPointPositions(glm::vec2 center,
+                                                               const std::array<glm::vec2, 4>& points,
                                                                float dotsPerInch);
 };
 

@@ -29,7 +29,9 @@ enum class MarkerScanOption : int32_t { ScanToJoin = 1, ScanToSync = 2 };
 constexpr MarkerScanOption operator|(MarkerScanOption a, MarkerScanOption b) {
     return MarkerScanOption(int32_t(a) | int32_t(b));
 }
-constexpr bool Includes(MarkerScanOption options, MarkerScanOption option) { return int32_t(options) & int32_t(option); }
+constexpr bool Includes(MarkerScanOption options, MarkerScanOption option) {
+    return int32_t(options) & int32_t(option);
+}
 
 // What AR networking tells: itself, and once more the hub.
 struct ARNetworkingEvents {
@@ -52,8 +54,8 @@ private:
     IARNetworking* _current = nullptr;
 };
 
-// Devices that see the same place: an AR session whose poses others know, over a session with them. It owns neither,
-// and ends before both.
+// Devices that see the same place: an AR session whose poses others know, over a session with them. It owns
+// neither, and ends before both.
 class IARNetworking : public Owner, public ARNetworkingEvents {
 public:
     ~IARNetworking() override;
@@ -68,10 +70,11 @@ public:
     virtual void SetTargetPoseLatency(int64_t /*milliseconds*/) {}
     // On the host, whose code the others look for: where its corners are.
     virtual void InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) = 0;
-    // On the others. Tells what the code says, each time that it is seen. Without a scanner or a serializer it takes the
-    // usual ones.
-    virtual void ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult = {},
-                               std::unique_ptr<IMarkerScanner> scanner = nullptr,
+    // On the others. Tells what the code says, each time that it is seen. Without a scanner or a serializer
+    // it takes the usual ones.
+    virtual void ScanForMarker(MarkerScanOption options,
+                               std::function<void(const MarkerMetadata&)> gotResult = {},
+                               std::shared_ptr<IMarkerScanner> scanner = nullptr,
                                std::shared_ptr<const IMetadataSerializer> deserializer = nullptr) = 0;
 
 protected:

@@ -36,9 +36,12 @@ private:
 class LocalCoordinatedClock : public ICoordinatedClock {
 public:
     int64_t CurrentCorrectedTime() const override {
-        return std::chrono::duration_cast<std::chrono::milliseconds>(Engine::DateTime::UtcNow().Reading).count();
+        return std::chrono::duration_cast<std::chrono::milliseconds>(Engine::DateTime::UtcNow().Reading)
+            .count();
     }
-    CoordinatedClockTimestampQuality SyncStatus() const override { return CoordinatedClockTimestampQuality::Stable; }
+    CoordinatedClockTimestampQuality SyncStatus() const override {
+        return CoordinatedClockTimestampQuality::Stable;
+    }
 };
 
 }  // namespace Sightframe

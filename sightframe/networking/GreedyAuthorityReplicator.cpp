@@ -17,7 +17,8 @@ std::vector<Peer> GreedyAuthorityReplicator::PeersOfRole(Role role) const {
     return peers;
 }
 
-void GreedyAuthorityReplicator::TryClaimRole(Role role, std::function<void()> onPass, std::function<void()> onFail) {
+void GreedyAuthorityReplicator::TryClaimRole(Role role, std::function<void()> onPass,
+                                             std::function<void()> onFail) {
     const std::optional<Peer> self = SelfIn(_networking);
     const auto isOther = [&](const auto& known) { return known.second == role && known.first != self; };
     const bool passes = self && (role != Role::Authority || std::ranges::none_of(_roles, isOther));
@@ -29,7 +30,8 @@ void GreedyAuthorityReplicator::TryClaimRole(Role role, std::function<void()> on
 }
 
 void GreedyAuthorityReplicator::SendData(NetWriter& out, const Targets& targets, ReplicationMode mode) {
-    if (mode.Transport != TransportType::ReliableOrdered || !(mode.IsInitial || (_isDirty && targets.all))) return;
+    if (mode.Transport != TransportType::ReliableOrdered || !(mode.IsInitial || (_isDirty && targets.all)))
+        return;
     if (targets.all) _isDirty = false;
     out.Fixed(static_cast<uint16_t>(LocalRole()));
 }

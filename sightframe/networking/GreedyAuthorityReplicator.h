@@ -17,7 +17,8 @@ public:
         const std::vector<Peer> peers = PeersOfRole(role);
         return peers.empty() ? std::nullopt : std::optional(peers[0]);
     }
-    virtual void TryClaimRole(Role role, std::function<void()> onPass = {}, std::function<void()> onFail = {}) = 0;
+    virtual void TryClaimRole(Role role, std::function<void()> onPass = {},
+                              std::function<void()> onFail = {}) = 0;
 };
 
 // Who asks first gets the authority, as far as this device knows.
@@ -28,7 +29,8 @@ public:
     Role LocalRole() const override;
     Role RoleOfPeer(const Peer& peer) const override;
     std::vector<Peer> PeersOfRole(Role role) const override;
-    void TryClaimRole(Role role, std::function<void()> onPass = {}, std::function<void()> onFail = {}) override;
+    void TryClaimRole(Role role, std::function<void()> onPass = {},
+                      std::function<void()> onFail = {}) override;
 
     void SendData(NetWriter& out, const Targets& targets, ReplicationMode mode) override;
     void ReceiveData(NetReader& in, const Peer& sender, ReplicationMode mode) override;

@@ -73,8 +73,10 @@ void IMultipeerNetworking::MissARM(const Bytes& sessionID) {
 }
 
 void IMultipeerNetworking::Disconnect() {
+    const Ref<IMultipeerNetworking> self = *this;
     TellHub(&NetworkingEvents::WillDisconnect);
-    WillDisconnect.Run(*this);
+    if (self) TellOwn(&NetworkingEvents::WillDisconnect);
+    if (!self) return;
     _peers.clear();
     _connected = false;
 }
@@ -90,7 +92,7 @@ void IMultipeerNetworking::Take(const PeerCall& call) {
             _host = Peer{call.peers.empty() ? Guid() : call.peers.back()};
             _connected = true;
             const Ref<IMultipeerNetworking> self = *this;
-            DidConnect.Run(*this);
+            TellOwn(&NetworkingEvents::DidConnect);
             if (self && !known) TellHub(&NetworkingEvents::DidConnect);
             return;
         }
@@ -100,8 +102,8 @@ void IMultipeerNetworking::Take(const PeerCall& call) {
         case PeerCall::Received: {
             const DataInfo info{call.tag, peer, call.transport};
             const Ref<IMultipeerNetworking> self = *this;
-            DidReceiveDataFromPeer.Run(*this, call.tag, call.data, peer);
-            if (self) DidReceiveDataFromPeerWithProtocol.Run(*this, info, call.data);
+            TellOwn(&NetworkingEvents::DidReceiveDataFromPeer, call.tag, call.data, peer);
+            if (self) TellOwn(&NetworkingEvents::DidReceiveDataFromPeerWithProtocol, info, call.data);
             if (self) TellHub(&NetworkingEvents::DidReceiveDataFromPeer, call.tag, call.data, peer);
             if (self) TellHub(&NetworkingEvents::DidReceiveDataFromPeerWithProtocol, info, call.data);
             return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scoped.h"
 #include "sightframe/kit/Replayed.h"
 #include "sightframe/networking/CoordinatedClock.h"
@@ -14,7 +15,9 @@ class IMultipeerNetworking;
 struct Peer {
     Guid Identifier;
 
-    std::string ToString(size_t count = 36) const { return "Peer: " + Identifier.ToString().substr(0, count); }
+    std::string ToString(size_t count = 36) const {
+        return "Peer: " + Identifier.ToString().substr(0, count);
+    }
     auto operator<=>(const Peer&) const = default;
 };
 
@@ -48,8 +51,8 @@ public:
     MultipeerNetworking();
     const std::vector<IMultipeerNetworking*>& Networkings() const { return _networkings; }
 
-    // Calls it once, in the frame after the next that has a session: with that one, or with each there is. Lower orders
-    // go first. It is dropped with its owner.
+    // Calls it once, in the frame after the next that has a session: with that one, or with each there is.
+    // Lower orders go first. It is dropped with its owner.
     void RegisterDidInitializeCallback(Owner& owner, std::function<void(IMultipeerNetworking&)> callback,
                                        int32_t order = 0, IMultipeerNetworking* networking = nullptr);
 
@@ -69,10 +72,12 @@ private:
     bool _isQueued = false;
 };
 
-// A session with other devices. What it knows of them is the same whether this device is there itself or another one is
-// there for it; only how it speaks differs.
+// A session with other devices. What it knows of them is the same whether this device is there itself or
+// another one is there for it; only how it speaks differs.
 class IMultipeerNetworking : public Owner, public NetworkingEvents {
 public:
+    ~IMultipeerNetworking() override;
+
     const Guid StageIdentifier;
     bool Connected() const { return _connected; }
     const std::optional<Peer>& Self() const { return _self; }
@@ -80,7 +85,9 @@ public:
     bool IsHost() const { return _self && _self == _host; }
     const std::vector<Peer>& Peers() const { return _peers; }  // all others
     virtual const ICoordinatedClock& CoordinatedClock() const = 0;
-    std::string ToString(size_t count = 36) const { return "StageID: " + StageIdentifier.ToString().substr(0, count); }
+    std::string ToString(size_t count = 36) const {
+        return "StageID: " + StageIdentifier.ToString().substr(0, count);
+    }
 
     // With everybody who joins with the same metadata.
     virtual void Join(const Bytes& metadata, const Bytes& token = {}, int64_t timestamp = 0) = 0;
@@ -91,15 +98,17 @@ public:
         SendDataToPeers(tag, data, {peer}, transportType, sendToSelf);
     }
     // To nobody when there are none: to all is a broadcast.
-    void SendDataToPeers(uint32_t tag, const Bytes& data, const std::vector<Peer>& peers, TransportType transportType,
-                         bool sendToSelf = false);
-    void BroadcastData(uint32_t tag, const Bytes& data, TransportType transportType, bool sendToSelf = false) {
+    void SendDataToPeers(uint32_t tag, const Bytes& data, const std::vector<Peer>& peers,
+                         TransportType transportType, bool sendToSelf = false);
+    void BroadcastData(uint32_t tag, const Bytes& data, TransportType transportType,
+                       bool sendToSelf = false) {
         Send(tag, data, {}, transportType, sendToSelf);
     }
     // For all who are there or come later.
     virtual void StorePersistentKeyValue(const std::string& key, const Bytes& value) = 0;
 
-    // Sessions that share a map of the place need somebody who keeps it. There is nobody yet: these only say so.
+    // Sessions that share a map of the place need somebody who
+    // keeps it. There is nobody yet: these only say so.
     void StartARMSession(const Bytes& sessionID) { MissARM(sessionID); }
     void JoinARMSession(const Bytes& sessionID) { MissARM(sessionID); }
     void LeaveARMSession(const Bytes& sessionID) { MissARM(sessionID); }
@@ -107,11 +116,10 @@ public:
 protected:
     // Without a hub nobody else learns of it.
     IMultipeerNetworking(MultipeerNetworking* hub, const Guid& stageIdentifier);
-    ~IMultipeerNetworking() override;
 
     // To all when no peers are named.
-    virtual void Send(uint32_t tag, const Bytes& data, const std::vector<Peer>& peers, TransportType transportType,
-                      bool sendToSelf) = 0;
+    virtual void Send(uint32_t tag, const Bytes& data, const std::vector<Peer>& peers,
+                      TransportType transportType, bool sendToSelf) = 0;
 
     void Begin();  // the last thing in the constructor of whoever derives from this
     void End();    // the first in the destructor, if not earlier
@@ -120,16 +128,21 @@ protected:
     void Take(const PeerCall& call);
     void Disconnect();
 
-    // First those who listen to this session, then those of the hub.
+    // First those who listen to this session, then those of the hub. One who fails keeps nobody from hearing.
     template <class List, class... Args>
     void Tell(List NetworkingEvents::*event, const Args&... args) {
         const Ref<IMultipeerNetworking> self = *this;
-        (this->*event).Run(*this, args...);
+        TellOwn(event, args...);
         if (self) TellHub(event, args...);
     }
     template <class List, class... Args>
+    void TellOwn(List NetworkingEvents::*event, const Args&... args) {
+        Log::Guard("A listener of a session", [&] { (this->*event).Run(*this, args...); });
+    }
+    template <class List, class... Args>
     void TellHub(List NetworkingEvents::*event, const Args&... args) {
-        if (_hub && std::ranges::count(_hub->_networkings, this)) (_hub->*event).Run(*this, args...);
+        if (!_hub || !std::ranges::count(_hub->_networkings, this)) return;
+        Log::Guard("A listener of all sessions", [&] { (_hub->*event).Run(*this, args...); });
     }
 
     MultipeerNetworking* const _hub;

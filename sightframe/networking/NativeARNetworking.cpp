@@ -7,7 +7,8 @@
 
 namespace Sightframe {
 
-NativeARNetworking::NativeARNetworking(Container& scope, IARSession& session, NativeMultipeerNetworking& networking)
+NativeARNetworking::NativeARNetworking(Container& scope, IARSession& session,
+                                       NativeMultipeerNetworking& networking)
     : IARNetworking(scope, session, networking), _native(networking) {
     _native.Heard.Add(*this, [this](const PeerCall& call) { Hear(call); });
     _native.DidConnect.Add(*this, [this] { _native.Call({.kind = PeerCall::State}); });
@@ -15,11 +16,13 @@ NativeARNetworking::NativeARNetworking(Container& scope, IARSession& session, Na
     Begin();
 }
 
-std::pair<std::unique_ptr<NativeMultipeerNetworking>, std::unique_ptr<NativeARNetworking>> NativeARNetworking::Open(
-    Container& scope, IARSession& session, const ServerConfiguration& configuration) {
+std::pair<std::unique_ptr<NativeMultipeerNetworking>, std::unique_ptr<NativeARNetworking>>
+NativeARNetworking::Open(Container& scope, IARSession& session, const ServerConfiguration& configuration) {
     if (scope.Get<ArEngine>().GetDbowUrl().empty())
-        throw std::logic_error("Cannot launch multipeer session without setting DBow URL in SightframeGlobalConfig!");
-    auto networking = std::make_unique<NativeMultipeerNetworking>(scope, configuration, session.StageIdentifier);
+        throw std::logic_error(
+            "Cannot launch multipeer session without setting DBow URL in SightframeGlobalConfig!");
+    auto networking =
+        std::make_unique<NativeMultipeerNetworking>(scope, configuration, session.StageIdentifier);
     auto arNetworking = std::make_unique<NativeARNetworking>(scope, session, *networking);
     return {std::move(networking), std::move(arNetworking)};
 }
@@ -42,34 +45,44 @@ void NativeARNetworking::Hear(const PeerCall& call) {
 
 void NativeARNetworking::TellPose(const ARCamera& camera) {
     const double now = _scope.Loop().clock.realTime;
-    if (!_broadcastsPoses || !_native.Connected() || (now - _toldPose) * 1000 < double(_targetPoseLatency)) return;
+    if (!_broadcastsPoses || !_native.Connected() || (now - _toldPose) * 1000 < double(_targetPoseLatency))
+        return;
     _toldPose = now;
     const glm::mat4 pose = OutOfScene(camera.Transform(), camera.WorldScale());
     NetWriter out;
     for (int column = 0; column < 4; ++column) out.Put(pose[column]);
-    _native.Call({.kind = PeerCall::Pose, .transport = TransportType::UnreliableOrdered, .data = std::move(out.bytes)});
+    _native.Call({.kind = PeerCall::Pose,
+                  .transport = TransportType::UnreliableOrdered,
+                  .data = std::move(out.bytes)});
 }
 
 void NativeARNetworking::InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) {
     if (_scanCoordinator)
-        return Log::Error("Either a marker mapper or scanner session was already started with this AR networking session.");
-    if (!IsHost()) return Log::Error("The peer calling this method must be the host in an existingnetworking session.");
+        return Log::Error(
+            "Either a marker mapper or scanner session was already started with this AR networking session.");
+    if (!IsHost())
+        return Log::Error("The peer calling this method must be the host in an existingnetworking session.");
     _scanCoordinator = std::make_unique<MarkerScanCoordinator>(_scope, *this);
     _scanCoordinator->InitializeForMarkerScanning(markerPointLocations);
 }
 
-void NativeARNetworking::ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult,
-                                       std::unique_ptr<IMarkerScanner> scanner,
+void NativeARNetworking::ScanForMarker(MarkerScanOption options,
+                                       std::function<void(const MarkerMetadata&)> gotResult,
+                                       std::shared_ptr<IMarkerScanner> scanner,
                                        std::shared_ptr<const IMetadataSerializer> deserializer) {
     if (_scanCoordinator && !_scanCoordinator->HasFinished())
         return Log::Warning(
             "Either a marker mapper or scanner session was already started with this AR networking session.");
     if (Includes(options, MarkerScanOption::ScanToJoin) && _native.Connected())
         return Log::Error(
-            "This peer has already joined a networking session, and so cannot join a session using a marker.");
-    if (IsHost()) return Log::Error("The peer calling this method cannot be the host in an existingnetworking session.");
+            "This peer has already joined a networking session, and so cannot join a session using a "
+            "marker.");
+    if (IsHost())
+        return Log::Error(
+            "The peer calling this method cannot be the host in an existingnetworking session.");
     _scanCoordinator = std::make_unique<MarkerScanCoordinator>(_scope, *this);
-    _scanCoordinator->ScanForMarker(options, std::move(gotResult), std::move(scanner), std::move(deserializer));
+    _scanCoordinator->ScanForMarker(options, std::move(gotResult), std::move(scanner),
+                                    std::move(deserializer));
 }
 
 }  // namespace Sightframe

@@ -10,10 +10,11 @@ class NativeARNetworking : public IARNetworking {
 public:
     // Over a session that is there already.
     NativeARNetworking(Container& scope, IARSession& session, NativeMultipeerNetworking& networking);
-    // Opens one, which others can go on with when this has ended. Raises a failure while the engine doesn't know where
-    // its words come from.
+    // Opens one, which others can go on with when this has ended. Raises a failure while the engine doesn't
+    // know where its words come from.
     static std::pair<std::unique_ptr<NativeMultipeerNetworking>, std::unique_ptr<NativeARNetworking>> Open(
-        Container& scope, IARSession& session, const ServerConfiguration& configuration = ServerConfiguration::ARBE());
+        Container& scope, IARSession& session,
+        const ServerConfiguration& configuration = ServerConfiguration::ARBE());
     ~NativeARNetworking() override;
 
     void EnablePoseBroadcasting() override { _broadcastsPoses = true; }
@@ -21,7 +22,7 @@ public:
     void SetTargetPoseLatency(int64_t milliseconds) override { _targetPoseLatency = milliseconds; }
     void InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) override;
     void ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult,
-                       std::unique_ptr<IMarkerScanner> scanner,
+                       std::shared_ptr<IMarkerScanner> scanner,
                        std::shared_ptr<const IMetadataSerializer> deserializer) override;
 
 private:

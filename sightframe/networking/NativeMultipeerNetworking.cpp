@@ -8,7 +8,8 @@ NativeMultipeerNetworking::NativeMultipeerNetworking(Container& scope, ServerCon
                                                      const Guid& stageIdentifier, bool broadcastExistence)
     : IMultipeerNetworking(broadcastExistence ? &scope.Get<MultipeerNetworking>() : nullptr, stageIdentifier),
       _clock(scope.Loop().clock) {
-    if (configuration.SecureConnection) throw std::invalid_argument("Sightframe: There are no secure connections.");
+    if (configuration.SecureConnection)
+        throw std::invalid_argument("Sightframe: There are no secure connections.");
     if (!configuration.ClientMetadata) configuration.GenerateRandomClientId();
     auto hear = [&queue = scope.Loop().posted, alive = std::weak_ptr(_alive)](PeerCall call) {
         queue.Post([alive, call = std::move(call)] {
@@ -46,9 +47,10 @@ void NativeMultipeerNetworking::Leave(const std::optional<Bytes>& metadata) {
     if (!_connected)
         return Log::Warning("Sightframe: Cannot leave a multipeer networking session that is not connected.");
     if (metadata && *metadata != _joinedSessionMetadata)
-        return Log::Error("Sightframe: Cannot leave a multipeer networking session with different metadata than the one "
-                          "currently connected to. Connected to " + ToText(_joinedSessionMetadata) +
-                          ", but tried to leave " + ToText(*metadata));
+        return Log::Error(
+            "Sightframe: Cannot leave a multipeer networking session with different metadata than the one "
+            "currently connected to. Connected to " +
+            ToText(_joinedSessionMetadata) + ", but tried to leave " + ToText(*metadata));
     const Ref<NativeMultipeerNetworking> self = *this;
     Disconnect();
     if (!self) return;
@@ -59,7 +61,8 @@ void NativeMultipeerNetworking::Leave(const std::optional<Bytes>& metadata) {
 void NativeMultipeerNetworking::Send(uint32_t tag, const Bytes& data, const std::vector<Peer>& peers,
                                      TransportType transportType, bool sendToSelf) {
     if (!_connected)
-        return Log::Warning("Sightframe: Cannot send data through a multipeer networking session that is not connected.");
+        return Log::Warning(
+            "Sightframe: Cannot send data through a multipeer networking session that is not connected.");
     if (data.empty()) return Log::Warning("Sightframe: Cannot send empty data array.");
     if (data.size() > MostBytes) return Log::Error("Sightframe: This message to peers is too long.");
     PeerCall call{.kind = PeerCall::Send, .tag = tag, .transport = transportType, .data = data};

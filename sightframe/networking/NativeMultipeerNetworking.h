@@ -10,12 +10,14 @@ public:
     // What the configuration lacks is added to a copy. Raises a failure when it asks for a secure connection.
     explicit NativeMultipeerNetworking(Container& scope,
                                        ServerConfiguration configuration = ServerConfiguration::ARBE(),
-                                       const Guid& stageIdentifier = Guid::New(), bool broadcastExistence = true);
+                                       const Guid& stageIdentifier = Guid::New(),
+                                       bool broadcastExistence = true);
     ~NativeMultipeerNetworking() override;
 
     size_t MostBytes = 1 << 20;  // of a message, in and out
 
-    // For who shares more than messages: what it says to the service, and what the service tells of states and poses.
+    // For who shares more than messages: what it says to the
+    // service, and what the service tells of states and poses.
     void Call(PeerCall call) { (*_line)(std::move(call)); }
     HandlerList<const PeerCall&> Heard;
 
@@ -31,7 +33,8 @@ private:
 
     NativeCoordinatedClock _clock;
     Bytes _joinedSessionMetadata;
-    const std::shared_ptr<NativeMultipeerNetworking*> _alive = std::make_shared<NativeMultipeerNetworking*>(this);
+    const std::shared_ptr<NativeMultipeerNetworking*> _alive =
+        std::make_shared<NativeMultipeerNetworking*>(this);
     std::shared_ptr<PeerService::Line> _line;
 };
 

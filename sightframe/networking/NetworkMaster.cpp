@@ -116,7 +116,8 @@ void NetworkMaster::Settle() {
         for (Early& early : waiting)
             if (INetworkChannelHandler* handler = Find(early.group, early.channel)) {
                 NetReader in(early.data);
-                Log::Guard("A packet that came early", [&] { handler->ReceiveData(in, early.sender, early.mode); });
+                Log::Guard("A packet that came early",
+                           [&] { handler->ReceiveData(in, early.sender, early.mode); });
             } else {
                 Keep(std::move(early));
             }

@@ -35,7 +35,8 @@ private:
     NetworkId _group = 0, _channel = 0;
 };
 
-// Lets many small handlers speak over one session: each has a channel in a group, and a group is usually one object.
+// Lets many small handlers speak over one session: each has a
+// channel in a group, and a group is usually one object.
 class NetworkMaster : public Owner {
 public:
     explicit NetworkMaster(uint32_t messageTag) : _messageTag(messageTag) {}

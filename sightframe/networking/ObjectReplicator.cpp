@@ -4,7 +4,8 @@
 
 namespace Sightframe {
 
-ReplicatedMemberDescriptor ReplicatedMemberDescriptor::AuthToObservers(std::string name, IAuthorityReplicator& auth,
+ReplicatedMemberDescriptor ReplicatedMemberDescriptor::AuthToObservers(std::string name,
+                                                                       IAuthorityReplicator& auth,
                                                                        TransportType transport) {
     return {.Name = std::move(name),
             .Sender = [&auth] { return auth.PeerOfRole(Role::Authority); },
@@ -16,7 +17,8 @@ ObjectReplicator::~ObjectReplicator() = default;
 
 void ObjectReplicator::Add(std::unique_ptr<Member> member) {
     const std::string& name = member->Descriptor().Name;
-    if (_members.contains(name)) throw std::invalid_argument("There is a field of that name already: " + name);
+    if (_members.contains(name))
+        throw std::invalid_argument("There is a field of that name already: " + name);
     _members[name] = std::move(member);
 }
 
@@ -33,8 +35,8 @@ void ObjectReplicator::ReceiveData(NetReader& in, const Peer& sender, Replicatio
         const auto member = _members.find(name);
         if (member == _members.end()) throw StreamError("Could not find field of name " + name + ".");
         if (sender != member->second->Descriptor().Sender())
-            return Log::Warning("Received field info from " + sender.ToString() + " who is not a sender for field " +
-                                name + ".");
+            return Log::Warning("Received field info from " + sender.ToString() +
+                                " who is not a sender for field " + name + ".");
         member->second->ReceiveData(value);
     });
 }

@@ -34,8 +34,10 @@ public:
     }
     // All sides begin with the same value, so it isn't sent until it changes.
     template <class T, class Codec = Net<T>>
-    ReplicatedField<T, Codec>& CreateFieldWithDefault(ReplicatedMemberDescriptor descriptor, std::optional<T> value) {
-        auto field = std::make_unique<ReplicatedField<T, Codec>>(*_session, std::move(descriptor), std::move(value));
+    ReplicatedField<T, Codec>& CreateFieldWithDefault(ReplicatedMemberDescriptor descriptor,
+                                                      std::optional<T> value) {
+        auto field =
+            std::make_unique<ReplicatedField<T, Codec>>(*_session, std::move(descriptor), std::move(value));
         auto& created = *field;
         Add(std::move(field));
         return created;
@@ -79,7 +81,8 @@ protected:
 template <class T, class Codec>
 class ObjectReplicator::ReplicatedField : public Member {
 public:
-    ReplicatedField(IMultipeerNetworking& session, ReplicatedMemberDescriptor descriptor, std::optional<T> value)
+    ReplicatedField(IMultipeerNetworking& session, ReplicatedMemberDescriptor descriptor,
+                    std::optional<T> value)
         : Member(session, std::move(descriptor)), _value(std::move(value)), _default(_value.has_value()) {}
 
     HandlerList<ReplicatedField&> ValueChanged, ValueChangedIfSender, ValueChangedIfReceiver;

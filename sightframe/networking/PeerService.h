@@ -4,20 +4,36 @@
 
 namespace Sightframe {
 
-enum class TransportType : uint8_t { UnreliableUnordered = 1, UnreliableOrdered, ReliableUnordered, ReliableOrdered };
+enum class TransportType : uint8_t {
+    UnreliableUnordered = 1,
+    UnreliableOrdered,
+    ReliableUnordered,
+    ReliableOrdered
+};
 constexpr std::string_view WireName(TransportType) { return "Sightframe.Networking.TransportType"; }
 constexpr bool IsReliable(TransportType type) { return type >= TransportType::ReliableUnordered; }
 
 // All that a device and the service between the devices say to each other.
 struct PeerCall {
     enum Kind : uint8_t {
-        // By the device: who sees the real world also says so (State), where its code hangs (Marker), that it sees the
-        // host's (Sighting) and where it is (Pose).
-        Join, Leave, Send, Store, Marker, Sighting,
+        // By the device: who sees the real world also says so (State), where its code hangs (Marker), that it
+        // sees the host's (Sighting) and where it is (Pose).
+        Join,
+        Leave,
+        Send,
+        Store,
+        Marker,
+        Sighting,
         // By the service.
-        Connected, Failed, Received, Added, Removed, Updated,
+        Connected,
+        Failed,
+        Received,
+        Added,
+        Removed,
+        Updated,
         // By both.
-        State, Pose,
+        State,
+        Pose,
     };
     friend constexpr std::string_view WireName(Kind) { return "PeerCall+Kind"; }
 
@@ -46,7 +62,8 @@ class PeerService {
 public:
     virtual ~PeerService() = default;
     using Line = std::function<void(PeerCall)>;
-    // What the device hears comes on any thread; what it says goes into the line. The device leaves with the line.
+    // What the device hears comes on any thread; what it says goes
+    // into the line. The device leaves with the line.
     virtual std::shared_ptr<Line> Open(const ServerConfiguration& configuration, Line hear) = 0;
 };
 

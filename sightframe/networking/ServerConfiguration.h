@@ -16,7 +16,9 @@ struct Body<IPEndPoint> {
     static std::string_view Name() { return "System.Net.IPEndPoint"; }
     [[noreturn]] static void Write(BinarySerializer&, const IPEndPoint&) { Refuse(); }
     [[noreturn]] static IPEndPoint Read(BinaryDeserializer&) { Refuse(); }
-    [[noreturn]] static void Refuse() { throw StreamError("There's no item serializer for type IPEndPoint."); }
+    [[noreturn]] static void Refuse() {
+        throw StreamError("There's no item serializer for type IPEndPoint.");
+    }
 };
 
 // How a session reaches the service between the devices.

@@ -6,7 +6,8 @@
 
 namespace Sightframe {
 
-EditorARNetworking::EditorARNetworking(Container& scope, IARSession& session, EditorMultipeerNetworking& networking)
+EditorARNetworking::EditorARNetworking(Container& scope, IARSession& session,
+                                       EditorMultipeerNetworking& networking)
     : IARNetworking(scope, session, networking), _link(scope.Get<RemoteConnection>()) {
     _link.Register<ARNetworkingDidReceiveStateFromPeerMessage>(
         *this, [this](const auto& told) { TakeState(told.PeerState, {told.PeerIdentifier}); });
@@ -31,12 +32,14 @@ EditorARNetworking::~EditorARNetworking() {
 void EditorARNetworking::InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) {
     if (_scanCoordinator)
         return Log::Warning(
-            "Either a marker mapper or scanner session was already started with this  AR networking session.");
+            "Either a marker mapper or scanner session was already started with this  AR networking "
+            "session.");
     _scanCoordinator = std::make_unique<MarkerScanCoordinator>(_scope, *this);
     _scanCoordinator->InitializeForMarkerScanning(markerPointLocations);
 }
 void EditorARNetworking::ScanForMarker(MarkerScanOption, std::function<void(const MarkerMetadata&)>,
-                                       std::unique_ptr<IMarkerScanner>, std::shared_ptr<const IMetadataSerializer>) {
+                                       std::shared_ptr<IMarkerScanner>,
+                                       std::shared_ptr<const IMetadataSerializer>) {
     throw std::logic_error("An app at a desk can't scan markers.");
 }
 

@@ -5,7 +5,8 @@
 
 namespace Sightframe {
 
-// For an app at a desk: the phone at the other end of the link is in the place, and tells where the others are.
+// For an app at a desk: the phone at the other end of the link
+// is in the place, and tells where the others are.
 class EditorARNetworking : public IARNetworking {
 public:
     EditorARNetworking(Container& scope, IARSession& session, EditorMultipeerNetworking& networking);
@@ -14,7 +15,7 @@ public:
     void InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) override;
     // Raises a failure: a desk sees nothing.
     void ScanForMarker(MarkerScanOption options, std::function<void(const MarkerMetadata&)> gotResult,
-                       std::unique_ptr<IMarkerScanner> scanner,
+                       std::shared_ptr<IMarkerScanner> scanner,
                        std::shared_ptr<const IMetadataSerializer> deserializer) override;
 
 private:

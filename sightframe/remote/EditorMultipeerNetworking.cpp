@@ -6,12 +6,14 @@ namespace Sightframe {
 
 template <class Message>
 void EditorMultipeerNetworking::Hear(PeerCall (*translate)(const Message&)) {
-    _link.Register<Message>(*this, [this, translate](const Message& told) { Take(translate(told)); }, StageIdentifier);
+    _link.Register<Message>(
+        *this, [this, translate](const Message& told) { Take(translate(told)); }, StageIdentifier);
 }
 
 EditorMultipeerNetworking::EditorMultipeerNetworking(Container& scope, ServerConfiguration configuration,
                                                      const Guid& stageIdentifier)
-    : IMultipeerNetworking(&scope.Get<MultipeerNetworking>(), stageIdentifier), _link(scope.Get<RemoteConnection>()) {
+    : IMultipeerNetworking(&scope.Get<MultipeerNetworking>(), stageIdentifier),
+      _link(scope.Get<RemoteConnection>()) {
     if (!configuration.ClientMetadata) configuration.GenerateRandomClientId();
     _link.Send(NetworkingInitMessage{std::move(configuration), stageIdentifier});
     Hear<NetworkingDidConnectMessage>([](const auto& told) {
@@ -28,16 +30,22 @@ EditorMultipeerNetworking::EditorMultipeerNetworking(Container& scope, ServerCon
     });
     Hear<NetworkingDidAddPeerMessage>(
         [](const auto& told) { return PeerCall{.kind = PeerCall::Added, .peers = {told.PeerIdentifier}}; });
-    Hear<NetworkingDidUpdatePersistentKeyValueMessage>(
-        [](const auto& told) { return PeerCall{.kind = PeerCall::Updated, .name = told.Key, .data = told.Value}; });
-    _link.Register<NetworkingDidRemovePeerMessage>(*this, [this](const auto& told) {
-        const Peer gone{told.PeerIdentifier};
-        if (_self == gone) _self.reset();
-        if (_host == gone) _host.reset();
-        Take({.kind = PeerCall::Removed, .peers = {gone.Identifier}});
-    }, stageIdentifier);
-    _link.Register<NetworkingWillDisconnectMessage>(*this, [this](const auto&) { Disconnect(); }, stageIdentifier);
-    _link.Register<NetworkingWillDeInitializeMessage>(*this, [this](const auto&) { End(); }, stageIdentifier);
+    Hear<NetworkingDidUpdatePersistentKeyValueMessage>([](const auto& told) {
+        return PeerCall{.kind = PeerCall::Updated, .name = told.Key, .data = told.Value};
+    });
+    _link.Register<NetworkingDidRemovePeerMessage>(
+        *this,
+        [this](const auto& told) {
+            const Peer gone{told.PeerIdentifier};
+            if (_self == gone) _self.reset();
+            if (_host == gone) _host.reset();
+            Take({.kind = PeerCall::Removed, .peers = {gone.Identifier}});
+        },
+        stageIdentifier);
+    _link.Register<NetworkingWillDisconnectMessage>(
+        *this, [this](const auto&) { Disconnect(); }, stageIdentifier);
+    _link.Register<NetworkingWillDeInitializeMessage>(
+        *this, [this](const auto&) { End(); }, stageIdentifier);
     Begin();
 }
 

@@ -7,7 +7,8 @@ namespace Sightframe {
 // A desk's session with other devices: a phone is there for it, at the other end of the remote link.
 class EditorMultipeerNetworking : public IMultipeerNetworking {
 public:
-    explicit EditorMultipeerNetworking(Container& scope, ServerConfiguration configuration = ServerConfiguration::ARBE(),
+    explicit EditorMultipeerNetworking(Container& scope,
+                                       ServerConfiguration configuration = ServerConfiguration::ARBE(),
                                        const Guid& stageIdentifier = Guid::New());
     ~EditorMultipeerNetworking() override;
 

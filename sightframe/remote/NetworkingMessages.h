@@ -3,7 +3,8 @@
 #include "sightframe/networking/ServerConfiguration.h"
 #include "sightframe/remote/Message.h"
 
-// What desk and phone tell each other about a session with other devices. All but the first are combined with its stage.
+// What desk and phone tell each other about a session with
+// other devices. All but the first are combined with its stage.
 namespace Sightframe {
 
 // --- By the desk

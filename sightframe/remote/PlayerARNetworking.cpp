@@ -27,7 +27,8 @@ void PlayerARNetworking::Begin(bool fromExistingNetworking, const ServerConfigur
                                const Guid& stage) {
     IARSession* session = _session->Current();
     if (!session) throw std::logic_error("ARSession must be constructed first!");
-    if (session->StageIdentifier != stage) throw std::invalid_argument("StageIdentifier must match the ARSession's!");
+    if (session->StageIdentifier != stage)
+        throw std::invalid_argument("StageIdentifier must match the ARSession's!");
     End();
     if (fromExistingNetworking) {
         NativeMultipeerNetworking* networking = _networkings->Find(stage);
@@ -43,7 +44,8 @@ void PlayerARNetworking::Begin(bool fromExistingNetworking, const ServerConfigur
     _arNetworking->DidReceivePoseFromPeer.Add(*_ears, [this](auto&, const glm::mat4& pose, const Peer& peer) {
         _link->Send(ARNetworkingDidReceivePoseFromPeerMessage{peer.Identifier, pose});
     });
-    _arNetworking->WillDeinitialize.Add(*_ears, [this] { _link->Send(ARNetworkingWillDeInitializeMessage()); });
+    _arNetworking->WillDeinitialize.Add(*_ears,
+                                        [this] { _link->Send(ARNetworkingWillDeInitializeMessage()); });
     AnyDidInitialize.Run(*_arNetworking);
 }
 

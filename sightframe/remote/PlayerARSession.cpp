@@ -1,7 +1,10 @@
 #include "sightframe/remote/PlayerARSession.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Node.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SceneRenderer.h"
+#include "sightframe/kit/helpers/ARCameraRenderingHelper.h"
 #include "sightframe/remote/SessionMessages.h"
 
 namespace Sightframe {
@@ -23,6 +26,7 @@ void PlayerARSession::Begin(const Guid& stageIdentifier, bool useImageCompressio
     _hasSentModelParams = false;
     Obey();
     Report();
+    if (Camera* main = Camera::Main(Scope())) main->Host().GetOrAdd<ARCameraRenderingHelper>();
     AnyDidInitialize.Run(*_session);
 }
 
@@ -40,12 +44,13 @@ void PlayerARSession::Obey() {
         _session->Run(*asked.serializedWorldConfiguration, asked.runOptions);
     });
     _link->Register<ARSessionPauseMessage>(*_ears, [this](const auto&) { _session->Pause(); });
-    _link->Register<ARSessionAddAnchorMessage>(*_ears,
-                                               [this](const auto& asked) { _session->AddAnchor(asked.Anchor); });
-    _link->Register<ARSessionRemoveAnchorMessage>(*_ears,
-                                                  [this](const auto& asked) { _session->RemoveAnchor(asked.Anchor); });
+    _link->Register<ARSessionAddAnchorMessage>(
+        *_ears, [this](const auto& asked) { _session->AddAnchor(asked.Anchor); });
+    _link->Register<ARSessionRemoveAnchorMessage>(
+        *_ears, [this](const auto& asked) { _session->RemoveAnchor(asked.Anchor); });
     _link->Register<ARSessionSetWorldScaleMessage>(*_ears, [this](const auto& asked) {
-        if (!std::isnormal(asked.WorldScale) || asked.WorldScale < 0) throw StreamError("The world can't be so large.");
+        if (!std::isnormal(asked.WorldScale) || asked.WorldScale < 0)
+            throw StreamError("The world can't be so large.");
         _session->WorldScale = asked.WorldScale;
     });
     _link->Register<ARSessionDestroyMessage>(*_ears, [this](const auto&) {
@@ -77,30 +82,32 @@ void PlayerARSession::Report() {
     session.DidRemoveAnchors.Add(*_ears, [&link](auto&, const Anchors& anchors) {
         link.Send(Sorted<ARSessionDidRemoveAnchorsMessage>(anchors));
     });
-    session.DidAddMaps.Add(*_ears, [&link](auto&, const Maps& maps) { link.Send(ARSessionDidAddMapsMessage{maps}); });
-    session.DidUpdateMaps.Add(*_ears,
-                              [&link](auto&, const Maps& maps) { link.Send(ARSessionDidUpdateMapsMessage{maps}); });
+    session.DidAddMaps.Add(*_ears,
+                           [&link](auto&, const Maps& maps) { link.Send(ARSessionDidAddMapsMessage{maps}); });
+    session.DidUpdateMaps.Add(
+        *_ears, [&link](auto&, const Maps& maps) { link.Send(ARSessionDidUpdateMapsMessage{maps}); });
     session.CameraDidChangeTrackingState.Add(*_ears, [this](auto&, const ARCamera& camera) {
         _link->Send(ARSessionCameraDidChangeTrackingStateMessage{
             camera.Serialize(Viewport::Of(Scope().GetOrAdd<SceneRenderer>()))});
     });
     session.WasInterrupted.Add(*_ears, [&link] { link.Send(ARSessionWasInterruptedMessage()); });
     session.InterruptionEnded.Add(*_ears, [&link] { link.Send(ARSessionInterruptionEndedMessage()); });
-    session.DidFailWithError.Add(*_ears,
-                                 [&link](auto&, ARError error) { link.Send(ARSessionDidFailWithError{error}); });
+    session.DidFailWithError.Add(
+        *_ears, [&link](auto&, ARError error) { link.Send(ARSessionDidFailWithError{error}); });
 }
 
 // Pictures go as often as the link can carry them, the rest with each frame.
 void PlayerARSession::ReportFrame(const ARFrame& frame) {
     constexpr int kCompression = 70;
     _frames.TargetFramerate = _link->TargetFramerate();
-    ARFrame::Serialized copy = _frames.Serialize(frame, Loop().clock.realTime,
-                                                 Viewport::Of(Scope().GetOrAdd<SceneRenderer>()), _useImageCompression,
-                                                 kCompression);
+    ARFrame::Serialized copy =
+        _frames.Serialize(frame, Loop().clock.realTime, Viewport::Of(Scope().GetOrAdd<SceneRenderer>()),
+                          _useImageCompression, kCompression);
     if (_hasSentModelParams || !copy.serializedDisparityBuffer)
         return _link->Send(ARSessionDidUpdateFrameMessage{std::move(copy)});
     _hasSentModelParams = true;
-    _link->Send(ARSessionDidUpdateFrameWithModelParamsMessage{std::move(copy), _session->MonoDepthModelParams()});
+    _link->Send(
+        ARSessionDidUpdateFrameWithModelParamsMessage{std::move(copy), _session->MonoDepthModelParams()});
 }
 
 }  // namespace Sightframe

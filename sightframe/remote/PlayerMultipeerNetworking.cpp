@@ -20,7 +20,8 @@ NativeMultipeerNetworking* PlayerMultipeerNetworking::Find(const Guid& stageIden
 void PlayerMultipeerNetworking::Begin(const ServerConfiguration& configuration, const Guid& stage) {
     constexpr size_t kMost = 8;
     End(stage);
-    if (_sessions.size() == kMost) throw std::runtime_error("A desk can't have more sessions on this device.");
+    if (_sessions.size() == kMost)
+        throw std::runtime_error("A desk can't have more sessions on this device.");
     Session& session = *(_sessions[stage] = std::make_unique<Session>(Scope(), configuration, stage));
     Obey(session);
     Report(session);
@@ -39,8 +40,10 @@ void PlayerMultipeerNetworking::Obey(Session& session) {
     const auto on = [&]<class Message>(std::type_identity<Message>, auto act) {
         _link->Register<Message>(session.ears, act, native.StageIdentifier);
     };
-    on(std::type_identity<NetworkingJoinMessage>(), [&native](const auto& asked) { native.Join(asked.Metadata); });
-    on(std::type_identity<NetworkingLeaveMessage>(), [&native](const auto& asked) { native.Leave(asked.Metadata); });
+    on(std::type_identity<NetworkingJoinMessage>(),
+       [&native](const auto& asked) { native.Join(asked.Metadata); });
+    on(std::type_identity<NetworkingLeaveMessage>(),
+       [&native](const auto& asked) { native.Leave(asked.Metadata); });
     on(std::type_identity<NetworkingDestroyMessage>(), [this, stage = native.StageIdentifier](const auto&) {
         Loop().AtEndOfFrame([self = Ref<PlayerMultipeerNetworking>(this), stage] {
             if (self) self->End(stage);
@@ -49,7 +52,8 @@ void PlayerMultipeerNetworking::Obey(Session& session) {
     on(std::type_identity<NetworkingStorePersistentKeyValueMessage>(),
        [&native](const auto& asked) { native.StorePersistentKeyValue(ToText(asked.Key), asked.Value); });
     on(std::type_identity<NetworkingSendDataToPeersMessage>(), [&native](const auto& asked) {
-        if (asked.TransportType < 1 || asked.TransportType > 4) throw StreamError("There is no such transport.");
+        if (asked.TransportType < 1 || asked.TransportType > 4)
+            throw StreamError("There is no such transport.");
         const auto transport = static_cast<TransportType>(asked.TransportType);
         std::vector<Peer> peers;
         for (const Guid& peer : asked.Peers) peers.push_back({peer});
@@ -61,19 +65,22 @@ void PlayerMultipeerNetworking::Obey(Session& session) {
 void PlayerMultipeerNetworking::Report(Session& session) {
     NativeMultipeerNetworking& native = session.native;
     Owner& ears = session.ears;
-    const auto tell = [this, stage = native.StageIdentifier](const auto& message) { _link->Send(message, stage); };
+    const auto tell = [this, stage = native.StageIdentifier](const auto& message) {
+        _link->Send(message, stage);
+    };
     native.DidConnect.Add(ears, [tell](IMultipeerNetworking& told) {
         tell(NetworkingDidConnectMessage{told.Host()->Identifier, told.Self()->Identifier});
     });
     native.ConnectionDidFailWithError.Add(
         ears, [tell](auto&, uint32_t code) { tell(NetworkingConnectionDidFailWithErrorMessage{code}); });
     native.WillDisconnect.Add(ears, [tell] { tell(NetworkingWillDisconnectMessage()); });
-    native.DidReceiveDataFromPeerWithProtocol.Add(ears, [tell](auto&, const DataInfo& info, const Bytes& data) {
-        tell(NetworkingDidReceiveDataFromPeerMessage{data, info.peer.Identifier, info.tag,
-                                                     static_cast<uint8_t>(info.transportType)});
-    });
-    native.DidAddPeer.Add(ears,
-                          [tell](auto&, const Peer& peer) { tell(NetworkingDidAddPeerMessage{peer.Identifier}); });
+    native.DidReceiveDataFromPeerWithProtocol.Add(
+        ears, [tell](auto&, const DataInfo& info, const Bytes& data) {
+            tell(NetworkingDidReceiveDataFromPeerMessage{data, info.peer.Identifier, info.tag,
+                                                         static_cast<uint8_t>(info.transportType)});
+        });
+    native.DidAddPeer.Add(
+        ears, [tell](auto&, const Peer& peer) { tell(NetworkingDidAddPeerMessage{peer.Identifier}); });
     native.DidRemovePeer.Add(
         ears, [tell](auto&, const Peer& peer) { tell(NetworkingDidRemovePeerMessage{peer.Identifier}); });
     native.WillDeinitialize.Add(ears, [tell] { tell(NetworkingWillDeInitializeMessage()); });

@@ -18,26 +18,31 @@ void ForEachRecord(auto use) {
     ForEachType<ARVideoFormat, ARReferenceImage, ARPointCloud, ARPlaneGeometry, ARLightEstimate,
                 ImageBuffer::CompressedImage, ImageBuffer::Serialized, ARHitTestResult, ARFrame::Serialized,
                 DisparityBuffer::SubSerialized, ModelParams, ARConfiguration, ARSharedTrackingConfiguration,
-                ARWorldTrackingConfiguration, ARCamera::Serialized, ServerConfiguration, MarkerMetadata, RemoteMessage>(
-        use);
+                ARWorldTrackingConfiguration, ARCamera::Serialized, ServerConfiguration, MarkerMetadata,
+                RemoteMessage>(use);
     ForEachType<ARSessionInitMessage, ARSessionRunMessage, ARSessionPauseMessage, ARSessionAddAnchorMessage,
                 ARSessionRemoveAnchorMessage, ARSessionSetWorldScaleMessage, ARSessionDestroyMessage,
                 ARSessionDidUpdateFrameMessage, ARSessionDidUpdateFrameWithModelParamsMessage,
-                ARSessionDidAddAnchorsMessage, ARSessionDidUpdateAnchorsMessage, ARSessionDidRemoveAnchorsMessage,
-                ARSessionDidAddMapsMessage, ARSessionDidUpdateMapsMessage, ARSessionCameraDidChangeTrackingStateMessage,
-                ARSessionWasInterruptedMessage, ARSessionInterruptionEndedMessage, ARSessionDidFailWithError>(use);
-    ForEachType<NetworkingInitMessage, NetworkingJoinMessage, NetworkingLeaveMessage, NetworkingDestroyMessage,
-                NetworkingSendDataToPeersMessage, NetworkingStorePersistentKeyValueMessage, NetworkingDidConnectMessage,
+                ARSessionDidAddAnchorsMessage, ARSessionDidUpdateAnchorsMessage,
+                ARSessionDidRemoveAnchorsMessage, ARSessionDidAddMapsMessage, ARSessionDidUpdateMapsMessage,
+                ARSessionCameraDidChangeTrackingStateMessage, ARSessionWasInterruptedMessage,
+                ARSessionInterruptionEndedMessage, ARSessionDidFailWithError>(use);
+    ForEachType<NetworkingInitMessage, NetworkingJoinMessage, NetworkingLeaveMessage,
+                NetworkingDestroyMessage, NetworkingSendDataToPeersMessage,
+                NetworkingStorePersistentKeyValueMessage, NetworkingDidConnectMessage,
                 NetworkingConnectionDidFailWithErrorMessage, NetworkingWillDisconnectMessage,
-                NetworkingDidReceiveDataFromPeerMessage, NetworkingDidAddPeerMessage, NetworkingDidRemovePeerMessage,
-                NetworkingDidUpdatePersistentKeyValueMessage, NetworkingWillDeInitializeMessage>(use);
-    ForEachType<ARNetworkingInitMessage, ARNetworkingDestroyMessage, ARNetworkingDidReceiveStateFromPeerMessage,
-                ARNetworkingDidReceivePoseFromPeerMessage, ARNetworkingWillDeInitializeMessage>(use);
+                NetworkingDidReceiveDataFromPeerMessage, NetworkingDidAddPeerMessage,
+                NetworkingDidRemovePeerMessage, NetworkingDidUpdatePersistentKeyValueMessage,
+                NetworkingWillDeInitializeMessage>(use);
+    ForEachType<ARNetworkingInitMessage, ARNetworkingDestroyMessage,
+                ARNetworkingDidReceiveStateFromPeerMessage, ARNetworkingDidReceivePoseFromPeerMessage,
+                ARNetworkingWillDeInitializeMessage>(use);
 }
 void ForEachEnum(auto use) {
     ForEachType<ARError, RunOptions, ARAnchor::AnchorType, PlaneAlignment, TrackingState, TrackingStateReason,
-                PlaneDetection, WorldAlignment, ARHitTestResultType, ImageBuffer::Serialized::SerializationMode,
-                ImageFormat, PeerState, MarkerMetadata::MarkerSource>(use);
+                PlaneDetection, WorldAlignment, ARHitTestResultType,
+                ImageBuffer::Serialized::SerializationMode, ImageFormat, PeerState,
+                MarkerMetadata::MarkerSource>(use);
 }
 
 // So that they can stand where any value can.

@@ -1,15 +1,18 @@
 #include "sightframe/remote/RemoteConnection.h"
 
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 #include "sightframe/remote/Transports.h"
 
 namespace Sightframe {
 
 void RemoteConnection::Init(Version version) {
+    if (auto* device = Scope().Find<Device>()) device->SetStaysAwake(true);
     _transport = nullptr;
     _listeners.clear();
     _version = Version::None;
-    _transport = MakeTransport(version, Scope(), [this](const auto& tag, BytesView body) { Deliver(tag, body); });
+    _transport =
+        MakeTransport(version, Scope(), [this](const auto& tag, BytesView body) { Deliver(tag, body); });
     _version = version;
     OnInit.Run();
 }

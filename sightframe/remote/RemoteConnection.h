@@ -30,11 +30,17 @@ public:
     virtual void Send(const Guid& tag, const Bytes& body) = 0;
 };
 
-// The link between a desk and a phone. Each message is a record with an ID; those of several sessions are told apart by
-// their stages. What is said before the other side is there waits.
+// The link between a desk and a phone. Each message is a record with an ID; those of several sessions are
+// told apart by their stages. What is said before the other side is there waits.
 class RemoteConnection : public Service {
 public:
-    enum class Version : int32_t { None, RemoteConnectionV1, RemoteConnectionV2Proto, RemoteConnectionV2, Default = 3 };
+    enum class Version : int32_t {
+        None,
+        RemoteConnectionV1,
+        RemoteConnectionV2Proto,
+        RemoteConnectionV2,
+        Default = 3
+    };
     enum class ConnectionMethod : int32_t { USB, Internet };
 
     HandlerList<> OnInit;  // now there is somebody to register with
@@ -57,7 +63,8 @@ public:
     //   static constexpr bool kOnlyNewest = true;
     template <class Message>
     void Send(const Message& message, const Guid& stage = {}) {
-        SendBytes(Combine(Message::ID, stage), SerializeToArray(message), requires { Message::kOnlyNewest; });
+        SendBytes(
+            Combine(Message::ID, stage), SerializeToArray(message), requires { Message::kOnlyNewest; });
     }
     // As long as the owner lives and there is no other connection. Nothing happens before Init.
     template <class Message, class O>

@@ -30,7 +30,8 @@ void RemoteConnectionUI::OnUpdate() {
     };
     if (_link->IsConnected()) {
         show("Connected to editor!", Color(1, 0, 0, 1));
-        if (_remoteDeviceID->Text().empty()) _remoteDeviceID->SetText("Remote Device ID: " + _link->ConnectionID());
+        if (_remoteDeviceID->Text().empty())
+            _remoteDeviceID->SetText("Remote Device ID: " + _link->ConnectionID());
     } else if (_link->IsReady()) {
         show("Waiting for connection...", Color(0, 0, 1, 1));
     } else {

@@ -5,7 +5,8 @@
 
 namespace Sightframe {
 
-// The phone's first screen when an app at a desk is to use it: how to reach the desk, and the PIN to write there.
+// The phone's first screen when an app at a desk is to use it:
+// how to reach the desk, and the PIN to write there.
 class RemoteConnectionUI : public Component {
 public:
     void OnStart() override;

@@ -16,8 +16,8 @@ public:
           _prefix(std::move(prefix)),
           _session(scope, ServerConfiguration::ARBE(), Guid::New(), false) {
         _session.MostBytes = kMostBytes;
-        _session.DidReceiveDataFromPeer.Add(
-            _session, [this](auto&, uint32_t tag, const Bytes& data, const Peer& peer) { Receive(tag, data, peer); });
+        _session.DidReceiveDataFromPeer.Add(_session, [this](auto&, uint32_t tag, const Bytes& data,
+                                                             const Peer& peer) { Receive(tag, data, peer); });
     }
 
     bool IsReady() const override { return _session.Connected(); }
@@ -54,7 +54,8 @@ public:
     float TargetFramerate() const override { return 30; }
     void Connect(const std::string&) override {}
     void Send(const Guid& tag, const Bytes& body) override {
-        _session.BroadcastData(kGlobalMessageGuid.Hash(), SerializeToArray(RemoteMessage{body, ToBytes(tag.Bytes())}),
+        _session.BroadcastData(kGlobalMessageGuid.Hash(),
+                               SerializeToArray(RemoteMessage{body, ToBytes(tag.Bytes())}),
                                TransportType::ReliableOrdered);
     }
 
@@ -81,16 +82,17 @@ private:
     void Receive(uint32_t tag, const Bytes& data, const Peer&) override { _hear({{}, tag}, data); }
 };
 
-// Two of those who know the PIN have a role each, and speak only with each other. Who has opened the group is the
-// application; it says who is its remote.
+// Two of those who know the PIN have a role each, and speak only with each other. Who has opened the group is
+// the application; it says who is its remote.
 class RemoteConnectionV2 : public Session {
 public:
     RemoteConnectionV2(Container& scope, Hear hear) : Session(scope, std::move(hear), "RemoteConnectionV2 ") {
         _session.DidAddPeer.Add(_session, [this] { Appoint(); });
         _session.DidRemovePeer.Add(_session, [this] { Appoint(); });
-        _session.DidUpdatePersistentKeyValue.Add(_session, [this](auto&, const std::string& key, const Bytes& value) {
-            if (const auto id = Guid::From(AsChars(value)); id && key == kRemote) _remote = Peer{*id};
-        });
+        _session.DidUpdatePersistentKeyValue.Add(
+            _session, [this](auto&, const std::string& key, const Bytes& value) {
+                if (const auto id = Guid::From(AsChars(value)); id && key == kRemote) _remote = Peer{*id};
+            });
     }
     RemoteDeviceRole Role() const {
         if (_session.IsHost()) return RemoteDeviceRole::Application;

@@ -15,8 +15,8 @@ struct Registry {
 
     Registry() {
         Add<bool, std::vector<bool>, uint8_t, Bytes, int8_t, std::vector<Value>>();
-        AddWithArrays<int64_t, uint64_t, int32_t, uint32_t, int16_t, uint16_t, NativeHandle, float, double, Guid, glm::ivec2,
-                      glm::vec2, glm::vec3, glm::vec4, glm::quat, glm::mat4>();
+        AddWithArrays<int64_t, uint64_t, int32_t, uint32_t, int16_t, uint16_t, NativeHandle, float, double,
+                      Guid, glm::ivec2, glm::vec2, glm::vec3, glm::vec4, glm::quat, glm::mat4>();
         Add<std::string, std::vector<std::optional<std::string>>>();
     }
     template <class... T>
@@ -29,10 +29,13 @@ struct Registry {
     }
     void Add(const ItemSerializer& serializer) {
         if (byType.contains(serializer.dataType))
-            throw std::logic_error("An item serializer for type " + serializer.name + " has already been registered.");
+            throw std::logic_error("An item serializer for type " + serializer.name +
+                                   " has already been registered.");
         if (byName.contains(serializer.name))
-            throw std::logic_error("There's an item serializer already registered for a different type that is also "
-                                   "named: " + serializer.name + ".");
+            throw std::logic_error(
+                "There's an item serializer already registered for a different type that is also "
+                "named: " +
+                serializer.name + ".");
         byType[serializer.dataType] = byName[serializer.name] = &serializer;
     }
 };
@@ -47,7 +50,9 @@ const ItemSerializer* Find(const auto& table, const auto& key) {
     return found == table.end() ? nullptr : found->second;
 }
 
-uint64_t Zigzag(int64_t value) { return static_cast<uint64_t>(value) << 1 ^ static_cast<uint64_t>(value >> 63); }
+uint64_t Zigzag(int64_t value) {
+    return static_cast<uint64_t>(value) << 1 ^ static_cast<uint64_t>(value >> 63);
+}
 int64_t Unzigzag(uint64_t turned) { return static_cast<int64_t>(turned >> 1 ^ -(turned & 1)); }
 
 // What consists of floats alone.
@@ -60,7 +65,8 @@ template <class T>
 T ReadFloats(BinaryDeserializer& in) {
     T value{};
     auto* floats = reinterpret_cast<float*>(&value);
-    for (size_t i = 0; i < sizeof(T) / sizeof(float); ++i) floats[i] = std::bit_cast<float>(in.Fixed<uint32_t>());
+    for (size_t i = 0; i < sizeof(T) / sizeof(float); ++i)
+        floats[i] = std::bit_cast<float>(in.Fixed<uint32_t>());
     return value;
 }
 
@@ -84,7 +90,8 @@ void ArrayLengthLimiter::SetLimit(int32_t limit) {
 void ArrayLengthLimiter::ReserveOrThrow(uint64_t amount) {
     const auto limit = static_cast<uint64_t>(Limit());
     if (_amountInUse > limit || amount > limit - _amountInUse)
-        throw StreamError("The requested amount will pass the limit length reserved for this serialization operation.");
+        throw StreamError(
+            "The requested amount will pass the limit length reserved for this serialization operation.");
     _amountInUse += amount;
 }
 
@@ -173,20 +180,22 @@ std::string TypeNameOf(BytesView bytes) {
 }
 
 // --- Bodies
-#define BODY(Type, write, read)                                              \
+#define BODY(Type, write, read)                                                 \
     void Body<Type>::Write(BinarySerializer& out, const Type& value) { write; } \
     Type Body<Type>::Read(BinaryDeserializer& in) { read; }
 BODY(uint8_t, out.Fixed(value), return in.Byte())
 BODY(int8_t, out.Fixed(static_cast<uint8_t>(value)), return static_cast<int8_t>(in.Byte()))
 BODY(Bytes, out.Block(value), const BytesView block = in.Block(); return Bytes(block.begin(), block.end()))
-BODY(std::string, out.Block({reinterpret_cast<const uint8_t*>(value.data()), value.size()}), return ToText(in.Block()))
+BODY(std::string, out.Block({reinterpret_cast<const uint8_t*>(value.data()), value.size()}),
+     return ToText(in.Block()))
 BODY(int64_t, out.Number(Zigzag(value)), return Unzigzag(in.Number(64)))
 BODY(uint64_t, out.Number(value), return in.Number(64))
 BODY(int32_t, out.Number(Zigzag(value)), return static_cast<int32_t>(Unzigzag(in.Number(32))))
 BODY(uint32_t, out.Number(value), return static_cast<uint32_t>(in.Number(32)))
 BODY(int16_t, out.Fixed(static_cast<uint16_t>(value)), return static_cast<int16_t>(in.Fixed<uint16_t>()))
 BODY(uint16_t, out.Fixed(value), return in.Fixed<uint16_t>())
-BODY(NativeHandle, out.Fixed(static_cast<uint64_t>(value.value)), return {static_cast<int64_t>(in.Fixed<uint64_t>())})
+BODY(NativeHandle, out.Fixed(static_cast<uint64_t>(value.value)),
+     return {static_cast<int64_t>(in.Fixed<uint64_t>())})
 BODY(double, out.Fixed(std::bit_cast<uint64_t>(value)), return std::bit_cast<double>(in.Fixed<uint64_t>()))
 BODY(float, WriteFloats(out, value), return ReadFloats<float>(in))
 BODY(glm::vec2, WriteFloats(out, value), return ReadFloats<glm::vec2>(in))

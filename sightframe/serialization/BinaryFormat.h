@@ -11,8 +11,8 @@
 #include "sightframe/kit/records/Record.h"
 #include "sightframe/serialization/Bytes.h"
 
-// The format in which records travel between a phone and a desk: each value says its type, by name the first time and
-// by number from then on. Numbers of a fixed width have their highest byte first.
+// The format in which records travel between a phone and a desk: each value says its type, by name
+// the first time and by number from then on. Numbers of a fixed width have their highest byte first.
 //   const Bytes bytes = SerializeToArray(message);
 //   const auto message = DeserializeFromArray<ARSessionInitMessage>(bytes);
 namespace Sightframe {
@@ -103,8 +103,10 @@ public:
     bool Deserialize(T& value);
     template <class T>
     bool Deserialize(std::optional<T>& value) {
-        if (T read{}; Deserialize(read)) value = std::move(read);
-        else value.reset();
+        if (T read{}; Deserialize(read))
+            value = std::move(read);
+        else
+            value.reset();
         return value.has_value();
     }
     bool Deserialize(Value& value);
@@ -142,7 +144,8 @@ private:
     int _depth = 0;
 };
 
-// What a type is called and how its values are written. Records need none: they say their name and list their fields.
+// What a type is called and how its values are written. Records
+// need none: they say their name and list their fields.
 //   struct Lamp {
 //       float light = 1;
 //       static constexpr std::string_view kName = "Yard.Lamp";
@@ -208,15 +211,20 @@ SIGHTFRAME_BODY(std::string, "s")
 
 // An enumeration says its name: `constexpr std::string_view WireName(Light) { return "Yard.Light"; }`.
 template <class E>
-requires std::is_enum_v<E> struct Body<E> {
+requires std::is_enum_v<E>
+struct Body<E> {
     using Integer = std::underlying_type_t<E>;
     static std::string_view Name() { return WireName(E{}); }
-    static void Write(BinarySerializer& out, E value) { Body<Integer>::Write(out, static_cast<Integer>(value)); }
+    static void Write(BinarySerializer& out, E value) {
+        Body<Integer>::Write(out, static_cast<Integer>(value));
+    }
     static E Read(BinaryDeserializer& in) { return static_cast<E>(Body<Integer>::Read(in)); }
 };
 
 template <class T>
-concept Record = requires { T::kName; };
+concept Record = requires {
+    T::kName;
+};
 
 template <Record T>
 struct Body<T> {
@@ -241,7 +249,8 @@ private:
     }
 };
 
-// Elements that can only be of one type come bare, one after the other; records and values of any type as whole items.
+// Elements that can only be of one type come bare, one after
+// the other; records and values of any type as whole items.
 template <class T>
 struct Body<std::vector<T>> {
     static std::string_view Name() {

@@ -7,7 +7,8 @@
 
 #include "sightframe/serialization/Bytes.h"
 
-// The bytes in which shared objects tell each other what changed: small, without names, the lowest byte first.
+// The bytes in which shared objects tell each other what
+// changed: small, without names, the lowest byte first.
 namespace Sightframe {
 
 class NetWriter;
@@ -112,7 +113,9 @@ struct Net<std::string> {
 
 // A record lists its fields, which follow each other.
 template <class T>
-requires requires(T& record) { T::Fields([](const char*, auto&) {}, record); }
+requires requires(T& record) {
+    T::Fields([](const char*, auto&) {}, record);
+}
 struct Net<T> {
     static void Write(NetWriter& out, const T& record) {
         T::Fields([&](const char*, const auto& field) { out.Put(field); }, record);

@@ -5,8 +5,8 @@
 
 namespace Sightframe {
 
-// Takes what came in piece by piece: one that fails doesn't keep the others from being taken, unless too many do.
-// Raises the first failure in the end.
+// Takes what came in piece by piece: one that fails doesn't keep the others from being taken, unless too many
+// do. Raises the first failure in the end.
 template <class Piece>
 void TakeEach(int64_t count, Piece&& take) {
     std::exception_ptr failure;
@@ -26,7 +26,8 @@ void TakeEach(int64_t count, Piece&& take) {
 //   NetTable table(out);
 //   for (const auto& [name, field] : fields) table.Add(name, [&] { field->SendData(out); });
 //   table.Finish();
-// Who writes nothing leaves no trace, nor does a table without sections. Who fails loses only their own section.
+// Who writes nothing leaves no trace, nor does a table without
+// sections. Who fails loses only their own section.
 class NetTable {
 public:
     explicit NetTable(NetWriter& out) : _out(out), _start(out.bytes.size()) { out.Fixed(uint16_t{0}); }
@@ -41,7 +42,8 @@ public:
         Log::Guard("A section of a packet", [&] {
             write();
             constexpr size_t kMost = 0xFFFF;
-            if (_out.bytes.size() - body > kMost || _count == kMost) throw StreamError("There is too much in it.");
+            if (_out.bytes.size() - body > kMost || _count == kMost)
+                throw StreamError("There is too much in it.");
             whole = true;
         });
         if (!whole || _out.bytes.size() == body) return _out.bytes.resize(before);

@@ -280,6 +280,8 @@ public:
         _running = true;
         _tracked = 0;
         if (Includes(options, RunOptions::ResetTracking)) _origin = _phone.hold.place;
+        if (configuration.isSharedExperienceEnabled)
+            _origin = vec3(0);  // the same for all phones in the yard
         if (Includes(options, RunOptions::RemoveExistingAnchors) ||
             Includes(options, RunOptions::ResetTracking)) {
             _looks.clear();
@@ -535,7 +537,7 @@ bool ArPhone::SetUrl(std::string& kept, std::string url) {
 void ArPhone::Install(Container& device) {
     _device = &device;
     device.Instance<ArPhone, ArEngine>(*this);
-    device.Loop().beforeUpdate.Add([this, &device] {
+    device.Loop().beforeUpdate.Add(_steps, [this, &device] {
         if (!_session) return;
         FollowFingers(device);
         const glm::ivec2 screen = device.GetOrAdd<SceneRenderer>().screenSize;

@@ -78,6 +78,7 @@ private:
     Hold _from, _to;
     float _moved = 0, _moving = 0;
     std::string _dbowUrl, _monodepthUrl;
+    Engine::Owner _steps;  // has its handlers in the game's frame
 };
 
 }  // namespace Orvex::StandIns

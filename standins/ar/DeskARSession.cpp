@@ -24,8 +24,8 @@ DeskARSession::DeskARSession(Container& scope, const Guid& stage)
     _link.Register<ARSessionCameraDidChangeTrackingStateMessage>(*this, [this](const auto& told) {
         Tell(&SessionEvents::CameraDidChangeTrackingState, ARCamera(told.Camera));
     });
-    _link.Register<ARSessionWasInterruptedMessage>(*this,
-                                                   [this](const auto&) { Tell(&SessionEvents::WasInterrupted); });
+    _link.Register<ARSessionWasInterruptedMessage>(
+        *this, [this](const auto&) { Tell(&SessionEvents::WasInterrupted); });
     _link.Register<ARSessionInterruptionEndedMessage>(
         *this, [this](const auto&) { Tell(&SessionEvents::InterruptionEnded); });
     _link.Register<ARSessionDidFailWithError>(*this, [this](const auto& told) { HasFailed(told.Error); });
@@ -45,7 +45,8 @@ void DeskARSession::HearAnchors(HandlerList<IARSession&, const Anchors&> Session
     });
 }
 
-// Most frames come without a picture. Once there are any it goes by those that have one, so that what it shows fits.
+// Most frames come without a picture. Once there are any it
+// goes by those that have one, so that what it shows fits.
 void DeskARSession::Take(const ARFrame::Serialized& frame) {
     _hasPictures |= frame.serializedImageBuffer.has_value();
     if (_hasPictures && !frame.serializedImageBuffer) return;

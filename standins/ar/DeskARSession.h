@@ -22,7 +22,8 @@ public:
 private:
     void Take(const Sightframe::ARFrame::Serialized& frame);
     template <class Message>
-    void HearAnchors(Engine::HandlerList<IARSession&, const Sightframe::Anchors&> Sightframe::SessionEvents::*event);
+    void HearAnchors(
+        Engine::HandlerList<IARSession&, const Sightframe::Anchors&> Sightframe::SessionEvents::*event);
 
     Sightframe::RemoteConnection& _link;
     Sightframe::ModelParams _modelParams;

@@ -18,7 +18,8 @@ namespace {
 constexpr uint32_t kMostBytes = PeerHall::kMostBytes + 1000;
 
 sockaddr_in Address(uint16_t port) {
-    return {.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    return {
+        .sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
 }
 // Small calls go at once, and who doesn't read them is given up.
 void Prepare(int socket) {
@@ -148,7 +149,8 @@ bool LoopbackPeers::Serve() {
             guests.emplace_back(guest, [this, guest] {
                 const auto configuration = Read<ServerConfiguration>(guest);
                 if (!configuration) return void(shutdown(guest, SHUT_RDWR));
-                const auto line = _hall.Open(*configuration, [guest](const PeerCall& call) { Write(guest, call); });
+                const auto line =
+                    _hall.Open(*configuration, [guest](const PeerCall& call) { Write(guest, call); });
                 while (const auto call = Read<PeerCall>(guest)) (*line)(*call);
                 shutdown(guest, SHUT_RDWR);
             });

@@ -6,8 +6,8 @@
 
 namespace Orvex::StandIns {
 
-// The same hall for several programs on this machine. Whoever comes first opens it; when that one ends, the others are
-// told that their connection is lost, and the first of them to join again opens the next.
+// The same hall for several programs on this machine. Whoever comes first opens it; when that one ends,
+// the others are told that their connection is lost, and the first of them to join again opens the next.
 class LoopbackPeers : public Sightframe::PeerService {
 public:
     explicit LoopbackPeers(uint16_t port, int loseEvery = 0) : _port(port) { _hall.LoseEvery = loseEvery; }

@@ -24,7 +24,8 @@ void PeerHall::Take(Seat& seat, const PeerCall& call) {
     const auto found = _rooms.find(seat.room);
     if (found == _rooms.end() || !std::ranges::count(found->second.seats, &seat)) return;
     Room& room = found->second;
-    if (call.name.size() + call.data.size() > kMostBytes) return Log::Warning("A call to other devices is too long");
+    if (call.name.size() + call.data.size() > kMostBytes)
+        return Log::Warning("A call to other devices is too long");
     const bool isHost = seat.id == room.host;
     if (call.kind == PeerCall::Store) {
         room.values[call.name] = call.data;
@@ -78,7 +79,8 @@ void PeerHall::Join(Seat& seat, const Bytes& name) {
         other->hear({.kind = PeerCall::Added, .peers = {seat.id}});
     }
     room.seats.push_back(&seat);
-    for (const auto& [key, value] : room.values) seat.hear({.kind = PeerCall::Updated, .name = key, .data = value});
+    for (const auto& [key, value] : room.values)
+        seat.hear({.kind = PeerCall::Updated, .name = key, .data = value});
 }
 
 void PeerHall::Leave(Seat& seat) {

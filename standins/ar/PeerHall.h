@@ -7,8 +7,8 @@
 
 namespace Orvex::StandIns {
 
-// Where devices meet: those that join under the same name are together. The first one is the host. Who sees the host's
-// code a few times knows where it stands. Any thread.
+// Where devices meet: those that join under the same name are together. The first one is the host. Who sees
+// the host's code a few times knows where it stands. Any thread.
 class PeerHall : public Sightframe::PeerService {
 public:
     static constexpr size_t kMostBytes = 9 << 20;  // of a call

@@ -12,8 +12,9 @@ TEST(GuidTest, TextAndTravellingBytesHoldTheSameId) {
     EXPECT_EQ(Guid::Parse("FFA11A9F-AD5D-49D0-8F38-766A0C5CAF91"), guid);
     EXPECT_EQ(Guid::From(guid.Bytes()), guid);
     EXPECT_FALSE(Guid::From(guid.Bytes().substr(1)));
-    for (const char* broken : {"", "ffa11a9fad5d49d08f38766a0c5caf91", "ffa11a9f-ad5d-49d0-8f38-766a0c5caf9",
-                               "ffa11a9f-ad5d-49d0-8f38-766a0c5caf9g", "ffa11a9f-ad5d-49d0-8f3-8766a0c5caf91"})
+    for (const char* broken :
+         {"", "ffa11a9fad5d49d08f38766a0c5caf91", "ffa11a9f-ad5d-49d0-8f38-766a0c5caf9",
+          "ffa11a9f-ad5d-49d0-8f38-766a0c5caf9g", "ffa11a9f-ad5d-49d0-8f3-8766a0c5caf91"})
         EXPECT_FALSE(Guid::Parse(broken)) << broken;
 }
 

@@ -15,8 +15,8 @@ TEST(MarkerTest, MetadataHasItsBytes) {
     EXPECT_EQ(read("03 61 62 63 01 00 00 00 02 00 00 00 01 02 3D 3D").Data, marker.Data);
     EXPECT_EQ(int(read("03 61 62 63 07 00 00 00 00 00 00 00").Source), 7);
     EXPECT_EQ(read("03 61 62 63 00 00 00 00 FF FF FF 7F 01 02").Data, marker.Data) << "no more than there is";
-    for (const char* broken : {"", "03 61 62", "FF FF FF FF FF", "FF FF FF FF FF FF 00", "03 61 62 63 00 00 00",
-                               "03 61 62 63 00 00 00 00 FF FF FF FF 01"})
+    for (const char* broken : {"", "03 61 62", "FF FF FF FF FF", "FF FF FF FF FF FF 00",
+                               "03 61 62 63 00 00 00", "03 61 62 63 00 00 00 00 FF FF FF FF 01"})
         EXPECT_THROW(read(broken), StreamError) << broken;
 }
 
@@ -39,14 +39,15 @@ TEST(MarkerTest, AGeneratedCodeCanBeRead) {
         EXPECT_FALSE(QrBarcodeParser().Decode(made.RawPixels));
     }
     EXPECT_FALSE(QrBarcodeParser().Decode(Image({64, 64})));
-    EXPECT_EQ(BarcodeParserResult().ToString(), "MarkerParserResult: [null, null, null, null], with data len 0");
+    EXPECT_EQ(BarcodeParserResult().ToString(),
+              "MarkerParserResult: [null, null, null, null], with data len 0");
 }
 
 TEST(MarkerTest, CornersOnAScreenBecomeMetres) {
     const auto corners = QrMarkerGenerator::GetRealWorldPointPositions(
         {500, 300}, {glm::vec2(400, 0), glm::vec2(0), glm::vec2(0), glm::vec2(550, 0)}, 254);
-    const std::array expected{glm::vec3(-0.01f, 0.01f, 0), glm::vec3(-0.01f, -0.01f, 0), glm::vec3(0.01f, -0.01f, 0),
-                              glm::vec3(0.005f, 0.005f, 0)};
+    const std::array expected{glm::vec3(-0.01f, 0.01f, 0), glm::vec3(-0.01f, -0.01f, 0),
+                              glm::vec3(0.01f, -0.01f, 0), glm::vec3(0.005f, 0.005f, 0)};
     for (size_t i = 0; i < 4; ++i) EXPECT_LT(glm::distance(corners[i], expected[i]), 1e-6f);
 }
 

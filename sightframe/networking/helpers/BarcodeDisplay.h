@@ -13,7 +13,8 @@ public:
     std::array<glm::vec2, 4> Points{};
 
     // None when the code couldn't be read again.
-    std::optional<MarkerGenerationResult> GenerateBarcode(const MarkerMetadata& metadata, bool showAfterGenerating);
+    std::optional<MarkerGenerationResult> GenerateBarcode(const MarkerMetadata& metadata,
+                                                          bool showAfterGenerating);
     void Show(bool force = false);
     void Hide(bool force = false);
     bool IsShowing() const { return _isShowing; }

@@ -22,11 +22,13 @@ void NetworkSpawner::OnCreate() {
 
 void NetworkSpawner::Begin(IMultipeerNetworking& session) {
     auto& streams = *(_streams[&session] = std::make_unique<Streams>(session));
-    streams.spawns.MessageReceive.Add(*this, [this, &session](const SpawnMessage& message, const Peer& sender) {
-        Receive(session, message, sender);
+    streams.spawns.MessageReceive.Add(*this,
+                                      [this, &session](const SpawnMessage& message, const Peer& sender) {
+                                          Receive(session, message, sender);
+                                      });
+    streams.destructions.MessageReceive.Add(*this, [this, &session](NetworkId destroyed, const Peer& sender) {
+        Receive(session, destroyed, sender);
     });
-    streams.destructions.MessageReceive.Add(
-        *this, [this, &session](NetworkId destroyed, const Peer& sender) { Receive(session, destroyed, sender); });
     NetworkMaster& master = _masters->GetOrCreateMaster(session);
     master.CreateGroup(SpawnGroupId);
     master.Open(SpawnGroupId, SpawnChannelId, streams.spawns);
@@ -36,7 +38,8 @@ void NetworkSpawner::Begin(IMultipeerNetworking& session) {
         for (const auto& object : ObjectsOf(joined))
             if (object->WasSpawnedByMe)
                 streams.spawns.SendMessage(
-                    {object->TemplateId, object->Id, object->Host().Position(), object->Host().Rotation()}, {peer});
+                    {object->TemplateId, object->Id, object->Host().Position(), object->Host().Rotation()},
+                    {peer});
     });
 }
 void NetworkSpawner::End(IMultipeerNetworking& session) {
@@ -95,7 +98,8 @@ ReplicatedSceneObject* NetworkSpawner::NetworkSpawn(NetworkId templateId, IMulti
     if (options.position) copy.SetPosition(*options.position);
     if (options.rotation) copy.SetRotation(*options.rotation);
     if (options.startingLocalRole)
-        if (auto* auth = copy.GetInChildren<AuthBehaviour>(true)) auth->TryClaimRole(*options.startingLocalRole);
+        if (auto* auth = copy.GetInChildren<AuthBehaviour>(true))
+            auth->TryClaimRole(*options.startingLocalRole);
     if (const auto streams = _streams.find(&session); streams != _streams.end())
         streams->second->spawns.SendMessage({templateId, id, copy.Position(), copy.Rotation()},
                                             options.targetPeers.value_or(session.Peers()));

@@ -15,7 +15,8 @@ struct TemplateManifest {
 // Puts things into the scenes of all devices of a session, and takes them out again.
 class NetworkSpawner : public Service {
 public:
-    static constexpr NetworkId SpawnGroupId = 94842342, SpawnChannelId = 38901231, DestructorChannelId = 38209183;
+    static constexpr NetworkId SpawnGroupId = 94842342, SpawnChannelId = 38901231,
+                               DestructorChannelId = 38209183;
 
     struct SpawnMessage {
         NetworkId TemplateId = 0, NewId = 0;
@@ -45,7 +46,8 @@ public:
     void UnloadManifest(const TemplateManifest& manifest);
 
     // Null when the template is unknown or the id is taken.
-    ReplicatedSceneObject* NetworkSpawn(NetworkId templateId, IMultipeerNetworking& session, const Options& options = {});
+    ReplicatedSceneObject* NetworkSpawn(NetworkId templateId, IMultipeerNetworking& session,
+                                        const Options& options = {});
     // In the first session there is; raises a failure without one.
     ReplicatedSceneObject* NetworkSpawn(NetworkId templateId, const Options& options = {});
     // Only when this device may.

@@ -17,7 +17,8 @@ void ReplicatedSceneObject::Initialize(NetworkMaster& master) {
     _master = master;
     _auth = Host().GetInChildren<AuthBehaviour>(true);
     master.CreateGroup(Id);
-    for (ReplicatedBehaviour* behaviour : Host().GetAllInChildren<ReplicatedBehaviour>(true)) behaviour->Initialize();
+    for (ReplicatedBehaviour* behaviour : Host().GetAllInChildren<ReplicatedBehaviour>(true))
+        behaviour->Initialize();
 }
 
 void ReplicatedSceneObject::OpenNextChannel(INetworkChannelHandler& handler) {
@@ -52,11 +53,12 @@ void ReplicatedBehaviour::Initialize() {
         });
     };
     Scope().Get<MultipeerNetworking>().RegisterDidInitializeCallback(*this, begin, _order,
-                                                                          Owner().Networking.Get());
+                                                                     Owner().Networking.Get());
 }
 
 const GreedyAuthorityReplicator& AuthBehaviour::Replicator() const {
-    if (!_replicator) throw std::logic_error("Attempting to use AuthBehaviour without connecting to a session");
+    if (!_replicator)
+        throw std::logic_error("Attempting to use AuthBehaviour without connecting to a session");
     return *_replicator;
 }
 void AuthBehaviour::TryClaimRole(Role role, std::function<void()> onPass, std::function<void()> onFail) {

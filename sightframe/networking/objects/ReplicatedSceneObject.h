@@ -22,8 +22,8 @@ constexpr DestructionAuthorizedPeerOptions operator|(DestructionAuthorizedPeerOp
 }
 bool MayDestroy(DestructionAuthorizedPeerOptions options, bool spawner, bool authority);
 
-// A thing that all devices of a session have. Its behaviours speak through the group with its id: each opens the next
-// channel, in the same order on all devices.
+// A thing that all devices of a session have. Its behaviours speak through the group with its id: each opens
+// the next channel, in the same order on all devices.
 class ReplicatedSceneObject : public Component {
 public:
     NetworkId Id = 0, TemplateId = 0;
@@ -86,7 +86,8 @@ public:
     Role RoleOfPeer(const Peer& peer) const override { return Replicator().RoleOfPeer(peer); }
     std::vector<Peer> PeersOfRole(Role role) const override { return Replicator().PeersOfRole(role); }
     // This waits until then; what was asked last counts.
-    void TryClaimRole(Role role, std::function<void()> onPass = {}, std::function<void()> onFail = {}) override;
+    void TryClaimRole(Role role, std::function<void()> onPass = {},
+                      std::function<void()> onFail = {}) override;
 
     bool Ready() const { return _replicator != nullptr; }
 

@@ -4,8 +4,8 @@
 
 namespace Sightframe {
 
-// For what stands in a scene from the start: a service of the scene's scope, made with its name. It speaks over the
-// first session there is.
+// For what stands in a scene from the start: a service of the scene's scope, made with its name. It speaks
+// over the first session there is.
 //   scene.Scope().Single<SceneNetworkMaster>(scene.Name());
 class SceneNetworkMaster : public Service {
 public:

@@ -59,7 +59,8 @@ TEST_F(ARNetworkingTest, DevicesKnowWhereTheOthersAre) {
     Step();
     EXPECT_EQ(ann.told, "1 other 2 ");
     EXPECT_EQ(ben.told, "other 1 2 ");
-    EXPECT_EQ(ann.Shared->LocalPeerState(), PeerState::Initializing) << "whatever the others say of themselves";
+    EXPECT_EQ(ann.Shared->LocalPeerState(), PeerState::Initializing)
+        << "whatever the others say of themselves";
     ann.Eyes->Look({1, 2, 3});
     Step();
     EXPECT_EQ(glm::vec3(ben.Shared->LatestPeerPoses().at(ann.Id())[3]), glm::vec3(1, 2, 3));
@@ -98,8 +99,9 @@ TEST_F(ARNetworkingTest, ACodeLeadsIntoTheSessionAndToOnesPlace) {
     auto owned = std::make_unique<TestScanner>();
     TestScanner& scanner = *owned;
     std::string read;
-    ben.Shared->ScanForMarker(kBoth, [&](const MarkerMetadata& marker) { read += marker.SessionIdentifier + " "; },
-                              std::move(owned), nullptr);
+    ben.Shared->ScanForMarker(
+        kBoth, [&](const MarkerMetadata& marker) { read += marker.SessionIdentifier + " "; },
+        std::move(owned), nullptr);
     scanner.Find("");
     EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Running) << "a code of somebody else's is passed over";
     scanner.Find("yard");
@@ -128,12 +130,14 @@ TEST_F(ARNetworkingTest, ScanningIsRefusedWhereItMakesNoSense) {
               "Cannot scan for syncable markers without first being connected to a networking session.");
     EXPECT_EQ(scan(ben, {}), "No valid options were given for marker scanning.") << "the first one has ended";
     EXPECT_EQ(scan(ben, MarkerScanOption::ScanToJoin), "");
-    EXPECT_EQ(scan(ben, MarkerScanOption::ScanToJoin),
-              "Either a marker mapper or scanner session was already started with this AR networking session.");
+    EXPECT_EQ(
+        scan(ben, MarkerScanOption::ScanToJoin),
+        "Either a marker mapper or scanner session was already started with this AR networking session.");
     ann.Session->Join(ToBytes("yard"));
     Step();
-    EXPECT_EQ(scan(ann, MarkerScanOption::ScanToJoin),
-              "This peer has already joined a networking session, and so cannot join a session using a marker.");
+    EXPECT_EQ(
+        scan(ann, MarkerScanOption::ScanToJoin),
+        "This peer has already joined a networking session, and so cannot join a session using a marker.");
     EXPECT_EQ(scan(ann, MarkerScanOption::ScanToSync),
               "The peer calling this method cannot be the host in an existingnetworking session.");
 }

@@ -31,15 +31,19 @@ struct Diary {
         events.DidConnect.Add(owner, [=](auto& session) { write(session.IsHost() ? "host" : "guest"); });
         events.WillDisconnect.Add(owner, [=] { write("leaves"); });
         events.WillDeinitialize.Add(owner, [=] { write("ends"); });
-        events.ConnectionDidFailWithError.Add(owner, [=](auto&, uint32_t code) { write("fails " + std::to_string(code)); });
-        events.DidReceiveDataFromPeer.Add(
-            owner, [=](auto&, uint32_t tag, const Bytes& data, auto&) { write(std::to_string(tag) + ToText(data)); });
-        events.DidReceiveDataFromPeerWithProtocol.Add(
-            owner, [=](auto&, const DataInfo& info, auto&) { write("by " + std::to_string(int(info.transportType))); });
+        events.ConnectionDidFailWithError.Add(
+            owner, [=](auto&, uint32_t code) { write("fails " + std::to_string(code)); });
+        events.DidReceiveDataFromPeer.Add(owner, [=](auto&, uint32_t tag, const Bytes& data, auto&) {
+            write(std::to_string(tag) + ToText(data));
+        });
+        events.DidReceiveDataFromPeerWithProtocol.Add(owner, [=](auto&, const DataInfo& info, auto&) {
+            write("by " + std::to_string(int(info.transportType)));
+        });
         events.DidAddPeer.Add(owner, [=] { write("+"); });
         events.DidRemovePeer.Add(owner, [=] { write("-"); });
-        events.DidUpdatePersistentKeyValue.Add(
-            owner, [=](auto&, const std::string& key, const Bytes& value) { write(key + "=" + ToText(value)); });
+        events.DidUpdatePersistentKeyValue.Add(owner, [=](auto&, const std::string& key, const Bytes& value) {
+            write(key + "=" + ToText(value));
+        });
     }
     std::string Take() { return std::exchange(lines, {}); }
     std::string lines;
@@ -101,14 +105,16 @@ TEST_F(NetworkingTest, MisuseIsSaidAndIgnored) {
     session.Leave(ToBytes("field"));
     session.BroadcastData(1, {}, TransportType::ReliableOrdered);
     EXPECT_TRUE(session.Connected());
-    EXPECT_EQ(log, (std::vector<std::string>{
-                       "Sightframe: Cannot leave a multipeer networking session that is not connected.",
-                       "Sightframe: Cannot send data through a multipeer networking session that is not connected.",
-                       "Sightframe: Already joined this session.",
-                       "Sightframe: Already connected to a different session.",
-                       "Sightframe: Cannot leave a multipeer networking session with different metadata than the one "
-                       "currently connected to. Connected to yard, but tried to leave field",
-                       "Sightframe: Cannot send empty data array."}));
+    EXPECT_EQ(
+        log,
+        (std::vector<std::string>{
+            "Sightframe: Cannot leave a multipeer networking session that is not connected.",
+            "Sightframe: Cannot send data through a multipeer networking session that is not connected.",
+            "Sightframe: Already joined this session.",
+            "Sightframe: Already connected to a different session.",
+            "Sightframe: Cannot leave a multipeer networking session with different metadata than the one "
+            "currently connected to. Connected to yard, but tried to leave field",
+            "Sightframe: Cannot send empty data array."}));
     ServerConfiguration secure = ServerConfiguration::ARBE();
     secure.SecureConnection = true;
     EXPECT_THROW(NativeMultipeerNetworking(ann.Scope, secure), std::invalid_argument);
@@ -148,7 +154,8 @@ TEST_F(NetworkingTest, CallbacksOfNewSessionsComeInOrder) {
     Owner owner;
     auto gone = std::make_unique<Owner>();
     const auto add = [&](int32_t order) {
-        hub.RegisterDidInitializeCallback(owner, [&, order](auto&) { called += std::to_string(order) + " "; }, order);
+        hub.RegisterDidInitializeCallback(
+            owner, [&, order](auto&) { called += std::to_string(order) + " "; }, order);
     };
     add(5), add(INT32_MIN), add(0);
     hub.RegisterDidInitializeCallback(*gone, [&](auto&) { called += "gone "; });
@@ -161,8 +168,9 @@ TEST_F(NetworkingTest, CallbacksOfNewSessionsComeInOrder) {
     Step();
     EXPECT_EQ(called, "-2147483648 -2147483648 0 0 5 5 ");
     called.clear();
-    hub.RegisterDidInitializeCallback(owner, [&](auto& session) { called += &session == ann.Session.get() ? "Ann's" : "?"; },
-                                      0, ann.Session.get());
+    hub.RegisterDidInitializeCallback(
+        owner, [&](auto& session) { called += &session == ann.Session.get() ? "Ann's" : "?"; }, 0,
+        ann.Session.get());
     Step();
     EXPECT_EQ(called, "Ann's");
 }
@@ -192,7 +200,8 @@ TEST(ServerConfigurationTest, TellsOneAddress) {
     EXPECT_EQ(standard.HeartbeatFrequency, 1000);
     EXPECT_EQ(standard.GetTCPEndpoint(), ServerConfiguration::ARBEDomainName);
     EXPECT_FALSE(standard.ClientMetadata);
-    EXPECT_EQ((ServerConfiguration{.TCPEndpoint = IPEndPoint{"192.0.2.10", 6000}}).GetTCPEndpoint(), "192.0.2.10:6000");
+    EXPECT_EQ((ServerConfiguration{.TCPEndpoint = IPEndPoint{"192.0.2.10", 6000}}).GetTCPEndpoint(),
+              "192.0.2.10:6000");
     EXPECT_EQ((ServerConfiguration{.TCPEndpoint = IPEndPoint{"::1", 6000}}).GetTCPEndpoint(), "[::1]:6000");
 }
 

@@ -44,7 +44,8 @@ struct ReplicationTest : testing::Test {
                                    {Figure,
                                     [](Node& copy) {
                                         auto& object = *copy.Get<ReplicatedSceneObject>();
-                                        object.DestructionAuthorizedPeers = DestructionAuthorizedPeerOptions::Spawner;
+                                        object.DestructionAuthorizedPeers =
+                                            DestructionAuthorizedPeerOptions::Spawner;
                                         object.DestroyIfDestroyerLeaves = true;
                                     }},
                                    {Guarded, [](Node& copy) {
@@ -102,6 +103,13 @@ TEST_F(ReplicationTest, PacketsHaveTheirBytes) {
             }
         }
     }
+}
+
+TEST(SpawnMessageTest, IsSmall) {
+    NetWriter out;
+    out.Put(NetworkSpawner::SpawnMessage{.TemplateId = 5, .NewId = 300});
+    EXPECT_EQ(ToHex(out.bytes),
+              "05 AC 02 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 80 3F");
 }
 
 TEST_F(ReplicationTest, WhatComesEarlyWaits) {
@@ -163,9 +171,12 @@ TEST_F(ReplicationTest, FieldsReachWhoShouldHaveThem) {
             };
             level = &fields.CreateFieldWithDefault<int32_t>(rules("level"), 3);
             name = &fields.CreateField<std::string>(rules("name"));
-            for (auto* list : {&name->ValueChanged, &name->ValueChangedIfSender, &name->ValueChangedIfReceiver})
+            for (auto* list :
+                 {&name->ValueChanged, &name->ValueChangedIfSender, &name->ValueChangedIfReceiver})
                 list->Add([this, list](auto& field) {
-                    told += (list == &name->ValueChanged ? "" : list == &name->ValueChangedIfSender ? "s:" : "r:") +
+                    told += (list == &name->ValueChanged           ? ""
+                             : list == &name->ValueChangedIfSender ? "s:"
+                                                                   : "r:") +
                             field.Value().value_or("none") + " ";
                 });
             EXPECT_THROW(fields.CreateField<int32_t>(rules("name")), std::invalid_argument);
@@ -178,7 +189,8 @@ TEST_F(ReplicationTest, FieldsReachWhoShouldHaveThem) {
     };
     Join(ann), Join(ben), Join(cem);
     size_t packets = 0;
-    ben.Session->DidReceiveDataFromPeer.Add([&](auto&, uint32_t tag, auto&, auto&) { packets += tag == kTag; });
+    ben.Session->DidReceiveDataFromPeer.Add(
+        [&](auto&, uint32_t tag, auto&, auto&) { packets += tag == kTag; });
     const auto play = [&](TransportType transport) {
         Side anns(ann, ann.Id(), {ben.Id()}, transport), bens(ben, ann.Id(), {ben.Id()}, transport);
         Side cems(cem, ann.Id(), {ben.Id()}, transport);
@@ -241,12 +253,15 @@ TEST_F(ReplicationTest, MessagesArriveAllAndInOrder) {
 TEST_F(ReplicationTest, ThingsStandWithEverybody) {
     Join(ann), Join(ben);
     std::string events;
-    ben.Spawner().DidNetworkSpawnObject.Add(
-        [&](ReplicatedSceneObject& object, auto&, const Peer& by) { events += "+" + std::to_string(object.Id) + (by == ann.Id() ? "a" : "b"); });
-    ben.Spawner().DidNetworkDestroyObject.Add(
-        [&](ReplicatedSceneObject& object, auto&, const Peer& by) { events += "-" + std::to_string(object.Id) + (by == ann.Id() ? "a" : "b"); });
+    ben.Spawner().DidNetworkSpawnObject.Add([&](ReplicatedSceneObject& object, auto&, const Peer& by) {
+        events += "+" + std::to_string(object.Id) + (by == ann.Id() ? "a" : "b");
+    });
+    ben.Spawner().DidNetworkDestroyObject.Add([&](ReplicatedSceneObject& object, auto&, const Peer& by) {
+        events += "-" + std::to_string(object.Id) + (by == ann.Id() ? "a" : "b");
+    });
     auto* tree = ann.Spawner().NetworkSpawn(
-        Tree, *ann.Session, {.position = glm::vec3(1, 2, 3), .startingLocalRole = Role::Authority, .newNetId = 300});
+        Tree, *ann.Session,
+        {.position = glm::vec3(1, 2, 3), .startingLocalRole = Role::Authority, .newNetId = 300});
     EXPECT_FALSE(ann.Spawner().NetworkSpawn(Tree, {.newNetId = 300}));
     EXPECT_FALSE(ann.Spawner().NetworkSpawn(99));
     Step();
@@ -258,7 +273,8 @@ TEST_F(ReplicationTest, ThingsStandWithEverybody) {
 
     // It goes where the one with the authority puts it; others can't have that too.
     std::string claim;
-    copy->Auth()->TryClaimRole(Role::Authority, [&] { claim = "passed"; }, [&] { claim = "failed"; });
+    copy->Auth()->TryClaimRole(
+        Role::Authority, [&] { claim = "passed"; }, [&] { claim = "failed"; });
     EXPECT_EQ(claim, "failed");
     tree->Host().SetPosition({4, 2, 3});
     copy->Host().SetPosition({9, 9, 9});
@@ -336,7 +352,8 @@ TEST_F(ReplicationTest, APlaceThatIsNoneIsRefused) {
 }
 
 TEST_F(ReplicationTest, ScenesHaveThingsOfTheirOwn) {
-    for (const auto& [name, hash] : std::map<std::string, uint32_t>{{"abc", 1099313834}, {"a", 372029373}, {"", 371857150}})
+    for (const auto& [name, hash] :
+         std::map<std::string, uint32_t>{{"abc", 1099313834}, {"a", 372029373}, {"", 371857150}})
         EXPECT_EQ(SceneNetworkMaster::HashOf(name), hash);
     for (TestDevice* device : {&ann, &ben}) {
         device->Scope.Single<SceneNetworkMaster>(std::string("Yard"));
@@ -363,9 +380,11 @@ TEST(DestructionTest, ItIsSaidWhoMay) {
         DestructionAuthorizedPeerOptions options;
         std::array<bool, 4> may;  // unrelated, spawner, authority, both
     };
-    for (const Case& c : {Case{None, {false, false, false, false}}, Case{Anyone, {true, true, true, true}},
-                          Case{UnrelatedPeers, {true, false, false, false}}, Case{Spawner, {false, true, false, true}},
-                          Case{Authority, {false, false, true, true}}, Case{Spawner | Authority, {false, true, true, true}}})
+    for (const Case& c :
+         {Case{None, {false, false, false, false}}, Case{Anyone, {true, true, true, true}},
+          Case{UnrelatedPeers, {true, false, false, false}}, Case{Spawner, {false, true, false, true}},
+          Case{Authority, {false, false, true, true}}, Case{Spawner | Authority, {false, true, true, true}}})
         for (int who = 0; who < 4; ++who)
-            EXPECT_EQ(MayDestroy(c.options, who & 1, who & 2), c.may[size_t(who)]) << int(c.options) << " " << who;
+            EXPECT_EQ(MayDestroy(c.options, who & 1, who & 2), c.may[size_t(who)])
+                << int(c.options) << " " << who;
 }

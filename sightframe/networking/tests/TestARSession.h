@@ -7,7 +7,8 @@ namespace Sightframe {
 // Sees what a test shows it.
 class TestARSession : public IARSession {
 public:
-    TestARSession(Container& scope, const Guid& stage) : IARSession(scope.Get<Sightframe::ARSession>(), stage) {}
+    TestARSession(Container& scope, const Guid& stage)
+        : IARSession(scope.Get<Sightframe::ARSession>(), stage) {}
     ~TestARSession() override {
         Leave();
         EndOwned();
@@ -27,7 +28,9 @@ public:
         Tell(&SessionEvents::DidUpdateFrame, _frame);
     }
 
-    void Run(const ARWorldTrackingConfiguration& configuration, RunOptions) override { HasRun(configuration); }
+    void Run(const ARWorldTrackingConfiguration& configuration, RunOptions) override {
+        HasRun(configuration);
+    }
     void Pause() override { HasPaused(); }
     void AddAnchor(const ARAnchor&) override {}
     void RemoveAnchor(const ARAnchor&) override {}

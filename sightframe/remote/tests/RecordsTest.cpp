@@ -36,13 +36,15 @@ TEST(RecordsTest, EveryRecordHasItsNameTagAndFields) {
         }
         auto field = record["fields"].items().begin();
         T value{};
-        T::Fields([&]<class F>(const char* name, F&) {
-            EXPECT_EQ(name, field.key());
-            if (const std::string type = Named<F>::Type(); !type.empty() && field.value() != "") {
-                EXPECT_EQ(type, field.value()) << name;
-            }
-            ++field;
-        }, value);
+        T::Fields(
+            [&]<class F>(const char* name, F&) {
+                EXPECT_EQ(name, field.key());
+                if (const std::string type = Named<F>::Type(); !type.empty() && field.value() != "") {
+                    EXPECT_EQ(type, field.value()) << name;
+                }
+                ++field;
+            },
+            value);
         EXPECT_EQ(field, record["fields"].items().end());
         expected.erase(T::kName);
     });

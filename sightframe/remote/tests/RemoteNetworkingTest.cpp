@@ -36,13 +36,15 @@ struct RemoteTest : testing::Test {
 }  // namespace
 
 TEST_F(RemoteTest, ADeskTakesPartThroughAPhone) {
-    for (const auto version : {Version::RemoteConnectionV1, Version::RemoteConnectionV2Proto, Version::RemoteConnectionV2}) {
+    for (const auto version :
+         {Version::RemoteConnectionV1, Version::RemoteConnectionV2Proto, Version::RemoteConnectionV2}) {
         SCOPED_TRACE(int(version));
         Connect(version);
         EXPECT_TRUE(Link(desk).IsConnected() && Link(phone).IsConnected());
         std::string told;
         const Guid stage = "00000000-0000-0000-0000-000000000001"_guid;
-        auto session = std::make_unique<EditorMultipeerNetworking>(desk.Scope, ServerConfiguration::ARBE(), stage);
+        auto session =
+            std::make_unique<EditorMultipeerNetworking>(desk.Scope, ServerConfiguration::ARBE(), stage);
         session->DidReceiveDataFromPeer.Add([&](auto&, uint32_t tag, const Bytes& data, const Peer& from) {
             EXPECT_EQ(from, ann.Id());
             told += std::to_string(tag) + ToText(data);
@@ -84,9 +86,10 @@ TEST_F(RemoteTest, MessagesWaitForTheOtherSide) {
     Link(desk).Send(NetworkingJoinMessage{ToBytes("a")});
     Link(phone).Register<NetworkingJoinMessage>(phone.Spawner(), [&](const auto&) { got += "too early"; });
     Link(phone).OnInit.Add([&] {
-        Link(phone).Register<NetworkingJoinMessage>(phone.Spawner(),
-                                                    [&](const auto& message) { got += ToText(message.Metadata); });
-        Link(phone).Register<NetworkingDidRemovePeerMessage>(phone.Spawner(), [&](const auto&) { got += "-"; });
+        Link(phone).Register<NetworkingJoinMessage>(
+            phone.Spawner(), [&](const auto& message) { got += ToText(message.Metadata); });
+        Link(phone).Register<NetworkingDidRemovePeerMessage>(phone.Spawner(),
+                                                             [&](const auto&) { got += "-"; });
         Link(phone).Register<NetworkingDidUpdatePersistentKeyValueMessage>(phone.Spawner(),
                                                                            [&](const auto&) { got += "="; });
     });
@@ -99,7 +102,8 @@ TEST_F(RemoteTest, MessagesWaitForTheOtherSide) {
     EXPECT_EQ(Link(desk).TargetFramerate(), 1);
 
     // These two have the same short tag.
-    EXPECT_EQ(NetworkingDidRemovePeerMessage::ID.Hash(), NetworkingDidUpdatePersistentKeyValueMessage::ID.Hash());
+    EXPECT_EQ(NetworkingDidRemovePeerMessage::ID.Hash(),
+              NetworkingDidUpdatePersistentKeyValueMessage::ID.Hash());
     Link(desk).Send(NetworkingDidUpdatePersistentKeyValueMessage());
     Link(desk).Send(NetworkingDidRemovePeerMessage());
     Step();
@@ -118,7 +122,8 @@ TEST_F(RemoteTest, OnlyTwoOfAGroupSpeakWithEachOther) {
     Link(ann).Connect("KOLIBR");
     std::string got;
     for (TestDevice* end : {&phone, &ann})
-        Link(*end).Register<NetworkingJoinMessage>(end->Spawner(), [&got, end](const auto&) { got += end->Name; });
+        Link(*end).Register<NetworkingJoinMessage>(end->Spawner(),
+                                                   [&got, end](const auto&) { got += end->Name; });
     Link(desk).Send(NetworkingJoinMessage());
     Step();
     EXPECT_EQ(got, "Phone");

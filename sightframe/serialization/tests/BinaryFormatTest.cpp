@@ -65,9 +65,10 @@ auto ReadersOf() {
 
 Value ToValue(const json& item) {
     static const auto kReaders =
-        ReadersOf<bool, std::vector<bool>, uint8_t, int8_t, Bytes, int64_t, uint64_t, int32_t, uint32_t, int16_t,
-                  uint16_t, float, double, Guid, glm::ivec2, glm::vec3, glm::quat, std::string, std::vector<int32_t>,
-                  std::vector<glm::vec3>, std::vector<std::optional<std::string>>, std::vector<Value>>();
+        ReadersOf<bool, std::vector<bool>, uint8_t, int8_t, Bytes, int64_t, uint64_t, int32_t, uint32_t,
+                  int16_t, uint16_t, float, double, Guid, glm::ivec2, glm::vec3, glm::quat, std::string,
+                  std::vector<int32_t>, std::vector<glm::vec3>, std::vector<std::optional<std::string>>,
+                  std::vector<Value>>();
     if (item.is_null()) return {};
     return kReaders.at(item.begin().key())(item.begin().value());
 }
@@ -99,7 +100,8 @@ TEST(BinaryFormatTest, EveryValueHasItsBytes) {
                   ToHex(SerializeToArray(ToValue(example["value"]))))
             << example;
     for (const json& example : cases["broken"])
-        EXPECT_EQ(Failure([&] { DeserializeFromArray<Value>(FromHex(example["bytes"])); }), example["says"]) << example;
+        EXPECT_EQ(Failure([&] { DeserializeFromArray<Value>(FromHex(example["bytes"])); }), example["says"])
+            << example;
 }
 
 TEST(BinaryFormatTest, RecordsAreTheirFieldsInOrder) {
@@ -133,7 +135,9 @@ TEST(BinaryFormatTest, ForeignRecordsAreRefused) {
     const auto dim = DeserializeFromArray<Lamp>(FromHex("01 09 59 61 72 64 2E 4C 61 6D 70 03 00 00 00"));
     EXPECT_EQ(dim->light, 0);
     EXPECT_EQ(dim->colour, Colour::Red);
-    EXPECT_TRUE(DeserializeFromArray<std::vector<Lamp>>(FromHex("01 0A 59 61 72 64 2E 4C 61 6D 70 2B 02 00 00"))->empty());
+    EXPECT_TRUE(
+        DeserializeFromArray<std::vector<Lamp>>(FromHex("01 0A 59 61 72 64 2E 4C 61 6D 70 2B 02 00 00"))
+            ->empty());
 }
 
 TEST(BinaryFormatTest, ATypeHasOneNameAndANameOneType) {
@@ -142,12 +146,14 @@ TEST(BinaryFormatTest, ATypeHasOneNameAndANameOneType) {
     EXPECT_THROW(GlobalSerializer::Register<Lamp>(), std::logic_error);
     EXPECT_FALSE(GlobalSerializer::TryGetItemSerializer("yard.lamp"));
     EXPECT_FALSE(GlobalSerializer::TryGetItemSerializer(typeid(std::vector<Lamp>)));
-    EXPECT_EQ(Failure([] { SerializeToArray(Value(Dark())); }).substr(0, 39), "There's no item serializer for type (an");
+    EXPECT_EQ(Failure([] { SerializeToArray(Value(Dark())); }).substr(0, 39),
+              "There's no item serializer for type (an");
 }
 
 TEST(BinaryFormatTest, AnItemHoldsOnlySoMuch) {
     ArrayLengthLimiter::SetLimit(10);
-    const std::string says = "The requested amount will pass the limit length reserved for this serialization operation.";
+    const std::string says =
+        "The requested amount will pass the limit length reserved for this serialization operation.";
     EXPECT_EQ(SerializeToArray(Bytes(8)).size(), 13);  // the name of the type takes two of the ten
     const Bytes most = SerializeToArray(Bytes(8));
     EXPECT_EQ(DeserializeFromArray<Bytes>(most)->size(), 8);

@@ -11,7 +11,8 @@ namespace Sightframe {
 inline Bytes FromHex(const std::string& text) {
     std::istringstream words(text);
     Bytes bytes;
-    for (std::string word; words >> word;) bytes.push_back(static_cast<uint8_t>(std::stoi(word, nullptr, 16)));
+    for (std::string word; words >> word;)
+        bytes.push_back(static_cast<uint8_t>(std::stoi(word, nullptr, 16)));
     return bytes;
 }
 inline std::string ToHex(BytesView bytes) {

@@ -63,7 +63,8 @@ TEST(NetTableTest, EmptySectionsLeaveNoTrace) {
         NetWriter out;
         NetTable table(out);
         for (const json& section : example["sections"])
-            table.Add(uint64_t(std::stoull(section[0].get<std::string>())), [&] { out.Block(FromHex(section[1])); });
+            table.Add(uint64_t(std::stoull(section[0].get<std::string>())),
+                      [&] { out.Block(FromHex(section[1])); });
         table.Finish();
         EXPECT_EQ(ToHex(out.bytes), example["bytes"]);
     }
@@ -83,10 +84,11 @@ TEST(NetTableTest, OneSectionDoesNotSpoilTheOthers) {
 
     std::string read;
     NetReader in(out.bytes);
-    EXPECT_THROW(NetTable::Read<std::string>(in, [&](const std::string& key, NetReader& section) {
-                     read += key + std::to_string(section.Get<int>());
-                     if (key == "whole") section.Get<int>();
-                 }),
+    EXPECT_THROW(NetTable::Read<std::string>(in,
+                                             [&](const std::string& key, NetReader& section) {
+                                                 read += key + std::to_string(section.Get<int>());
+                                                 if (key == "whole") section.Get<int>();
+                                             }),
                  StreamError);
     EXPECT_EQ(read, "whole1last3");
 

@@ -23,10 +23,11 @@ struct Program {
     }
     void Join() { (*line)({.kind = PeerCall::Join, .name = ToBytes("yard")}); }
     bool Hears(const std::string& what) {
-        return Orvex::Eventually([] {}, [&] {
-            const std::lock_guard hold(lock);
-            return heard == what;
-        });
+        return Orvex::Eventually([] {},
+                                 [&] {
+                                     const std::lock_guard hold(lock);
+                                     return heard == what;
+                                 });
     }
     std::mutex lock;
     std::string heard;
