@@ -3,6 +3,7 @@
 #include "engine/core/Scoped.h"
 #include "engine/data/InsertionMap.h"
 #include "settlement/board/Hex.h"
+#include "settlement/board/TownKind.h"
 
 namespace Orvex::Rpc {
 class BuildPlotProto;
@@ -19,9 +20,6 @@ namespace Orvex {
 
 class IntroTutorial;
 class IPlayerApi;
-
-// A faction's, the player's hometown and the player's first one.
-enum class SettlementType { Community, Golden, Solo };
 
 using TileTable = InsertionMap<HexFaceIndex, Rpc::HexTileProto>;
 using PlotTable = InsertionMap<HexVertIndex, Rpc::BuildPlotProto>;
@@ -53,6 +51,7 @@ public:
     // The town in which the game begins: everything there happens on this device alone.
     bool IsIntroTutorial() const;
     SettlementType Type() const { return _type; }
+    const TownKind& Kind() const { return *kTownKinds[int(_type)]; }
     int Level() const;
     bool Initialized() const;
     // The highest tier of buildings that may stand here.
