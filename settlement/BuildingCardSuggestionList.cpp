@@ -34,7 +34,7 @@ std::vector<std::string> BuildingCardSuggestionList::ConstructedBuildings() cons
     std::vector<std::string> ids;
     for (const auto& [vertex, plot] : _model->Plots())
         if (!plot.building_id().empty() && (!own || plot.faction() == own)) ids.push_back(plot.building_id());
-    if (_model->Type() == SettlementType::Community) ids.push_back(Known::Buildings.TownCenter);
+    if (_model->Kind().isShared) ids.push_back(Known::Buildings.TownCenter);
     return ids;
 }
 Cards BuildingCardSuggestionList::ConstructedBuildingsCardProtos() const {
@@ -50,11 +50,11 @@ bool BuildingCardSuggestionList::FitsKind(const CardProto& card,
                                           const Building::BuildingProto* building) const {
     if (_model->Type() == SettlementType::Golden)
         return building && building->available_in_personal_settlement();
-    return _model->Type() != SettlementType::Solo ||
+    return !_model->Kind().isSmall ||
            (card.rarity() == Rarity::COMMON && card.type() != Card::TOWN_HALL_CARD);
 }
 Cards BuildingCardSuggestionList::FittingKind(const Cards& cards) const {
-    if (_model->Type() != SettlementType::Solo) return cards;
+    if (!_model->Kind().isSmall) return cards;
     Cards fitting;
     for (const CardProto* card : cards)
         if (FitsKind(*card, nullptr)) fitting.push_back(card);
@@ -99,7 +99,7 @@ void BuildingCardSuggestionList::Refresh() {
 
     // A solo settlement has room for the monument and two more.
     const auto isOther = [](const std::string& id) { return id != Known::Buildings.Monument; };
-    if (_model->Type() == SettlementType::Solo && std::ranges::count_if(built, isOther) >= 2) {
+    if (_model->Kind().isSmall && std::ranges::count_if(built, isOther) >= 2) {
         _all = builtCards;
         return;
     }

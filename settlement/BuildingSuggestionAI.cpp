@@ -22,8 +22,7 @@ using Type = BuildableObjectType;
 
 void BuildingSuggestionAI::OnCreate() {
     const auto tell = [this] {
-        if (_model->IsOpen() && _model->Type() != SettlementType::Golden &&
-            IsHeard<BuildingSuggestionAISignal>(*this))
+        if (_model->IsOpen() && _model->Kind().hasPoints && IsHeard<BuildingSuggestionAISignal>(*this))
             Fire(BuildingSuggestionAISignal{Suggestions()});
     };
     On<SettlementUpdated>(tell);
@@ -65,8 +64,7 @@ std::optional<BuildableObject> BuildingSuggestionAI::Describe(const std::string&
 std::vector<BuildableObject> BuildingSuggestionAI::AllBuildableObjects() const {
     std::vector<BuildableObject> objects;
     const Rpc::TownHallProto& hall = _model->TownHall();
-    if (auto object =
-            _model->Type() == SettlementType::Community ? Describe(hall.building_id(), hall) : std::nullopt) {
+    if (auto object = _model->Kind().isShared ? Describe(hall.building_id(), hall) : std::nullopt) {
         object->BuildableType = Type::TownCenter;
         objects.push_back(std::move(*object));
     }

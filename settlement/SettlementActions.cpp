@@ -47,56 +47,70 @@ Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
     co_return reply.Success();
 }
 
-Task<bool> SettlementActions::Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation) {
-    const auto at = ToProto(plot);
-    const auto store = [this](const auto& reply) {
-        _model->Store(reply.build_plot());
-        Refresh();
-    };
-    switch (_model->Type()) {
-        case SettlementType::Golden:
-            return Do([=, this] { return _buildings->ConstructPersonalBuilding(cardUid, at, IsTotemMode); },
-                      std::move(animation), store);
-        case SettlementType::Solo:
-            return Do([=, this] { return _buildings->ConstructSoloBuilding(cardUid, at, IsTotemMode); },
-                      std::move(animation), store);
-        default:
-            return Do(
-                [=, this] {
-                    return _buildings->ConstructBuilding(_model->PoiId(), cardUid, at, IsTotemMode);
-                },
-                std::move(animation), store);
+// The calls of each kind of town, by the same names.
+struct SettlementActions::SharedTown {
+    BuildingApi& buildings;
+    HarvestApi& harvests;
+    std::string id;
+    bool isTotem;
+
+    auto Build(auto& card, auto plot) { return buildings.ConstructBuilding(id, card, plot, isTotem); }
+    auto Contribute(auto plot, auto cards) {
+        return buildings.ContributeToBuilding(id, plot, cards, isTotem);
     }
+    auto& PlotIn(auto& contributed) { return contributed.build_plot(); }
+    auto BuyTile(auto tile, int amount) { return buildings.ContributeToTile(id, amount, tile, isTotem); }
+    auto Collect(auto plot) { return buildings.CollectBuildingReward(id, plot); }
+    auto Harvest(int dice, bool gold) { return harvests.ResourcesFromSettlement(id, dice, gold, isTotem); }
+};
+struct SettlementActions::Hometown : SharedTown {
+    auto Build(auto& card, auto plot) { return buildings.ConstructPersonalBuilding(card, plot, isTotem); }
+    auto Contribute(auto plot, auto cards) {
+        return buildings.UpgradePersonalBuilding(plot, cards.empty() ? "" : cards[0], isTotem);
+    }
+    auto& PlotIn(auto& contributed) { return contributed.plot(); }
+    auto BuyTile(auto, int) { return buildings.ContributeToPersonalTile(isTotem); }
+    auto Collect(auto plot) { return buildings.CollectPersonalBuildingReward(plot); }
+    auto Harvest(int dice, bool gold) {
+        return harvests.ResourcesFromPersonalSettlement(dice, gold, isTotem);
+    }
+};
+struct SettlementActions::SoloTown : SharedTown {
+    auto Build(auto& card, auto plot) { return buildings.ConstructSoloBuilding(card, plot, isTotem); }
+    auto Contribute(auto plot, auto cards) {
+        return buildings.ContributeToSoloBuilding(id, plot, cards, isTotem);
+    }
+    auto Harvest(int dice, bool gold) { return harvests.ResourcesFromSoloSettlement(dice, gold, isTotem); }
+};
+
+// Does it with the calls of the open town.
+template <class Act>
+Task<bool> SettlementActions::Here(Act act) {
+    const SharedTown town{*_buildings, *_harvests, _model->PoiId(), IsTotemMode};
+    if (_model->Type() == SettlementType::Golden) return act(Hometown{town});
+    if (_model->Type() == SettlementType::Solo) return act(SoloTown{town});
+    return act(town);
+}
+
+Task<bool> SettlementActions::Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation) {
+    return Here([&](auto town) {
+        return Do([&] { return town.Build(cardUid, ToProto(plot)); }, std::move(animation),
+                  [this](const auto& reply) {
+                      _model->Store(reply.build_plot());
+                      Refresh();
+                  });
+    });
 }
 
 Task<bool> SettlementActions::Contribute(const HexVertIndex& plot, std::span<const std::string> cardUids,
                                          Task<> animation) {
-    const auto at = ToProto(plot);
-    const std::vector<std::string> uids(cardUids.begin(), cardUids.end());
-    const auto store = [this](const auto& reply) {
-        _model->Store(reply.build_plot());
-        Refresh();  // a higher level may better the bank's rates
-    };
-    switch (_model->Type()) {
-        case SettlementType::Golden:
-            return Do(
-                [=, this] {
-                    return _buildings->UpgradePersonalBuilding(at, uids.empty() ? "" : uids[0], IsTotemMode);
-                },
-                std::move(animation), [this](const auto& reply) { _model->Store(reply.plot()); });
-        case SettlementType::Solo:
-            return Do(
-                [=, this] {
-                    return _buildings->ContributeToSoloBuilding(_model->PoiId(), at, uids, IsTotemMode);
-                },
-                std::move(animation), store);
-        default:
-            return Do(
-                [=, this] {
-                    return _buildings->ContributeToBuilding(_model->PoiId(), at, uids, IsTotemMode);
-                },
-                std::move(animation), store);
-    }
+    return Here([&](auto town) {
+        return Do([&] { return town.Contribute(ToProto(plot), cardUids); }, std::move(animation),
+                  [this, town](const auto& reply) mutable {
+                      _model->Store(town.PlotIn(reply));
+                      Refresh();  // a higher level may better the bank's rates
+                  });
+    });
 }
 
 Task<bool> SettlementActions::Upgrade(const HexVertIndex& plot, const std::string& cardUid) {
@@ -116,20 +130,15 @@ Task<bool> SettlementActions::ContributeToTownHall(std::span<const std::string> 
 }
 
 Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation) {
-    const auto store = [this](const auto& reply) {
-        _model->Store(reply.tile());
-        Fire(ContributedToTileResponseSignal{reply.tile()});
-        if (reply.tile().purchased()) Refresh();  // it brings plots
-    };
     Fire(ContributeToTileActionSignal{});
-    if (_model->Type() == SettlementType::Golden)
-        return Do([this] { return _buildings->ContributeToPersonalTile(IsTotemMode); }, std::move(animation),
-                  store);
-    return Do(
-        [=, this] {
-            return _buildings->ContributeToTile(_model->PoiId(), contributions, ToProto(tile), IsTotemMode);
-        },
-        std::move(animation), store);
+    return Here([&](auto town) {
+        return Do([&] { return town.BuyTile(ToProto(tile), contributions); }, std::move(animation),
+                  [this](const auto& reply) {
+                      _model->Store(reply.tile());
+                      Fire(ContributedToTileResponseSignal{reply.tile()});
+                      if (reply.tile().purchased()) Refresh();  // it brings plots
+                  });
+    });
 }
 
 Task<bool> SettlementActions::BuildOutpost(Resource::CurrencyProto resources) {
@@ -138,7 +147,6 @@ Task<bool> SettlementActions::BuildOutpost(Resource::CurrencyProto resources) {
 }
 
 Task<bool> SettlementActions::Collect(const HexVertIndex& plot, TakeRewards take) {
-    const auto at = ToProto(plot);
     const auto store = [=, this](const auto& reply) {
         HarvestTables tables;
         auto& given = tables.buildings[plot];
@@ -146,32 +154,15 @@ Task<bool> SettlementActions::Collect(const HexVertIndex& plot, TakeRewards take
         take(reply.rewards(), tables);
         Refresh();  // some buildings help the town hall
     };
-    if (_model->Type() == SettlementType::Golden)
-        return Do([=, this] { return _buildings->CollectPersonalBuildingReward(at); }, {}, store);
-    return Do([=, this] { return _buildings->CollectBuildingReward(_model->PoiId(), at); }, {}, store);
+    return Here([&](auto town) { return Do([&] { return town.Collect(ToProto(plot)); }, {}, store); });
 }
 
 Task<bool> SettlementActions::Harvest(int dice, bool hitGold, TakeRewards take) {
     const auto store = [take = std::move(take)](const auto& reply) {
         if (reply.has_rewards()) take(reply.rewards(), HarvestTables(reply.settlement_rewards()));
     };
-    // No robber comes to the player's own towns.
-    const int own = dice == 7 ? 1 : dice;
-    switch (_model->Type()) {
-        case SettlementType::Golden:
-            return Do(
-                [=, this] { return _harvests->ResourcesFromPersonalSettlement(own, hitGold, IsTotemMode); },
-                {}, store);
-        case SettlementType::Solo:
-            return Do([=, this] { return _harvests->ResourcesFromSoloSettlement(own, hitGold, IsTotemMode); },
-                      {}, store);
-        default:
-            return Do(
-                [=, this] {
-                    return _harvests->ResourcesFromSettlement(_model->PoiId(), dice, hitGold, IsTotemMode);
-                },
-                {}, store);
-    }
+    if (dice == 7 && !_model->Kind().isShared) dice = 1;  // no robber comes to the player's own towns
+    return Here([&](auto town) { return Do([&] { return town.Harvest(dice, hitGold); }, {}, store); });
 }
 
 Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation) {
@@ -186,7 +177,7 @@ Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation)
 Task<> SettlementActions::Refresh() {
     const std::string place = _model->PoiId();
     if (place.empty() || place == kIntroTutorial) co_return;
-    if (_model->Type() == SettlementType::Community) {
+    if (_model->Kind().isShared) {
         const auto known = _entities ? _entities->Find<Rpc::Entity>(place) : nullptr;
         co_await _ping->GetMapObjectById(place, known);
         co_return;

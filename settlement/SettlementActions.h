@@ -56,6 +56,11 @@ public:
     void OnCreate() override;
 
 private:
+    struct SharedTown;
+    struct Hometown;
+    struct SoloTown;
+    template <class Act>
+    Task<bool> Here(Act act);
     template <class Call, class Store>
     Task<bool> Do(Call call, Task<> animation, Store store);
 

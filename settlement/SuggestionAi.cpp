@@ -35,7 +35,7 @@ SuggestionHand::Card SuggestionAi::Held(const Card::CardProto& card) const {
 }
 
 SuggestionHand SuggestionAi::Hand() const {
-    const bool isSolo = _model->Type() == SettlementType::Solo;
+    const bool isSolo = _model->Kind().isSmall;
     SuggestionHand hand{.balances = _inventory->Balances()};
     for (const Card::CardProto* card : _cards->BuildingAndTownCenterCards()) {
         if (card->type() == Card::PERSONAL_SETTLEMENT || (isSolo && card->rarity() != Rarity::COMMON))
@@ -59,7 +59,7 @@ void SuggestionAi::UpdateSuggestions() {
 SuggestionAiAction SuggestionAi::FabledHarvest() const {
     constexpr int kBeforeAll = 10'000;
     const MapEntity place = _objects ? _objects->GetMapEntity(_model->PoiId()) : nullptr;
-    if (_model->Type() != SettlementType::Community || !place || !place->static_object().has_fabled_harvest())
+    if (!_model->Kind().isShared || !place || !place->static_object().has_fabled_harvest())
         return {.Action = SuggestedAction::DoFabledHarvest};
     using Game = Inventory::JoinedFabledHarvestGameProto;
     const std::string& event = place->static_object().fabled_harvest().id();

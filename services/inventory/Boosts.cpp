@@ -1,6 +1,8 @@
 #include "services/inventory/Boosts.h"
 
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/ValueList.h"
 #include "runtime/Epoch.h"
 
 namespace Orvex {
@@ -23,6 +25,10 @@ bool HasWildcardChit(const Rpc::HexTileProto& tile, int64_t lifetime, int64_t no
         return (type == Modifier::CHIT_WILDCARD || type == Modifier::COUNCIL_CHIT_WILDCARD) &&
                IsRunning(entry.second.started(), lifetime, now);
     });
+}
+
+int BoostedParkAmount(int amount, const Gmt::ModifierPropertiesProto& rules) {
+    return int(std::ceil(ListNumber(rules.park_harvest_strength()) * float(amount)));
 }
 
 bool IsInTotemGrace(const Inventory::PersonalTotemProto& totem, const std::string& placeId, bool isSettlement,

@@ -52,12 +52,12 @@ bool CanContributeToTile(const TileTable& tiles, const HexFaceIndex& tile, Facti
 
 std::vector<HexFaceIndex> PurchasableTiles(const SettlementModel& settlement) {
     std::vector<HexFaceIndex> faces;
-    if (settlement.Type() == SettlementType::Golden) {
+    if (settlement.Kind().paysInGold) {
         const Rpc::HexTileProto* next = nullptr;
         for (const auto& [face, tile] : settlement.Tiles())
             if (!tile.purchased() && (!next || tile.level() < next->level())) next = &tile;
         if (next) faces.emplace_back(next->index());
-    } else if (settlement.Type() == SettlementType::Community) {
+    } else if (settlement.Kind().isShared) {
         const FactionColor own = settlement.PlayerFaction();
         for (int radius = settlement.TownHall().level() + 1; radius > 0; --radius)
             for (const HexFaceIndex& face : OrvexMath::CubeRing(kTownCenter, radius)) {
@@ -71,22 +71,22 @@ std::vector<HexFaceIndex> PurchasableTiles(const SettlementModel& settlement) {
 }
 
 int Radius(const SettlementModel& settlement) {
-    if (settlement.Type() != SettlementType::Golden) return settlement.TownHall().level() + 2;
+    if (!settlement.Kind().paysInGold) return settlement.TownHall().level() + 2;
     const auto bought =
         std::ranges::count_if(settlement.Tiles(), [](const auto& entry) { return entry.second.purchased(); });
     return bought + 1 < 8 ? 3 : 4;
 }
 
 Contributions ContributionsTo(const SettlementModel& settlement, const HexFaceIndex& face) {
-    const bool isCommunity = settlement.Type() == SettlementType::Community;
+    const bool isShared = settlement.Kind().isShared;
     if (face == kTownCenter) {
         const Rpc::TownHallProto& hall = settlement.TownHall();
-        return isCommunity ? Contributions{hall.contributed(), std::max(hall.required_contributions(), 1)}
-                           : Contributions{};
+        return isShared ? Contributions{hall.contributed(), std::max(hall.required_contributions(), 1)}
+                        : Contributions{};
     }
     const Rpc::HexTileProto* tile = settlement.Tile(face);
     const int made = tile ? tile->contributed() : 0;
-    if (!isCommunity) return {made, 1};
+    if (!isShared) return {made, 1};
     // The record knows it for each ring from the second on, newer ones for each tile.
     const auto& rings = settlement.Record().tile_contribution_at_level();
     const int ring = OrvexMath::CubeDistance(face, kTownCenter) - 2;
@@ -99,8 +99,7 @@ Contributions ContributionsTo(const SettlementModel& settlement, const HexFaceIn
 std::optional<int> SpecialTradeRate(const SettlementModel& settlement) {
     const auto& rates = settlement.ExchangeRates();
     const int best = std::min({rates.brick(), rates.lumber(), rates.grain(), rates.ore(), rates.wool()});
-    const int usual = settlement.Type() == SettlementType::Solo ? 7 : 6;
-    return best < usual ? std::optional(best) : std::nullopt;
+    return best < settlement.Kind().exchangeRate ? std::optional(best) : std::nullopt;
 }
 
 }  // namespace Orvex::BoardRules

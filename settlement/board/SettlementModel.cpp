@@ -132,11 +132,9 @@ SettlementModel::Freeze::~Freeze() {
 bool SettlementModel::IsIntroTutorial() const {
     return _poiId == kIntroTutorial && _introTutorial && _introTutorial->IsRunning();
 }
-int SettlementModel::Level() const { return _type == SettlementType::Community ? _record->level() : 0; }
+int SettlementModel::Level() const { return Kind().isShared ? _record->level() : 0; }
 bool SettlementModel::Initialized() const { return _record->initialized(); }
-int SettlementModel::BuildingTierLevel() const {
-    return _type == SettlementType::Community ? TownHall().level() : 100;
-}
+int SettlementModel::BuildingTierLevel() const { return Kind().isShared ? TownHall().level() : 100; }
 const Rpc::TownHallProto& SettlementModel::TownHall() const { return _record->town_hall(); }
 
 template <class Table, class Key>

@@ -4,14 +4,12 @@
 #include "engine/data/InsertionMap.h"
 #include "protocol/Forward.h"
 #include "settlement/board/Hex.h"
+#include "settlement/board/TownKind.h"
 
 namespace Orvex {
 
 class IntroTutorial;
 class IPlayerApi;
-
-// A faction's, the player's hometown and the player's first one.
-enum class SettlementType { Community, Golden, Solo };
 
 using TileTable = InsertionMap<HexFaceIndex, Rpc::HexTileProto>;
 using PlotTable = InsertionMap<HexVertIndex, Rpc::BuildPlotProto>;
@@ -43,6 +41,7 @@ public:
     // The town in which the game begins: everything there happens on this device alone.
     bool IsIntroTutorial() const;
     SettlementType Type() const { return _type; }
+    const TownKind& Kind() const { return *kTownKinds[int(_type)]; }
     int Level() const;
     bool Initialized() const;
     // The highest tier of buildings that may stand here.

@@ -66,7 +66,7 @@ float ForCard(const SuggestionRule& rule, const OwnCard& card) {
 
 void Construct(const Situation& now, const SuggestionRule& rule, Actions& found) {
     constexpr size_t kMostInSolo = 3;
-    const bool isSolo = now.settlement.Type() == SettlementType::Solo;
+    const bool isSolo = now.settlement.Kind().isSmall;
     if (isSolo && now.built.size() == kMostInSolo) return;
     std::vector<std::optional<HexVertIndex>> places(now.empty.begin(), now.empty.end());
     if (isSolo) places = {std::nullopt};
@@ -76,8 +76,7 @@ void Construct(const Situation& now, const SuggestionRule& rule, Actions& found)
             const bool stands = std::ranges::count(now.built, card.buildingId,
                                                    [](const auto* plot) { return plot->building_id(); });
             if (stands || card.tier > now.settlement.BuildingTierLevel()) continue;
-            const float score =
-                ForCard(rule, card) + float(int(now.empty.size()) * rule.openPlots) + chance;
+            const float score = ForCard(rule, card) + float(int(now.empty.size()) * rule.openPlots) + chance;
             found.push_back(
                 {.Action = ConstructNewBuilding, .Score = int(score), .CardId = card.id, .Plot = place});
         }
@@ -180,7 +179,7 @@ std::vector<SuggestionAiAction> Suggest(const SettlementModel& settlement, const
     for (const auto& [vertex, plot] : settlement.Plots())
         if (!plot.building_id().empty() && IsOwn(settlement, plot)) now.built.push_back(&plot);
     for (const auto& [action, evaluate, inSolo] : kActions) {
-        if (settlement.Type() == SettlementType::Solo && !inSolo) continue;
+        if (settlement.Kind().isSmall && !inSolo) continue;
         Actions found;
         for (const SuggestionRule& rule : rules) {
             if (rule.action != action) continue;

@@ -48,7 +48,7 @@ BuildAction::Deed BuildAction::DeedWith(const CardProto& card, int cards) const 
     Deed deed{.building = card.building_id(), .cards = cards, .level = _prospects->GrowthOf(card).level};
     deed.score = _model->VictoryPoints(_model->PlayerFaction());
     if (const Rpc::BuildPlotProto* plot = _prospects->PlotOf(card)) deed.plot = plot->index();
-    if (_model->Type() != SettlementType::Golden)
+    if (_model->Kind().hasPoints)
         deed.pointsPerCard = _gameMaster->GetContributionRarityVp(int(card.rarity()), &card);
     return deed;
 }
@@ -159,11 +159,11 @@ bool BuildAction::HasToLearnOfPoints() const {
 Task<bool> BuildAction::Finish(Deed deed, int level) {
     const Points points = PointsOf(deed, level);
     AwardVictoryPoints(points.count);
-    if (deed.level == 0 && _model->Type() == SettlementType::Community && !_model->IsIntroTutorial())
+    if (deed.level == 0 && _model->Kind().isShared && !_model->IsIntroTutorial())
         _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
 
     const bool isTownHall = deed.building == Known::Buildings.TownCenter;
-    const bool isHometown = _model->Type() == SettlementType::Golden;
+    const bool isHometown = _model->Kind().paysInGold;
     if (!isTownHall) Record(deed.building);
     const glm::vec3 place = isTownHall ? glm::vec3(0) : ToWorldPosition(deed.plot);
     FallingCardsVFX cards{.onto = _scene->ToWorld(place) + glm::vec3(0, isTownHall ? 16 : 5, 0),
@@ -214,7 +214,7 @@ void BuildAction::AwardVictoryPoints(int points) {
 }
 
 void BuildAction::Record(const std::string& building) {
-    if (!_telemetry || _model->Type() != SettlementType::Community || _model->IsIntroTutorial()) return;
+    if (!_telemetry || !_model->Kind().isShared || _model->IsIntroTutorial()) return;
     _telemetry->Record<SettlementContributionTelemetryProto>([&](auto& event) {
         event.set_settlement_name(_model->PoiId());
         event.set_building_contributed(building);

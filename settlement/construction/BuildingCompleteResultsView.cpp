@@ -42,7 +42,7 @@ void BuildingCompleteResultsView::OnOpen(const BuildingResult& result) {
 void BuildingCompleteResultsView::ShowBenefits(const Building::BuildingProto& building) {
     auto benefits =
         _isTownHall ? _tells->OfTownHall(_result.level) : _tells->Effects(building, _result.level);
-    if (_result.points > 0 && _model->Type() != SettlementType::Golden)
+    if (_result.points > 0 && _model->Kind().hasPoints)
         benefits.push_back({"vp", _texts->Format("Victory points: +{0}", _result.points)});
     _benefits->Element::Show(!benefits.empty());
     _benefits->Show<BuildingEffectUi>(

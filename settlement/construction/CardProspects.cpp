@@ -72,7 +72,7 @@ bool CardProspects::CanBuyLand() const { return !BoardRules::PurchasableTiles(*_
 
 bool CardProspects::IsSoloSettlementComplete() const {
     const auto built = _list->ConstructedBuildings();
-    return _model->Type() == SettlementType::Solo && built.size() >= 3 &&
+    return _model->Kind().isSmall && built.size() >= 3 &&
            std::ranges::all_of(built, [this](const std::string& id) {
                const auto* building = _buildings->GetBuildingProto(id);
                const auto plots = _list->GetBuildPlots(id);

@@ -24,7 +24,7 @@ public:
     };
 
     // One card makes a level there, for gold.
-    bool IsHometown() const { return _model->Type() == SettlementType::Golden; }
+    bool IsHometown() const { return _model->Kind().paysInGold; }
     BuildingCardStatus StatusOf(const Card::CardProto& card) const;
     // Where the player's building of that card stands; null when there is none here.
     const Rpc::BuildPlotProto* PlotOf(const Card::CardProto& card) const;

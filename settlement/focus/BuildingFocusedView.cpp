@@ -167,7 +167,7 @@ Task<> BuildingFocusedView::SetupTrackBuildingToggle() {
     _trackButton->Show(reply.Success() && !isTracked);
 }
 Task<> BuildingFocusedView::TrackBuilding() {
-    if (_model->Type() != SettlementType::Community) co_return;
+    if (!_model->Kind().isShared) co_return;
     const auto reply = co_await _tracker->TrackBuilding(_model->PoiId(), ToProto(_index));
     if (reply.Success()) _trackButton->Hide();
 }

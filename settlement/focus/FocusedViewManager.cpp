@@ -26,7 +26,7 @@ void FocusedViewManager::Focus(const HexVertIndex& vertex) {
 }
 
 void FocusedViewManager::Open(FocusType type, InFocus what) {
-    if (_history->CurrentScreenId() == kFocusedView || _model->Type() == SettlementType::Solo) return;
+    if (_history->CurrentScreenId() == kFocusedView || _model->Kind().isSmall) return;
     _next = type;
     Fire(kFocusedView.With(std::move(what)));
 }

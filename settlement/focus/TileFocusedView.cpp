@@ -55,7 +55,7 @@ void TileFocusedView::OnExitClicked() {
 }
 
 void TileFocusedView::ShowTile() {
-    const bool isGolden = _model->Type() == SettlementType::Golden;
+    const bool isGolden = _model->Kind().paysInGold;
     _amount->Show(!isGolden);
     _grow->Host().SetActive(!isGolden);
     _gold->Show(isGolden);
@@ -113,7 +113,7 @@ void TileFocusedView::ShowForGold() {
 Task<> TileFocusedView::Contribute() {
     const HexFaceIndex face = _face;
     const int contributions = _contributions;
-    const bool isGolden = _model->Type() == SettlementType::Golden;
+    const bool isGolden = _model->Kind().paysInGold;
     for (Button* button :
          std::initializer_list<Button*>{_closeButton.Get(), _subtractButton.Get(), _addButton.Get(),
                                         _contributeButton.Get(), _goldButton.Get()})

@@ -127,7 +127,7 @@ void SettlementViewDiceController::LayTray() {
     node.SetLocalRotation(FromEuler({0, _scene->Yaw(), 0}));
     _tray = node.Add<DiceTray>();
     if (HasExceededDailyGoldEarning()) _tray->TakeCoin();
-    if (_model->Type() == SettlementType::Community) {
+    if (_model->Kind().isShared) {
         node.Create<DicePodium>().Host().SetLocalPosition({0, 0, 18});
         const MapEntity place = _objects ? _objects->GetMapEntity(_model->PoiId()) : nullptr;
         node.Create<PlacePicture>().LoadImage(place ? place->static_object().image_url() : "");

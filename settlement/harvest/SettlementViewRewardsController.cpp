@@ -90,10 +90,10 @@ Task<> SettlementViewRewardsController::PlayRewardsOverTime(std::vector<Due> due
 
 Task<> SettlementViewRewardsController::PlayHarvestRewards(int diceValue, HarvestTables rewards,
                                                            Lesson lesson) {
-    const bool isSeven = diceValue == 7, isCommunity = _model->Type() == SettlementType::Community;
-    _diceValue = isSeven && !isCommunity ? 1 : diceValue;
+    const bool isSeven = diceValue == 7, isShared = _model->Kind().isShared;
+    _diceValue = isSeven && !isShared ? 1 : diceValue;
     _leadChit->SetValue(_diceValue);
-    if (isSeven && isCommunity) {
+    if (isSeven && isShared) {
         _scene->Light().Clear();
         _sound->PlaySfx("st_robber_appear");
         co_await _robberNotice->Show();

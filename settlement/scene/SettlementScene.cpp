@@ -120,7 +120,7 @@ int SettlementScene::ChitOf(const Rpc::HexTileProto& tile) const {
                                                           : tile.chit_value();
 }
 bool SettlementScene::Shows(FactionColor faction) const {
-    return _model->Type() != SettlementType::Solo || !faction || faction == _model->PlayerFaction();
+    return !_model->Kind().isSmall || !faction || faction == _model->PlayerFaction();
 }
 
 template <class T, class Index>
@@ -200,7 +200,7 @@ void SettlementScene::OnTownHallUpdated(const SettlementTownHallUpdated& signal)
         _townHall = _board->AddChild("TownHall").Add<TownHall>();
         _townHall->Rest({}, Yaw());
     }
-    const FactionColor leader = _model->Type() == SettlementType::Community
+    const FactionColor leader = _model->Kind().isShared
                                     ? LeadingFaction(_model->Record().faction_vp_amounts())
                                     : _model->DisplayPlayerFaction();
     _townHall->Show(signal.UpdatedTownHallProto.level(), leader);
@@ -233,7 +233,7 @@ void SettlementScene::ShowGround() {
     if (radius == _radius) return;
     _radius = radius;
     constexpr int kOwnTowns = 4;  // as large as they get
-    const auto reach = float(_model->Type() == SettlementType::Community ? radius : kOwnTowns);
+    const auto reach = float(_model->Kind().isShared ? radius : kOwnTowns);
     _camera->panRadius = reach * 20;
     _camera->maxDistance = reach * 60;
     if (_ground) _ground->Destroy();
@@ -279,8 +279,7 @@ void SettlementScene::FocusFaction(FactionColor faction) {
 
 Color SettlementScene::TintOf(FactionColor owner) const {
     constexpr float kTouch = 0.3f;
-    const bool isAside =
-        _focused && _model->Type() == SettlementType::Community && owner && owner != _focused;
+    const bool isAside = _focused && _model->Kind().isShared && owner && owner != _focused;
     return isAside ? glm::mix(kWhite, BoardModels::TeamColor(owner), kTouch) : kWhite;
 }
 void SettlementScene::FocusModels(std::optional<FactionColor> faction) {
@@ -395,8 +394,7 @@ void SettlementScene::TapFace(const HexFaceIndex& face) {
     }
     const bool isCenter = face == HexFaceIndex();
     if (!CanFocus || !CanTapFaceIndex(face)) return;
-    if (!(isCenter ? TapTownCenterAllowed && _model->Type() != SettlementType::Solo : TapTilesAllowed))
-        return;
+    if (!(isCenter ? TapTownCenterAllowed && !_model->Kind().isSmall : TapTilesAllowed)) return;
     if (!_tapHold.expired() || (!isCenter && _screens->CurrentScreenId() == kBuildScreen)) return;
     if (_taps->TakeTap()) Fire(HexFaceSelectedSignal{.Face = face, .IsTapped = true});
 }

@@ -25,7 +25,7 @@ void TownHall::Show(int level, FactionColor faction) {
 void TownHall::Lift(bool isLifted) {
     BoardPiece::Lift(isLifted);
     isLifted ? _dice->Deplete() : _dice->Replenish();
-    if (_model->Type() != SettlementType::Community) return;
+    if (!_model->Kind().isShared) return;
     Node& model = _hall->Host();
     _turn.Kill();
     if (isLifted)

@@ -36,7 +36,7 @@ bool ChitFlipperButton::IsDueToMayor() const {
 void ChitFlipperButton::Offer(bool isOffered) {
     const int held = _collection->CountHeld(Known::Cards.ChitWildcard);
     const bool isMayor = IsDueToMayor();
-    Show(isOffered && _model->Type() == SettlementType::Community && (isMayor || held));
+    Show(isOffered && _model->Kind().isShared && (isMayor || held));
     _count->Show(!isMayor);
     _count->SetText("x" + std::to_string(held));
 }

@@ -42,7 +42,7 @@ bool SettlementTutorials::GoldenSettlementTutorialStart() const {
 Task<> SettlementTutorials::Teach() {
     if (ShouldStartSettlementTutorial()) co_await ShowDice();
     if (GoldenSettlementTutorialStart()) co_await ShowHometown();
-    if (_model->Type() != SettlementType::Community) co_return;
+    if (!_model->Kind().isShared) co_return;
     if (_chain->CanTutorialStepStart(FIRST_COMMUNITY_SETTLEMENT)) co_await ShowFirstSettlement();
     if (_chain->CanTutorialStepStart(COMMUNITY_SETTLEMENT_GROW) && !_scene->Outlines().empty())
         co_await ShowGrowing();
@@ -176,7 +176,7 @@ bool SettlementTutorials::CanRunGrowTownCenterTutorial() const {
 }
 
 void SettlementTutorials::ExplainGrowing() {
-    if (_model->Type() != SettlementType::Community || _growing.Running()) return;
+    if (!_model->Kind().isShared || _growing.Running()) return;
     if (CanRunGrowTileTutorial())
         _growing.Begin([this] { return ShowTiles(); });
     else if (CanRunGrowTownCenterTutorial())

@@ -136,10 +136,10 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
         GoBack();
         co_return;
     }
-    if (_model->Type() == SettlementType::Community)
-        _title->SetText(_model->Title());
+    if (_model->Title().empty())
+        _title->SetTextKey(_model->Kind().title);
     else
-        _title->SetTextKey(_model->Type() == SettlementType::Golden ? "Your hometown" : "Your settlement");
+        _title->SetText(_model->Title());
     _director->Reset();
     _actions->IsTotemMode = _totems && _totems->IsTotemModeActivated();
     _scene->Open();
@@ -268,14 +268,14 @@ void SettlementViewUi::ChangeState(State state) {
     const auto row = std::ranges::find(kStates, state, [](const auto& row) { return row.state; });
     const int parts = row == std::end(kStates) ? 0 : row->parts;
     _title->Show(parts & kScores);
-    _scores->Host().SetActive(parts & kScores && _model->Type() != SettlementType::Golden);
+    _scores->Host().SetActive(parts & kScores && _model->Kind().hasPoints);
     _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
     _collapseButton->Show(parts & kButtons && _inRange);
-    _roadsButton->Show(parts & kButtons && _model->Type() == SettlementType::Community &&
+    _roadsButton->Show(parts & kButtons && _model->Kind().isShared &&
                        _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
-    _infoButton->Show(parts & kButtons && _model->Type() != SettlementType::Solo);
-    _mayorButton->Show(parts & kButtons && _inRange && _model->Type() == SettlementType::Community);
-    _boosts->Host().SetActive(parts & kButtons && _inRange && _model->Type() != SettlementType::Solo);
+    _infoButton->Show(parts & kButtons && !_model->Kind().isSmall);
+    _mayorButton->Show(parts & kButtons && _inRange && _model->Kind().isShared);
+    _boosts->Host().SetActive(parts & kButtons && _inRange && !_model->Kind().isSmall);
     _totemExit->Show(parts & kTotemExit);
     _outOfRange->Show(parts & kButtons && !_inRange);
     _exitButton->Show(parts & kExit);
@@ -320,11 +320,11 @@ void SettlementViewUi::Grow() {
 // There is nothing left to grow.
 bool SettlementViewUi::IsMaxLevel() const {
     const auto* hall = _buildings->GetBuildingProto(_model->TownHall().building_id());
-    return _scene->Outlines().empty() && (_model->Type() == SettlementType::Golden ||
-                                          (hall && _model->TownHall().level() >= hall->max_level()));
+    return _scene->Outlines().empty() &&
+           (_model->Kind().paysInGold || (hall && _model->TownHall().level() >= hall->max_level()));
 }
 bool SettlementViewUi::CanBuild() const {
-    if (_model->Type() == SettlementType::Golden || !_scene->Plots().empty()) return true;
+    if (_model->Kind().paysInGold || !_scene->Plots().empty()) return true;
     return std::ranges::any_of(_model->Plots(), [this](const auto& entry) {
         const auto* building = _buildings->GetBuildingProto(entry.second.building_id());
         return building && entry.second.faction() == _model->PlayerFaction() &&
@@ -403,18 +403,9 @@ void SettlementViewUi::HarvestDice() {
     Fire(SettlementDiceButtonSignal{});
 }
 
-// Which buttons each kind of settlement has, and what unlocks them: empty for nothing, null for none.
-struct KindOfButtons {
-    const char *build, *grow, *trade, *dice;
-};
-static constexpr KindOfButtons kButtonsOf[] = {
-    {"SETTLEMENT_BUILD", "SETTLEMENT_GROW", "SETTLEMENT_TRADE_BUTTON", "SETTLEMENT_HARVEST"},
-    {"GOLDEN_SETTLEMENT_BUILD", "GOLDEN_SETTLEMENT_GROW", nullptr, "GOLDEN_SETTLEMENT_HARVEST"},
-    {"", nullptr, nullptr, "PERSONAL_SETTLEMENT_HARVEST_DICE"}};
-
 // A button shows once it is unlocked, while somebody does what it says.
 void SettlementViewUi::ShowButtons() {
-    const KindOfButtons& kind = kButtonsOf[int(_model->Type())];
+    const TownKind& kind = _model->Kind();
     const auto isOpen = [this](const char* feature) {
         return feature && (!*feature || _possessions->IsClientFeatureAvailable(std::string_view(feature)));
     };
@@ -433,7 +424,7 @@ void SettlementViewUi::ShowButtons() {
     _chitFlipper->Offer(_state == Main && _isReady && _inRange);
     ShowDiceStatus();
     _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
-                           _model->Type() != SettlementType::Golden &&
+                           _model->Kind().hasPoints &&
                            (isOpen("SETTLEMENT_GROW") || isOpen("SETTLEMENT_BUILD")));
     if (_introTown)
         _introTown->Arrange();

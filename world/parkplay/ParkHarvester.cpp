@@ -12,6 +12,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/H3.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -22,23 +23,6 @@
 namespace Orvex {
 
 using Utils::Epoch;
-
-void AddResource(Resource::CurrencyProto& to, Resource::ResourceType resource, int amount) {
-    switch (resource) {
-        case Resource::GRAIN:
-            return to.set_grain(to.grain() + amount);
-        case Resource::LUMBER:
-            return to.set_lumber(to.lumber() + amount);
-        case Resource::WOOL:
-            return to.set_wool(to.wool() + amount);
-        case Resource::BRICK:
-            return to.set_brick(to.brick() + amount);
-        case Resource::ORE:
-            return to.set_ore(to.ore() + amount);
-        default:
-            return;
-    }
-}
 
 // --- What both have in common
 
@@ -76,7 +60,7 @@ void ParkHarvester::Harvest() {
         return;
     }
     Inventory::RewardsProto rewards;
-    for (const Tile& tile : tiles) AddResource(*rewards.mutable_currencies(), tile.resource, AmountPerTile());
+    for (const Tile& tile : tiles) AddAmount(*rewards.mutable_currencies(), tile.resource, AmountPerTile());
     Grant(tiles, rewards);
 }
 

@@ -20,9 +20,6 @@ class InventoryManager;
 class PlayerApi;
 class PlayerInventoryUpdate;
 
-// Adds to the amount of that resource.
-void AddResource(Resource::CurrencyProto& to, Resource::ResourceType resource, int amount);
-
 // Keeps count of the tiles that the player has walked over. Every few seconds the server grants what was on
 // them; after a while there is something on them again.
 class ParkHarvester : public Service {

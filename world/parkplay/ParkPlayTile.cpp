@@ -14,6 +14,8 @@
 #include "runtime/data/Layers.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/Boosts.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
@@ -116,9 +118,9 @@ void ParkPlayTile::Turn() {
 void ParkPlayTile::ShowRewards(bool boosted) {
     Inventory::RewardsProto rewards;
     int amount = _harvester.AmountPerTile(), xp = _harvester.XpPerTile();
-    if (boosted) amount = int(std::ceil(_gmt->ParkHarvestStrength() * float(amount)));
+    if (boosted) amount = BoostedParkAmount(amount, _gmt->ModifierSettings());
     if (_inventory->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
-    AddResource(*rewards.mutable_currencies(), _settings.resource, amount);
+    AddAmount(*rewards.mutable_currencies(), _settings.resource, amount);
     rewards.set_xp(xp);
     _rewards->Fly(Host().Position(), rewards);
 }

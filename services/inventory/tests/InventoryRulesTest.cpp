@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -111,6 +112,11 @@ TEST(Boosts, TheLastOfAKindDecides) {
         modifiers { key: 17 value { type: COUNCIL_CHIT_WILDCARD started: 900 } })");
     EXPECT_TRUE(HasWildcardChit(tile, 600, 1000));
     EXPECT_FALSE(HasWildcardChit(tile, 100, 1000));
+}
+
+TEST(Boosts, ParksGiveTheFirstStrengthRoundedUp) {
+    EXPECT_EQ(
+        BoostedParkAmount(3, TextMessage<Gmt::ModifierPropertiesProto>("park_harvest_strength: '1.5,2'")), 5);
 }
 
 TEST(Boosts, TheTotemsGraceDependsOnThePlace) {

@@ -32,10 +32,10 @@ const Rpc::Entity* PickUp(Player& player, Rpc::Entity::ObjectTypeCase kind) {
 int ParkAmount(const Player& player, int amount) {
     const auto& rules = player.World.Settings<Gmt::ModifierPropertiesProto>();
     const auto* boost = player.Find<PlayerBoostProto>(int(Modifier::PARK_HARVEST));
-    const bool boosted = boost && IsRunning(boost->start_time(),
-                                            ListValue(rules.park_harvest_lifetime_seconds(), boost->rarity()),
-                                            player.World.Seconds());
-    return boosted ? int(amount * ListNumber(rules.park_harvest_strength(), boost->rarity())) : amount;
+    const bool boosted =
+        boost && IsRunning(boost->start_time(), ListValue(rules.park_harvest_lifetime_seconds()),
+                           player.World.Seconds());
+    return boosted ? BoostedParkAmount(amount, rules) : amount;
 }
 
 }  // namespace
