@@ -23,6 +23,19 @@ struct BuildPlotTapped {};
 // The player has seen what a card has become.
 struct PlayCardAnimationComplete {};
 
+// --- From a dice game. All but the first drag and the end come only when a lesson goes along with it.
+struct TutorialInitSignal {};
+struct TutorialFirstDiceDragSignal {};
+struct TutorialNoRewardDesertSignal {};
+struct TutorialNoRewardOceanSignal {};
+struct TutorialTryAgainSignal {};  // another die is there
+struct TutorialCompleteSignal {};  // the dice have brought something
+struct TutorialEndGameSignal {};   // what was to be recorded is, and the game is gone
+
+// --- To a dice game that is open: it goes on until a throw has brought something, and leaves explaining to
+// whoever asks this.
+struct DiceTossMinigameTutorialSignal {};
+
 // --- To a town
 struct ForceClose {};
 struct ShowEmptyScreen {};

@@ -156,14 +156,12 @@ int DiceMinigameDiceController::GetDiceMultiplier() const {
 }
 
 Resource::CurrencyProto DiceMinigameDiceController::GetTileRewards(int amountOfResource) const {
-    const auto pays = [&](Resource::ResourceType type) {
-        if (type == Resource::GOLD) return _gameMaster->DiceMinigameGoldAmount();
-        if (type == Resource::RESEARCH_POINT) return _gameMaster->DiceMinigameRpAmount();
-        return amountOfResource >= 1 ? amountOfResource : _gameMaster->DiceMinigameResourceAmount();
-    };
     Resource::CurrencyProto rewards;
-    for (const Resource::ResourceType type : GetResourceTypesFromTiles())
-        AddAmount(rewards, type, GetDiceMultiplier() * pays(type));
+    for (const Resource::ResourceType type : GetResourceTypesFromTiles()) {
+        const bool isOther = amountOfResource >= 1 && type <= Resource::ORE;
+        AddAmount(rewards, type,
+                  GetDiceMultiplier() * (isOther ? amountOfResource : TilePays(type, *_gameMaster)));
+    }
     return rewards;
 }
 

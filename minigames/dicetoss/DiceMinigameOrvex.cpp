@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Shapes.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/effects/CollectibleTokenVisuals.h"
 
@@ -16,6 +17,12 @@ Resource::ResourceType ResourceOf(DiceMinigameResourceType type) {
     static constexpr ResourceType kResources[] = {
         UNSET_RESOURCE, BRICK, LUMBER, WOOL, GRAIN, ORE, GOLD, UNSET_RESOURCE, RESEARCH_POINT};
     return kResources[size_t(type)];
+}
+
+int TilePays(Resource::ResourceType type, const GameMasterTemplateUpdate& prices) {
+    if (type == Resource::GOLD) return prices.DiceMinigameGoldAmount();
+    if (type == Resource::RESEARCH_POINT) return prices.DiceMinigameRpAmount();
+    return type ? prices.DiceMinigameResourceAmount() : 0;
 }
 
 void DiceMinigameOrvex::OnCreate() {

@@ -9,9 +9,11 @@ namespace Orvex {
 
 class BoardKit;
 class CollectibleTokenVisuals;
+class GameMasterTemplateUpdate;
 
 // Unset for what pays nothing.
 Resource::ResourceType ResourceOf(DiceMinigameResourceType type);
+int TilePays(Resource::ResourceType type, const GameMasterTemplateUpdate& prices);
 
 // A tile of the board of a dice game. It glows while a die lies on it.
 class DiceMinigameOrvex : public Component {

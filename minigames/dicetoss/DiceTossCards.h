@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/core/Scoped.h"
+#include <optional>
+
+#include "engine/core/Component.h"
 #include "engine/core/Task.h"
 #include "protocol/Forward.h"
 
@@ -11,22 +13,30 @@ class StoredSettings;
 namespace Orvex {
 
 class Deals;
+class GameMasterTemplateUpdate;
 class HarvestApi;
+class PlayerInventoryUpdate;
+class SeasonUtility;
 
 // Whoever plays the card of a dice game, wherever that is, comes here. Dice that lie stay on this device until
 // the server has counted them, also when the game ends before.
 class DiceTossCards : public Service {
 public:
-    // What they have brought; nothing if the server refuses them, or had counted them before.
-    Task<Inventory::RewardsProto> Count(Iap::DiceTossMinigameRequestProto toss);
+    // What they have brought; none if the server refuses them. Who has left the table by then is shown it here.
+    Task<std::optional<Inventory::RewardsProto>> Count(Iap::DiceTossMinigameRequestProto toss,
+                                                       Ref<Component> table = {});
 
     void OnCreate() override;
 
 private:
     Task<> CountLeftOver();
+    Inventory::RewardsProto WorthOfAll(const Iap::DiceTossMinigameRequestProto& toss) const;
 
     Inject<Deals> _deals;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SeasonUtility> _season;
     Inject<Engine::StoredSettings> _settings;
     bool _isCounting = false;
 };

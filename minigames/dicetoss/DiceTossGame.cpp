@@ -3,8 +3,12 @@
 #include "app/features/ClientFeatureFlags.h"
 #include "app/widgets/Flytext.h"
 #include "economy/Goods.h"
+#include "engine/core/Log.h"
+#include "engine/device/StoredSettings.h"
 #include "engine/text/Format.h"
+#include "guide/QuestChainController.h"
 #include "guide/TutorialHandController.h"
+#include "guide/TutorialSignals.h"
 #include "guide/TutorialSteps.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
@@ -22,12 +26,14 @@
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/season/SeasonUtility.h"
 #include "settlement/scene/BoardModels.h"
 #include "settlement/workshop/WorkshopSignals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
 
 namespace Orvex {
 
+using namespace TutorialSignals;
 using Inventory::CardItemProto;
 
 static const ShownBy<DiceTossGame> kRow{kDiceTossGame, {.music = MusicStates::Dice, .isBusy = true}};
@@ -44,14 +50,30 @@ static const std::vector<const char*> kTier2 = {"0000171000000026183000000416510
 void DiceTossGame::OnCreate() {
     OnTap(_closeButton, &DiceTossGame::OnBackKey);
     _hint->SetIcon("up");
+    _spinner->Hide();
+    _settings->SetInt("Orv.Tutorial.DiceTossMinigame", 1);
+    On<DiceTossMinigameTutorialSignal>([this] {
+        Log::Warning("DiceTossGame InitOnboardingTutorial");
+        _isTutorial = true;
+        _resources->Hide();
+        _hint->Hide();
+    });
 }
 void DiceTossGame::OnOpen(const CardItemProto& card) { Play(card.uid()); }
 void DiceTossGame::OnBackKey() {
-    if (_mayLeave) GoBack();
+    if (_results->IsOpen())
+        _results->Quit();
+    else if (_mayLeave)
+        GoBack();
 }
 void DiceTossGame::OnDestroy() {
     _inventory->ReleasePregameCurrency();
-    if (_stage) _stage->Host().Destroy();
+    EndCard();
+}
+void DiceTossGame::EndCard() {
+    if (!_stage) return;
+    _stage->Host().DestroyNow();
+    Fire(TutorialEndGameSignal{});
 }
 
 // One card after the other, as long as the player goes on.
@@ -68,39 +90,47 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     const Card::CardProto* card = _cards->GetCardProtoById(item.id());
     if (!card) co_return "";
     const auto counts = _gameMaster->DicePerMinigameRarity();
-    const bool isFirst = !HasDone(kFirstPlayed);
+    const bool isFirst = IsFirst();
     Record("FIRST_MINIGAME_PLAYED_START");
     _inventory->PrepPregameCurrency();
     ShowResources();
     LayTable(*card);
     AddDice(counts.empty() ? 1 : int(counts[std::min(size_t(card->rarity()), counts.size() - 1)]));
     _hint->SetTextKey("Flick the dice and try to land on resource tiles.");
+    _mayLeave = !isFirst;
+    _closeButton->Show(_mayLeave);
+    _hasDragged = false;
 
     Iap::DiceTossMinigameRequestProto toss;
     TossCounts score;
     while (true) {
-        _hint->Show();
+        _hint->Show(!_isTutorial);
         _how = ShowHow();
         co_await Until([this] { return _finished == _dice.size(); });
         toss.Clear();
         toss.set_card_uid(item.uid());
         score = Score(toss);
-        if (score.paying || !isFirst) break;
-        _hint->SetTextKey(score.deserts ? "Nothing grows in the desert. Try again!"
-                                        : "That went into the water. Try again!");
-        AddDice(1);  // the first game brings something
+        if (score.paying || !_isTutorial) break;
+        co_await TryAgain(score.deserts > 0);
     }
-    _hint->Hide();
-    _mayLeave = true;
+    if (_isTutorial) Fire(TutorialCompleteSignal{});
     CameraController().ResetPosition(0.5f);
-    Task<Inventory::RewardsProto> counting = _counter->Count(toss);
+    auto counting = _counter->Count(toss, *this);
     co_await Seconds(0.5f);
     BumpBoard();
     co_await Seconds(2);
-    const Inventory::RewardsProto rewards = co_await counting;
+    _spinner->Show();
+    _mayLeave = !isFirst;
+    _closeButton->Show(_mayLeave);
+    const std::optional<Inventory::RewardsProto> rewards = co_await counting;
+    _spinner->Hide();
+    _closeButton->Hide();
     ShowResources();
-    const std::string next = co_await _results->Tell(score.Verdict(), toss, rewards, *card);
-    Fire(RewardsCollectedSignal{rewards});
+    std::string next;
+    if (rewards) {
+        next = co_await _results->Tell(score.Verdict(), toss, *rewards, *card, isFirst);
+        Fire(RewardsCollectedSignal{*rewards});
+    }
     if (!HasDone(MainTutorialSteps::CORE_FTUE)) {
         Record(MainTutorialSteps::CORE_FTUE);
         Fire(RespawnSoloSettlement{});
@@ -109,6 +139,28 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     co_return next;
 }
 
+// The dice stay where they lie.
+Task<> DiceTossGame::TryAgain(bool hasHitDesert) {
+    if (hasHitDesert) {
+        Fire(TutorialNoRewardDesertSignal{});
+        CameraController().ResetPosition(1);
+    } else {
+        Fire(TutorialNoRewardOceanSignal{});
+    }
+    AddDice(1);
+    DiceMinigameDiceController& die = *_dice.front();
+    die.SetGrabbable(false);
+    die.Host().SetLocalScale(glm::vec3(0));
+    co_await Seconds(2);
+    co_await Scale(die.Host(), glm::vec3(1), 0.5f).SetEase(Ease::OutBack);
+    Fire(TutorialTryAgainSignal{});
+    die.SetGrabbable(true);
+}
+
+// Who has only begun is given an island that is hard to miss.
+bool DiceTossGame::IsFirst() const {
+    return _chain->Version() == MainQuestVersion::V3 && !HasDone(kFirstPlayed);
+}
 bool DiceTossGame::HasDone(const char* step) const { return _inventory->IsTutorialStepCompleted(step); }
 void DiceTossGame::Record(const std::string& step) {
     if (!HasDone(step.c_str())) _inventoryApi->AddPlayerCompletedTutorialStep(step);
@@ -131,12 +183,13 @@ void DiceTossGame::ShowResources() {
 }
 
 void DiceTossGame::LayTable(const Card::CardProto& card) {
-    if (_stage) _stage->Host().DestroyNow();
+    EndCard();
     _dice.clear();
     _finished = 0;
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DiceTossMinigame);
-    const bool isLarge = _inventory->IsClientFeatureAvailable(ClientFeatureFlags::DICE_MINIGAMES_TIER_2);
-    const char* level = !HasDone(kFirstPlayed) ? kLesson : PickRandom(isLarge ? kTier2 : kTier1);
+    const bool isLarge = _chain->Version() == MainQuestVersion::Old ||
+                         _inventory->IsClientFeatureAvailable(ClientFeatureFlags::DICE_MINIGAMES_TIER_2);
+    const char* level = IsFirst() ? kLesson : PickRandom(isLarge ? kTier2 : kTier1);
     auto main = DiceMinigameResourceType::Lumber;
     for (int type = int(DiceMinigameResourceType::Brick); type <= int(DiceMinigameResourceType::Ore); ++type)
         if (ResourceOf(DiceMinigameResourceType(type)) == Card::MinigameResource(card.minigame_type()))
@@ -146,10 +199,8 @@ void DiceTossGame::LayTable(const Card::CardProto& card) {
 }
 
 void DiceTossGame::AddDice(int count) {
-    _dice.clear();  // those of an earlier try stay where they lie
+    _dice.clear();
     _finished = 0;
-    _mayLeave = true;
-    _closeButton->Show();
     for (int i = 0; i < count; ++i) {
         Node& node = _stage->Hand().Host().AddChild("Die" + std::to_string(i));
         node.SetLocalPosition({DiceStage::kApart * float(i), 0, 0});
@@ -189,11 +240,13 @@ void DiceTossGame::RunCameraZoom() { CameraController().ResetPosition(0.1f); }
 void DiceTossGame::SetLeadDie(DiceMinigameDiceController& die) {
     _lead = die;
     ForgetHow();
+    if (!std::exchange(_hasDragged, true)) Fire(TutorialFirstDiceDragSignal{});
 }
 void DiceTossGame::HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3&) {
     constexpr float kNearTheEye = 0.9f;
     _lead = nullptr;
     _mayLeave = false;
+    die.Host().SetName("ThrownDie");  // the next one may have its name
     _closeButton->Hide();
     _hint->Hide();
     Loop().clock.scale = _skip->DiceTossSpeed();
@@ -221,6 +274,7 @@ void DiceTossGame::ReadyNextDie() {
 TossCounts DiceTossGame::Score(Iap::DiceTossMinigameRequestProto& toss) {
     TossCounts score;
     Resource::CurrencyProto won;
+    const float bonus = _season->CurrentMinigameBonusMultiplier();
     for (const auto& die : _dice) {
         die->Body().SetKinematic(true);
         const int multiplier = die->GetDiceMultiplier();
@@ -231,11 +285,11 @@ TossCounts DiceTossGame::Score(Iap::DiceTossMinigameRequestProto& toss) {
         std::vector<DiceMinigameResourceType> tiles;
         for (const DiceMinigameOrvex* tile : die->DistinctTiles()) tiles.push_back(tile->HexType());
         score.Add(multiplier, tiles);
-        AddAmounts(won, die->GetTileRewards());
-        Pay(*die);
+        AddAmounts(won, WorthOf(roll, *_gameMaster, bonus));
+        Pay(*die, roll);
     }
     if (score.paying) Fire(DiceSounds::TileAwardHexSignal{});
-    if (!HasDone(kFirstPlayed) && score.paying) {
+    if (!HasDone(kFirstPlayed)) {
         const auto cards = [](int pieces) { return pieces < kPiecesPerCard ? pieces : WholeCards(pieces); };
         // Lumber stands before the B and brick before the L; whoever reads these knows.
         Record(Format("FIRST_MINIGAME_EARNINGS_{0}B_{1}L_{2}W_{3}G_{4}O_{5}D_{6}O", cards(won.lumber()),
@@ -245,14 +299,16 @@ TossCounts DiceTossGame::Score(Iap::DiceTossMinigameRequestProto& toss) {
     return score;
 }
 
-void DiceTossGame::Pay(const DiceMinigameDiceController& die) {
-    const Resource::CurrencyProto won = die.GetTileRewards();
-    const auto types = die.GetResourceTypesFromTiles();
+void DiceTossGame::Pay(const DiceMinigameDiceController& die, const Iap::DiceTossMinigameRollProto& roll) {
+    Iap::DiceTossMinigameRollProto one;
+    one.set_dice_value(roll.dice_value());
     for (DiceMinigameOrvex* tile : die.DistinctTiles()) {
         const Resource::ResourceType type = ResourceOf(tile->HexType());
         if (!type) continue;
+        one.clear_resources();
+        one.add_resources(type);
         Inventory::RewardsProto paid;
-        AddAmount(*paid.mutable_currencies(), type, Amount(won, type) / int(std::ranges::count(types, type)));
+        *paid.mutable_currencies() = WorthOf(one, *_gameMaster, _season->CurrentMinigameBonusMultiplier());
         PayWith(*tile, paid);
     }
 }

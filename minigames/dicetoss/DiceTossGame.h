@@ -1,8 +1,13 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/startup/LoadingGraphic.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
 #include "minigames/dicetoss/MinigameResults.h"
+
+namespace Engine {
+class StoredSettings;
+}
 
 namespace Orvex {
 
@@ -12,6 +17,8 @@ class DiceStage;
 class DiceTossCards;
 class GameMasterTemplateUpdate;
 class InventoryApi;
+class QuestChainController;
+class SeasonUtility;
 class TutorialHandController;
 struct TossCounts;
 
@@ -39,20 +46,24 @@ public:
 private:
     Task<> Play(std::string uid);
     Task<std::string> PlayCard(Inventory::CardItemProto item);
+    Task<> TryAgain(bool hasHitDesert);
+    void EndCard();
     void LayTable(const Card::CardProto& card);
     void AddDice(int count);
     void ShowResources();
     Task<> ShowHow();
     void ForgetHow();
     TossCounts Score(Iap::DiceTossMinigameRequestProto& toss);
-    void Pay(const DiceMinigameDiceController& die);
+    void Pay(const DiceMinigameDiceController& die, const Iap::DiceTossMinigameRollProto& roll);
     Task<> PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto paid);
     void BumpBoard();
+    bool IsFirst() const;
     bool HasDone(const char* step) const;
     void Record(const std::string& step);
 
     Slot<Row> _resources{this, "resources"};
     Slot<Label> _hint{this, "hint"};
+    Slot<LoadingDots> _spinner{this, "spinner"};
     Slot<MinigameResults> _results{this, "results"};
     Slot<Button> _closeButton{this, "closeButton"};
     Inject<CardApi> _cards;
@@ -62,12 +73,16 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventory;
     Inject<PlayerInventoryUpdate> _update;
+    Inject<QuestChainController> _chain;
+    Inject<SeasonUtility> _season;
+    Inject<StoredSettings> _settings;
     Ref<DiceStage> _stage;
     Ref<TutorialHandController> _hand;
     Ref<DiceMinigameDiceController> _lead;
     std::vector<Ref<DiceMinigameDiceController>> _dice;
     size_t _finished = 0;
     bool _mayLeave = true;  // dice that have been thrown are not left behind
+    bool _isTutorial = false, _hasDragged = false;
     Task<> _how;
 };
 

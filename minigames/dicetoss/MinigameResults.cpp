@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
 #include "engine/core/FrameLoop.h"
+#include "guide/ModuleSpawner.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/media/SoundManager.h"
@@ -29,13 +30,14 @@ static std::string Sprite(Resource::ResourceType type) {
 }
 
 void MinigameResults::OnCreate() {
-    _quitButton->Clicked.Add(*this, [this] { _isDone = true; });
+    _quitButton->Clicked.Add(*this, [this] { Quit(); });
     _nextButton->Clicked.Add(*this, [this] { _isDone = _goesOn = true; });
     Host().SetActive(false);
 }
 
 Task<std::string> MinigameResults::Tell(std::string verdict, Iap::DiceTossMinigameRequestProto toss,
-                                        Inventory::RewardsProto rewards, const Card::CardProto& played) {
+                                        Inventory::RewardsProto rewards, const Card::CardProto& played,
+                                        bool isFirst) {
     auto& sound = Scope().Get<SoundManager>();
     _isDone = _goesOn = false;
     _verdict->SetTextKey(verdict);
@@ -47,9 +49,14 @@ Task<std::string> MinigameResults::Tell(std::string verdict, Iap::DiceTossMiniga
     _won->Show(!won.empty());
     ShowDice(toss);
     const std::string next = ShowNext(toss.card_uid(), played);
+    _nextGame->SetActive(!isFirst);
+    _buttons->SetActive(!isFirst);
     Host().SetActive(true);
     sound.PlaySfx("dm_summary_board_slide_in");
-    co_await Until([this] { return _isDone; });
+    if (isFirst)
+        co_await _modules->Dialogue("All this is yours! Every dice card in your backpack is a game like that.");
+    else
+        co_await Until([this] { return _isDone; });
     sound.PlaySfx("dm_summary_board_slide_out");
     Host().SetActive(false);
     co_return _goesOn ? next : "";

@@ -1,7 +1,9 @@
 #include "minigames/dicetoss/TossCounts.h"
 
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
+#include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "services/inventory/Currency.h"
 
 namespace Orvex {
 
@@ -21,6 +23,15 @@ const char* TossCounts::Verdict() const {
     if (!paying) return "Better luck next time!";
     if (worth > paying && !deserts && !splashes) return "A perfect throw!";
     return worth > dice ? "Great throw!" : "Not bad!";
+}
+
+Resource::CurrencyProto WorthOf(const Iap::DiceTossMinigameRollProto& roll,
+                                const GameMasterTemplateUpdate& prices, float seasonBonus) {
+    const int times = (roll.dice_value() == roll.DOUBLE ? 2 : 1) * int(seasonBonus);
+    Resource::CurrencyProto worth;
+    for (const int type : roll.resources())
+        AddAmount(worth, Resource::ResourceType(type), times * TilePays(Resource::ResourceType(type), prices));
+    return worth;
 }
 
 }  // namespace Orvex

@@ -3,8 +3,11 @@
 #include <span>
 
 #include "dice/DiceMinigameAudioController.h"
+#include "protocol/Forward.h"
 
 namespace Orvex {
+
+class GameMasterTemplateUpdate;
 
 // What the dice of a game have come to lie on.
 struct TossCounts {
@@ -16,5 +19,9 @@ struct TossCounts {
     void Add(int multiplier, std::span<const DiceMinigameResourceType> tiles);
     const char* Verdict() const;
 };
+
+// What the tiles pay below a die. Towards a season's end that is several times as much.
+Resource::CurrencyProto WorthOf(const Iap::DiceTossMinigameRollProto& roll,
+                                const GameMasterTemplateUpdate& prices, float seasonBonus);
 
 }  // namespace Orvex

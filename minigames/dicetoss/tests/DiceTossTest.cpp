@@ -2,13 +2,17 @@
 
 #include "dice/ThrowController.h"
 #include "economy/EconomySignals.h"
+#include "guide/TutorialSignals.h"
+#include "guide/TutorialSteps.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
+#include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "minigames/dicetoss/DiceTossGame.h"
 #include "minigames/dicetoss/TossCounts.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 
@@ -29,49 +33,125 @@ TEST(TossCountsTest, TheVerdictKnowsWhereTheDiceLie) {
     EXPECT_EQ(verdict({{2, {Desert}}, {1, {}}}), "Better luck next time!");
 }
 
-TEST(DiceTossTest, ACardIsPlayedAndTheNextOneOffered) {
+// Writes down what lessons and the reward display hear.
+struct Listener : Service {
+    void OnCreate() override {
+        using namespace TutorialSignals;
+        On<TutorialFirstDiceDragSignal>([this] { heard += "drag "; });
+        On<TutorialNoRewardOceanSignal>([this] { heard += "ocean "; });
+        On<TutorialTryAgainSignal>([this] { heard += "again "; });
+        On<TutorialCompleteSignal>([this] { heard += "complete "; });
+        On<RewardsCollectedSignal>([this] { heard += "rewards "; });
+        On<TutorialEndGameSignal>([this] { heard += "end "; });
+    }
+    std::string heard;
+};
+
+class DiceTossTest : public testing::Test {
+protected:
+    void LogIn(bool asNewcomer) {
+        if (!asNewcomer) {
+            game.outside.server.World().WelcomeOldHand("zoe");
+            game.outside.accounts.account = "zoe";
+        }
+        game.LogIn();
+        game.With([&](Player& player) {
+            auto& limits = *player.Change<Inventory::PlayerStatsProto>().mutable_limits();
+            limits.set_resource_limit(1000);
+            limits.set_dev_card_limit(1000);
+        });
+    }
+    PlayerInventoryUpdate& Holdings() { return game.game.Scene().Get<PlayerInventoryUpdate>(); }
+    DiceTossGame& Table() { return *game.game.loop.FindAll<DiceTossGame>().at(0); }
+    DiceStage& Stage() { return *game.game.loop.FindAll<DiceStage>().at(0); }
+
+    void Refresh() {
+        const auto known = Holdings().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return known.Done(); });
+    }
+    void PlayCard(const std::string& uid) {
+        Refresh();
+        const Inventory::CardItemProto card = *Holdings().Held().Find<Inventory::CardItemProto>(uid);
+        game.game.Scene().SignalsFor<DevCardTappedSignal<CardUse::Play>>().Fire(
+            DevCardTappedSignal<CardUse::Play>{card});
+        game.WaitFor("DiceTossGame");
+    }
+    // Onto land that grows something, or far out.
+    void Throw(size_t index, bool intoTheSea = false) {
+        game.Run(2);
+        const auto die = Table().Dice().at(index);
+        const auto grows = [](const auto& tile) { return tile->HexType() <= DiceMinigameResourceType::Ore; };
+        const Node& land = (*std::ranges::find_if(Stage().Land(), grows))->Host();
+        Stage().Hand().ForceTarget(land.Position() + glm::vec3(0, 2, intoTheSea ? 200 : 0));
+        game.ui.Drag(die->Host().Name(), {0, 350});
+        game.WaitUntil([&] { return !die || die->IsDone(); }, 20);
+    }
+
+    const std::string& Listen() {
+        beside.emplace(game.game.loop, &game.game.Scene());
+        beside->Single<Listener>();
+        return beside->Get<Listener>().heard;
+    }
+
     PlayedGame game;
-    game.outside.server.World().WelcomeOldHand("zoe");
-    game.outside.accounts.account = "zoe";
-    game.LogIn();
+    std::optional<Container> beside;
+};
+
+TEST_F(DiceTossTest, ACardIsPlayedAndTheNextOneOffered) {
+    LogIn(false);
     std::string played;
     game.With([&](Player& player) {
-        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(1000);
-        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_dev_card_limit(1000);
         played = player.GiveCard("dice-wool");
         player.GiveCard("dice-wool");
     });
-    auto& update = game.game.Scene().Get<PlayerInventoryUpdate>();
-    const auto known = update.RequestInventoryAndPoiCollection();
-    game.WaitUntil([&] { return known.Done(); });
-    const int before = ResourceTotal(update.Balances());
-    const Inventory::CardItemProto card = *update.Held().Find<Inventory::CardItemProto>(played);
-    game.game.Scene().SignalsFor<DevCardTappedSignal<CardUse::Play>>().Fire(
-        DevCardTappedSignal<CardUse::Play>{card});
-
-    game.WaitFor("hint");
-    auto& screen = *game.game.loop.FindAll<DiceTossGame>().at(0);
-    ASSERT_EQ(screen.Dice().size(), 2u);
-    for (size_t i = 0; i < 2; ++i) {
-        game.Run(2);
-        auto& stage = *game.game.loop.FindAll<DiceStage>().at(0);
-        stage.Hand().ForceTarget(stage.Board().ToWorld(stage.Middle() + glm::vec3(0, 2, 0)));
-        game.ui.Drag("Die" + std::to_string(i), {0, 350});
-        game.WaitUntil([&] { return screen.Dice()[i]->IsDone(); }, 20);
-    }
+    PlayCard(played);
+    const int before = ResourceTotal(Holdings().Balances());
+    ASSERT_EQ(Table().Dice().size(), 2u);
+    Throw(0), Throw(1);
     game.WaitFor("nextButton");
-    EXPECT_GT(ResourceTotal(update.Balances()), before);
-    EXPECT_FALSE(update.Held().Find<Inventory::CardItemProto>(played));
+    EXPECT_GT(ResourceTotal(Holdings().Balances()), before);
+    EXPECT_FALSE(Holdings().Held().Find<Inventory::CardItemProto>(played));
 
     game.ui.Press("nextButton");
     game.WaitFor("hint");
     game.Run(1);
-    ASSERT_EQ(screen.Dice().size(), 2u);
-    EXPECT_FALSE(screen.Dice()[0]->IsThrown());
-    game.ui.Press("closeButton");
+    ASSERT_EQ(Table().Dice().size(), 2u);
+    EXPECT_FALSE(Table().Dice()[0]->IsThrown());
+    Throw(0), Throw(1);
+    game.WaitFor("quitButton");
+    const std::string& heard = Listen();
+    game.ui.Back();
+    game.WaitUntil([&] { return heard == "rewards end "; });
     game.Run(2);
     EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
     EXPECT_EQ(game.game.loop.clock.scale, 1);
+}
+
+TEST_F(DiceTossTest, TheFirstGameIsTaughtUntilItBringsSomething) {
+    LogIn(true);
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("dice-wool"); });
+    const std::string& heard = Listen();
+    PlayCard(card);
+    EXPECT_FALSE(game.ui.Visible("closeButton"));
+    game.game.Scene().SignalsFor<TutorialSignals::DiceTossMinigameTutorialSignal>().Fire(
+        TutorialSignals::DiceTossMinigameTutorialSignal{});
+    Throw(0, true), Throw(1, true);
+    game.WaitUntil([&] { return heard == "drag ocean again "; });
+    ASSERT_EQ(Table().Dice().size(), 1u);
+    Throw(0);
+    game.WaitFor("verdict");
+    EXPECT_EQ(heard, "drag ocean again complete ");
+    game.WaitFor("continueButton");
+    game.Run(3);
+    game.ui.Press("continueButton");
+    game.WaitUntil([&] { return heard.ends_with("end "); });
+    game.Run(1);
+    game.With([&](Player& player) {
+        for (const char* step : {"FIRST_MINIGAME_PLAYED", MainTutorialSteps::CORE_FTUE})
+            EXPECT_TRUE(std::ranges::count(player.Stats().completed_tutorial_steps(), step)) << step;
+        EXPECT_FALSE(player.Find<Inventory::CardItemProto>(card));
+    });
 }
 
 }  // namespace
