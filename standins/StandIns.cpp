@@ -21,6 +21,7 @@ StandIns::StandIns(const Options& options)
       accounts(options.world.parent_path() / "signed-in.json"),
       kidsAccounts(options.content),
       helpDesk(options.content),
+      phone(options.content, options.world.parent_path() / "phone.json"),
       contentStore(options.content / "bundles"),
       maps(
           options.content,
@@ -38,6 +39,7 @@ Outside StandIns::ForGame() {
                 accounts.Install(device);
                 libraries.Install(device);
                 helpDesk.Install(device);
+                phone.Install(device);
                 arPhone.Install(device);
                 SharedYard::Define(device, sharedYard);
                 device.Loop().beforeUpdate.Add([this, &device] {

@@ -6,6 +6,7 @@
 #include "standins/HelpDesk.h"
 #include "standins/PositionSource.h"
 #include "standins/ar/SharedYard.h"
+#include "standins/phone/Phone.h"
 #include "standins/plugin/Plugin.h"
 #include "standins/server/Server.h"
 #include "standins/server/town/MapServer.h"
@@ -37,6 +38,7 @@ public:
     KidsAccounts kidsAccounts;
     ClientLibraries libraries;
     HelpDesk helpDesk;
+    Phone phone;
     ContentStore contentStore;
     MapServer maps;
     Yard yard;

@@ -120,6 +120,8 @@ public:
 
     // Whose phones get messages while their player is away, by their tokens. Nobody sends any yet.
     std::map<std::string, std::string> Phones;
+    // Whose pages the web app may show, by their tokens.
+    std::map<std::string, std::string> WebTokens;
     // What clients have reported of their players, a line for each event or metric.
     std::vector<std::string> Telemetry;
 

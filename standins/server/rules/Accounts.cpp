@@ -258,6 +258,7 @@ Actions AccountRules() {
             [](Player& player, const auto& request, auto& reply) {
                 if (request.client_id().empty()) return reply.ERROR_UNKNOWN;
                 reply.set_access_token(request.client_id() + "-" + player.World.NewId());
+                player.World.WebTokens[reply.access_token()] = player.Id;
                 return reply.SUCCESS;
             }),
 
