@@ -1,6 +1,7 @@
 #include "minigames/daily/DailyDiceToss.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "engine/device/Files.h"
 #include "minigames/daily/DailyDie.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "minigames/island/DiceStage.h"
@@ -19,22 +20,16 @@ static const ShownBy<DailyDiceToss> kRow{kDailyDiceToss, {.music = MusicStates::
 constexpr int kMostDice = 7;
 
 void DailyDiceToss::OnCreate() {
-    // Two rings, in rows of 11; dice stay on the inner one.
-    static constexpr char kIsland[] = "ZXZXZX"
-                                      "00002310000"
-                                      "00041523000"
-                                      "00053142000"
-                                      "00025431000"
-                                      "00000200000";
     OnTap(_startButton, [this] { _isAgreed = true; });
     OnTap(_retryButton, [this] { _isAgreed = true; });
     OnTap(_closeButton, &DailyDiceToss::GoBack);
     OnTap(_doneButton, &DailyDiceToss::GoBack);
     Show(Waiting);
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DailyDice);
-    _stage->Lay(HexMap::Parse(kIsland), DiceMinigameResourceType::Grain);
+    const auto islands = ReadIslands(Scope().Get<Files>(), "daily");
+    _stage->Lay(PickRandom(islands).map, DiceMinigameResourceType::Grain);
     _stage->Frame(56, 0.3f, 0.88f);
-    _stage->Fence(25);
+    _stage->Fence(25);  // dice stay on the inner ring
 }
 
 void DailyDiceToss::OnOpen(const Resource::DailyDiceTossProto& status) { Play(status); }

@@ -3,6 +3,8 @@
 #include "app/widgets/Flytext.h"
 #include "engine/text/Format.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
+#include "minigames/dicetoss/DiceTossGame.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "services/inventory/Currency.h"
@@ -19,6 +21,13 @@ void DiceMinigameDemo::OnCreate() {
         button.Host().SetName(kModes[i].first);
         button.SetText(kModes[i].first);
         button.Clicked.Add(*this, [this, i] { Begin(kModes[i].second); });
+    });
+    OnTap(_cardButton, [this] {
+        Inventory::CardItemProto card;
+        card.set_uid("FakeUid");
+        card.set_id("dice-brick");
+        _stage->Host().DestroyNow();
+        Open(kDiceTossGame, card);
     });
     OnTap(_closeButton, &DiceMinigameDemo::GoBack);
     Begin(Mode::DiceTossMinigame);

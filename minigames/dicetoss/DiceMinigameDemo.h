@@ -13,6 +13,7 @@ public:
     using Mode = DiceStage::Mode;
 
     void OnCreate() override;
+    void OnReturn() override { Begin(Mode::DiceTossMinigame); }
     void OnDestroy() override;
 
     void DieFinished(DiceMinigameDiceController& die) override;
@@ -32,7 +33,7 @@ private:
 
     Slot<Row> _modes{this, "modes"};
     Slot<Label> _rewards{this, "rewards"};
-    Slot<Button> _closeButton{this, "closeButton"};
+    Slot<Button> _cardButton{this, "cardButton"}, _closeButton{this, "closeButton"};
     Ref<DiceStage> _stage;
     Ref<DiceMinigameDiceController> _lead;
     std::vector<Ref<DiceMinigameDiceController>> _dice;

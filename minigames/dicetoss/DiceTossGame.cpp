@@ -4,6 +4,7 @@
 #include "app/widgets/Flytext.h"
 #include "economy/Goods.h"
 #include "engine/core/Log.h"
+#include "engine/device/Files.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
@@ -40,13 +41,6 @@ static const ShownBy<DiceTossGame> kRow{kDiceTossGame, {.music = MusicStates::Di
 
 static constexpr char kFirstPlayed[] = "FIRST_MINIGAME_PLAYED";
 
-// Five rows of 11, in the middle of the sea.
-static constexpr const char* kLesson = "0000121000000013141000000115110000001213100000000100000";
-static const std::vector<const char*> kTier1 = {"0000161000000031214000000115610000002131600000000100000",
-                                         "0000213000000016125000000314170000001263100000000400000"};
-static const std::vector<const char*> kTier2 = {"0000171000000026183000000416510000001326100000000100000",
-                                         "0000816000000013127000000654110000002136100000000100000"};
-
 void DiceTossGame::OnCreate() {
     OnTap(_closeButton, &DiceTossGame::OnBackKey);
     _hint->SetIcon("up");
@@ -59,7 +53,7 @@ void DiceTossGame::OnCreate() {
         _hint->Hide();
     });
 }
-void DiceTossGame::OnOpen(const CardItemProto& card) { Play(card.uid()); }
+void DiceTossGame::OnOpen(const CardItemProto& card) { Play(card); }
 void DiceTossGame::OnBackKey() {
     if (_results->IsOpen())
         _results->Quit();
@@ -77,11 +71,11 @@ void DiceTossGame::EndCard() {
 }
 
 // One card after the other, as long as the player goes on.
-Task<> DiceTossGame::Play(std::string uid) {
-    while (!uid.empty()) {
-        const auto* item = _update->Held().Find<CardItemProto>(uid);
-        if (!item) break;
-        uid = co_await PlayCard(*item);
+Task<> DiceTossGame::Play(CardItemProto card) {
+    while (!card.uid().empty()) {
+        const std::string next = co_await PlayCard(card);
+        const auto* held = _update->Held().Find<CardItemProto>(next);
+        card = held ? *held : CardItemProto();
     }
     GoBack();
 }
@@ -128,7 +122,7 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     ShowResources();
     std::string next;
     if (rewards) {
-        next = co_await _results->Tell(score.Verdict(), toss, *rewards, *card, isFirst);
+        next = co_await _results->Tell(score, toss, *rewards, *card, isFirst);
         Fire(RewardsCollectedSignal{*rewards});
     }
     if (!HasDone(MainTutorialSteps::CORE_FTUE)) {
@@ -189,12 +183,14 @@ void DiceTossGame::LayTable(const Card::CardProto& card) {
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DiceTossMinigame);
     const bool isLarge = _chain->Version() == MainQuestVersion::Old ||
                          _inventory->IsClientFeatureAvailable(ClientFeatureFlags::DICE_MINIGAMES_TIER_2);
-    const char* level = IsFirst() ? kLesson : PickRandom(isLarge ? kTier2 : kTier1);
+    const auto islands = ReadIslands(*_files, IsFirst() ? "lesson" : isLarge ? "large" : "small");
+    const IslandLevel& island = PickRandom(islands);
     auto main = DiceMinigameResourceType::Lumber;
     for (int type = int(DiceMinigameResourceType::Brick); type <= int(DiceMinigameResourceType::Ore); ++type)
         if (ResourceOf(DiceMinigameResourceType(type)) == Card::MinigameResource(card.minigame_type()))
             main = DiceMinigameResourceType(type);
-    _stage->Lay(HexMap::Parse(std::string("ZXZXZX") + level), main);
+    _stage->Lay(island.map, main);
+    _stage->Settle(IslandPlan::Draw(island.map, island.houses));
     _stage->Frame(50, 0.3f, 0.86f);
 }
 
@@ -325,14 +321,11 @@ Task<> DiceTossGame::PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto pa
 }
 
 void DiceTossGame::BumpBoard() {
-    std::set<DiceMinigameOrvex*> touched;
-    for (const auto& die : _dice) {
-        die->Body().SetKinematic(false);
-        for (DiceMinigameOrvex* tile : die->DistinctTiles()) touched.insert(tile);
-    }
-    for (DiceMinigameOrvex* tile : touched)
-        MoveLocalBy(tile->Host(), {0, 1.75f, 0}, 0.1f).SetEase(Ease::InOutBounce);
-    if (!touched.empty()) Fire(DiceSounds::BoardBumpSignal{});
+    std::vector<DiceMinigameOrvex*> touched;
+    for (const auto& die : _dice)
+        for (DiceMinigameOrvex* tile : die->DistinctTiles())
+            if (!std::ranges::count(touched, tile)) touched.push_back(tile);
+    _stage->Bump(touched);
 }
 
 }  // namespace Orvex

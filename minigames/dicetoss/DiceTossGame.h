@@ -6,8 +6,9 @@
 #include "minigames/dicetoss/MinigameResults.h"
 
 namespace Engine {
+class Files;
 class StoredSettings;
-}
+}  // namespace Engine
 
 namespace Orvex {
 
@@ -44,7 +45,7 @@ public:
     const std::vector<Ref<DiceMinigameDiceController>>& Dice() const { return _dice; }
 
 private:
-    Task<> Play(std::string uid);
+    Task<> Play(Inventory::CardItemProto card);
     Task<std::string> PlayCard(Inventory::CardItemProto item);
     Task<> TryAgain(bool hasHitDesert);
     void EndCard();
@@ -69,6 +70,7 @@ private:
     Inject<CardApi> _cards;
     Inject<CommonSkipButton> _skip;
     Inject<DiceTossCards> _counter;
+    Inject<Files> _files;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventory;

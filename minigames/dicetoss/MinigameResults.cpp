@@ -2,10 +2,14 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
+#include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/motion/Tween.h"
 #include "guide/ModuleSpawner.h"
+#include "minigames/dicetoss/TossCounts.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CardRules.h"
@@ -17,17 +21,34 @@ namespace Orvex {
 
 using Inventory::CardItemProto;
 
-static constexpr struct {
-    Resource::ResourceType type;
-    const char* icon;
-} kKinds[] = {{Resource::GRAIN, "grain"}, {Resource::LUMBER, "lumber"},
-              {Resource::WOOL, "wool"},   {Resource::BRICK, "brick"},
-              {Resource::ORE, "ore"},     {Resource::GOLD, "coin"},
-              {Resource::RESEARCH_POINT, "researchPoint"}};
-static std::string Sprite(Resource::ResourceType type) {
-    const auto* kind = std::ranges::find(kKinds, type, [](const auto& row) { return row.type; });
-    return kind == std::end(kKinds) ? "" : "<sprite name=\"" + std::string(kind->icon) + "\">";
+static std::string IconOf(Resource::ResourceType type) {
+    const Good* good = GoodOf(type);
+    return good ? good->icon : "";
 }
+
+// --- A die
+
+// Gold comes first.
+void DieRewards::Show(const Iap::DiceTossMinigameRollProto& roll) {
+    constexpr float kTilt = 20;
+    std::vector<int> won(roll.resources().begin(), roll.resources().end());
+    std::ranges::stable_partition(won, [](int type) { return type == Resource::GOLD; });
+    _die->SetIcon(roll.dice_value() == roll.DOUBLE ? "dice2" : "dice1");
+    _missed->Show(won.empty());
+    _tokens->Show<Picture>(won.size(), [&](Picture& token, size_t i) {
+        token.SetIcon(IconOf(Resource::ResourceType(won[i])));
+        token.Host().SetLocalRotation(FromEuler({0, 0, OrvRandom::Range(-kTilt, kTilt)}));
+        token.Host().SetLocalScale(glm::vec3(0));
+    });
+}
+void DieRewards::PlayIntro() {
+    constexpr float kApart = 0.05f;
+    float delay = 0;
+    for (Picture* token : _tokens->Host().GetAllInChildren<Picture>())
+        Scale(token->Host(), glm::vec3(1), 0.25f).SetEase(Ease::OutBack).SetDelay(delay += kApart);
+}
+
+// --- All of them
 
 void MinigameResults::OnCreate() {
     _quitButton->Clicked.Add(*this, [this] { Quit(); });
@@ -35,26 +56,29 @@ void MinigameResults::OnCreate() {
     Host().SetActive(false);
 }
 
-Task<std::string> MinigameResults::Tell(std::string verdict, Iap::DiceTossMinigameRequestProto toss,
+Task<std::string> MinigameResults::Tell(TossCounts score, Iap::DiceTossMinigameRequestProto toss,
                                         Inventory::RewardsProto rewards, const Card::CardProto& played,
                                         bool isFirst) {
     auto& sound = Scope().Get<SoundManager>();
     _isDone = _goesOn = false;
-    _verdict->SetTextKey(verdict);
+    _verdict->SetTextKey(score.Verdict());
+    _summary->SetText(score.Summary(Scope().Get<PlatformAPI::LocalizationManager>()));
     std::string won;
-    for (const auto& [type, icon] : kKinds)
-        if (const int amount = Amount(rewards.currencies(), type))
-            won += Sprite(type) + " " + NumberText(amount) + "   ";
+    for (const Good& good : AllGoods())
+        if (const int amount = Shown(good, rewards.currencies()))
+            won += "<sprite name=\"" + std::string(good.icon) + "\"> " + NumberText(amount) + "   ";
     _won->SetText(won);
     _won->Show(!won.empty());
-    ShowDice(toss);
     const std::string next = ShowNext(toss.card_uid(), played);
     _nextGame->SetActive(!isFirst);
     _buttons->SetActive(!isFirst);
     Host().SetActive(true);
     sound.PlaySfx("dm_summary_board_slide_in");
+    _intro = ShowDice(toss);
+    constexpr bool kAtTop = true;
     if (isFirst)
-        co_await _modules->Dialogue("All this is yours! Every dice card in your backpack is a game like that.");
+        co_await _modules->Dialogue("All this is yours! Every dice card in your backpack is a game like that.",
+                                    ModuleSpawner::Display::Continue, "", kAtTop);
     else
         co_await Until([this] { return _isDone; });
     sound.PlaySfx("dm_summary_board_slide_out");
@@ -62,16 +86,13 @@ Task<std::string> MinigameResults::Tell(std::string verdict, Iap::DiceTossMiniga
     co_return _goesOn ? next : "";
 }
 
-// A row for each die.
-void MinigameResults::ShowDice(const Iap::DiceTossMinigameRequestProto& toss) {
-    _rows->Show<Label>(size_t(toss.rolls_size()), [&](Label& row, size_t i) {
-        const auto& roll = toss.rolls(int(i));
-        std::string text;
-        for (const int type : roll.resources()) text += Sprite(Resource::ResourceType(type)) + " ";
-        row.SetStyle("label heading");
-        row.SetIcon(roll.dice_value() == roll.DOUBLE ? "dice2" : "dice1");
-        row.SetText(text.empty() ? Scope().Get<PlatformAPI::LocalizationManager>().Text("Missed") : text);
-    });
+Task<> MinigameResults::ShowDice(Iap::DiceTossMinigameRequestProto toss) {
+    _rows->Show<DieRewards>(size_t(toss.rolls_size()),
+                            [&](DieRewards& row, size_t i) { row.Show(toss.rolls(int(i))); });
+    for (DieRewards* row : _rows->Host().GetAllInChildren<DieRewards>()) {
+        row->PlayIntro();
+        co_await Seconds(0.1f);
+    }
 }
 
 // Of the same game if possible, the plainest first.

@@ -10,12 +10,26 @@ class CardApi;
 class InventoryManager;
 class ModuleSpawner;
 class PlayerInventoryUpdate;
+struct TossCounts;
+
+// What one die has brought.
+class DieRewards : public Component {
+public:
+    void Show(const Iap::DiceTossMinigameRollProto& roll);
+    // They appear one after the other.
+    void PlayIntro();
+
+private:
+    Slot<Picture> _die{this, "die"};
+    Slot<Label> _missed{this, "missed"};
+    Slot<Row> _tokens{this, "tokens"};
+};
 
 // What a game with a card has brought, die by die, and the best card to go on with.
 class MinigameResults : public Component {
 public:
     // Until the player has seen enough: the uid of the card that is played next, or none.
-    Task<std::string> Tell(std::string verdict, Iap::DiceTossMinigameRequestProto toss,
+    Task<std::string> Tell(TossCounts score, Iap::DiceTossMinigameRequestProto toss,
                            Inventory::RewardsProto rewards, const Card::CardProto& played, bool isFirst);
     bool IsOpen() const { return Host().Active(); }
     void Quit() { _isDone = true; }
@@ -23,10 +37,10 @@ public:
     void OnCreate() override;
 
 private:
-    void ShowDice(const Iap::DiceTossMinigameRequestProto& toss);
+    Task<> ShowDice(Iap::DiceTossMinigameRequestProto toss);
     std::string ShowNext(const std::string& playedUid, const Card::CardProto& played);
 
-    Slot<Label> _verdict{this, "verdict"}, _won{this, "won"}, _more{this, "more"};
+    Slot<Label> _verdict{this, "verdict"}, _summary{this, "summary"}, _won{this, "won"}, _more{this, "more"};
     Slot<Column> _rows{this, "rows"};
     Slot<Node> _nextGame{this, "nextGame"}, _buttons{this, "buttons"};
     Slot<CardView> _nextCard{this, "nextCard"};
@@ -35,6 +49,7 @@ private:
     Inject<InventoryManager> _inventory;
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _update;
+    Task<> _intro;
     bool _isDone = false, _goesOn = false;
 };
 

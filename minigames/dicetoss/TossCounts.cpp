@@ -1,5 +1,6 @@
 #include "minigames/dicetoss/TossCounts.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -23,6 +24,14 @@ const char* TossCounts::Verdict() const {
     if (!paying) return "Better luck next time!";
     if (worth > paying && !deserts && !splashes) return "A perfect throw!";
     return worth > dice ? "Great throw!" : "Not bad!";
+}
+
+std::string TossCounts::Summary(const PlatformAPI::LocalizationManager& texts) const {
+    std::string summary = texts.Format("Dice: {0}", dice);
+    for (const auto& [count, text] : {std::pair(doubled, "Doubled: {0}"), std::pair(deserts, "In the desert: {0}"),
+                                      std::pair(splashes, "In the water: {0}")})
+        if (count) summary += "   " + texts.Format(text, count);
+    return summary;
 }
 
 Resource::CurrencyProto WorthOf(const Iap::DiceTossMinigameRollProto& roll,

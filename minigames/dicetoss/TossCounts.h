@@ -1,9 +1,14 @@
 #pragma once
 
 #include <span>
+#include <string>
 
 #include "dice/DiceMinigameAudioController.h"
 #include "protocol/Forward.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
 
 namespace Orvex {
 
@@ -18,6 +23,8 @@ struct TossCounts {
     // Each tile once.
     void Add(int multiplier, std::span<const DiceMinigameResourceType> tiles);
     const char* Verdict() const;
+    // How many there were, and what became of those that are worth a word.
+    std::string Summary(const PlatformAPI::LocalizationManager& texts) const;
 };
 
 // What the tiles pay below a die. Towards a season's end that is several times as much.

@@ -2,6 +2,8 @@
 
 #include "app/widgets/Flytext.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
+#include "engine/device/Files.h"
 #include "engine/ui/Tweens.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
@@ -77,13 +79,10 @@ void FabledHarvestDiceGame::LayBoard() {
     std::vector<HexMap> boards;
     for (const auto& tier : Goal().rewards())
         if (tier.min_percentage() <= kBoard) boards.push_back(HexMap::Parse(tier.loot_package_id()));
-    if (boards.empty())
-        boards.push_back(
-            HexMap::Parse("ZXZXZXZX"
-                          "00002310000"
-                          "00041523000"
-                          "00053142000"
-                          "00025431000"));
+    if (boards.empty()) {
+        Log::Warning("Falling back to backup map");
+        for (const IslandLevel& island : ReadIslands(Scope().Get<Files>(), "harvest")) boards.push_back(island.map);
+    }
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::FabledHarvest);
     _stage->Lay(PickRandom(boards), DiceMinigameResourceType(OrvRandom::Range(1, 6)));
     _stage->Frame(48, 0.33f, 0.8f);

@@ -1,5 +1,6 @@
 #include "minigames/island/DiceStage.h"
 
+#include "app/widgets/ModelShapes.h"
 #include "dice/ThrownDie.h"
 #include "engine/core/Euler.h"
 #include "engine/physics/Collider.h"
@@ -10,6 +11,7 @@
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/CommonSkipButton.h"
+#include "services/player/PlayerProfileManager.h"
 #include "settlement/scene/BoardCamera.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/WorldSignals.h"
@@ -61,7 +63,9 @@ void DiceStage::Lay(const HexMap& map, DiceMinigameResourceType main) {
     std::vector resources{Brick, Lumber, Wool, Grain, Ore};
     Shuffle(resources);
     std::swap(resources[0], *std::ranges::find(resources, main));
+    const bool hasGold = !_profile->HasExceededDailyGoldEarning();
     map.ForEachLand([&](HexCell cell, const glm::vec3& place) {
+        if (cell == HexCell::Gold && !hasGold) return;
         auto& tile = _board->Create<DiceMinigameOrvex>();
         tile.Host().SetLocalPosition(place);
         tile.Setup(Kind(cell, resources));
@@ -75,6 +79,44 @@ void DiceStage::Lay(const HexMap& map, DiceMinigameResourceType main) {
     volume.SetBox({900, 1, 900});
     volume.SetTrigger(true);
     water.Host().SetLocalPosition({0, -0.25f, 0});
+}
+
+Node& DiceStage::Build(const IslandPlan::Piece& piece, std::shared_ptr<Mesh> mesh, const glm::vec3& size) {
+    Node& node = _board->AddChild("Piece");
+    node.SetLocalPosition(piece.place + glm::vec3(0, BoardModels::kTileTop, 0));
+    node.SetLocalRotation(FromEuler({0, piece.angle, 0}));
+    _kit->Show(node, std::move(mesh), Faction::FactionColor(piece.team + 1));
+    node.Add<Collider>().SetBox(size, {0, size.y / 2, 0});
+    node.Add<RigidBody>().SetKinematic(true);
+    return node;
+}
+
+void DiceStage::Settle(const IslandPlan& plan) {
+    for (const auto& road : plan.roads) {
+        const auto mesh = _kit->Model("dice road" + std::to_string(road.team), [&] {
+            const Color color = BoardModels::TeamColor(Faction::FactionColor(road.team + 1));
+            return std::move(Shapes::Box({6, 1.6f, 1.6f}).Paint(color));  // half sunk
+        });
+        Build(road, mesh, {6, 0.8f, 1.6f}).Add<DiceMinigameRoad>();
+    }
+    for (const auto& house : plan.houses)
+        Build(house, _kit->Building("house", 1), {3, 3, 3}).Add<DiceMinigameHouse>().Host().SetLocalScale(glm::vec3(1.5f));
+    if (!plan.robber) return;
+    auto& robber = _board->Create<DiceMinigameRobber>();
+    robber.Host().SetLocalPosition(*plan.robber + glm::vec3(0, BoardModels::kTileTop, 0));
+    _kit->Show(robber.Host(), _kit->Model("robber", &ModelShapes::Robber));
+}
+
+void DiceStage::Bump(std::span<DiceMinigameOrvex* const> tiles) {
+    constexpr float kHeight = 1.75f;
+    for (RigidBody* body : _board->GetAllInChildren<RigidBody>()) {
+        body->SetKinematic(false);
+        body->useGravity = true;
+        body->WakeUp();
+    }
+    for (DiceMinigameOrvex* tile : tiles)
+        MoveLocalBy(tile->Host(), {0, kHeight, 0}, 0.1f).SetEase(Ease::InOutBounce);
+    if (!tiles.empty()) Fire(DiceSounds::BoardBumpSignal{});
 }
 
 void DiceStage::Frame(float pitch, float low, float high) {

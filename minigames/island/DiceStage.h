@@ -3,7 +3,8 @@
 #include "dice/DiceMinigameAudioController.h"
 #include "dice/DiceMinigameCameraController.h"
 #include "dice/ThrowController.h"
-#include "minigames/island/HexMap.h"
+#include "engine/render/Mesh.h"
+#include "minigames/island/IslandPlan.h"
 
 namespace Orvex {
 
@@ -11,6 +12,7 @@ class BoardCamera;
 class BoardKit;
 class CommonSkipButton;
 class DiceMinigameOrvex;
+class PlayerProfileManager;
 
 // What games with dice are played on: an island in the sea, far above the map, with a light, a camera, sounds
 // and the player's hand before it. As long as it is there the game has the world to itself.
@@ -25,8 +27,11 @@ public:
 
     explicit DiceStage(Mode mode) : _mode(mode) {}
 
-    // The four other resources are spread by chance.
+    // The four other resources are spread by chance. Who has earned all the gold of a day finds sea there.
     void Lay(const HexMap& map, DiceMinigameResourceType main);
+    void Settle(const IslandPlan& plan);
+    // All that stands or lies on the island jumps with these tiles.
+    void Bump(std::span<DiceMinigameOrvex* const> tiles);
     // Seen from that steeply above, so that the island fills the screen between these parts of its height. The
     // hand is below it, near enough for a finger, and reaches all of the land.
     void Frame(float pitch, float low, float high);
@@ -43,9 +48,11 @@ public:
     void OnDestroy() override;
 
 private:
+    Node& Build(const IslandPlan::Piece& piece, std::shared_ptr<Mesh> mesh, const glm::vec3& size);
     void Reach(float near, float far);
 
     Inject<BoardKit> _kit;
+    Inject<PlayerProfileManager> _profile;
     Inject<CommonSkipButton> _skip;
     const Mode _mode;
     Ref<Node> _board;
