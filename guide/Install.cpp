@@ -2,6 +2,7 @@
 
 #include "guide/IntroTutorial.h"
 #include "guide/ModuleSpawner.h"
+#include "guide/SelectedTutorial.h"
 
 namespace Orvex {
 
@@ -9,6 +10,7 @@ void InstallGuide(Engine::Container& scene) {
     scene.Eager<QuestChainController>();
     scene.Single<ModuleSpawner>();
     scene.Single<IntroTutorial>();
+    scene.Single<SelectedTutorial>();
 }
 
 }  // namespace Orvex

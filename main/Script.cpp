@@ -18,6 +18,7 @@
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
 #include "standins/PlayedGame.h"
+#include "standins/Story.h"
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
@@ -129,6 +130,8 @@ void Gather(const Line& line) {
 constexpr Command kCommands[] = {
     // --- What a player does
     {"login", "", &LogIn},
+    {"story", "NUMBER: signs in as a newcomer who has got as far as that quest",
+     [](const Line& line) { StandIns::TellStory(line.played, size_t(line.Number())); }},
     {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},
     {"for", "PART: waits until it can be seen", [](const Line& line) { line.played.WaitFor(line.Word()); }},
     {"press", "PART",

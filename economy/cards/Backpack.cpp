@@ -11,6 +11,7 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Culture.h"
 #include "engine/ui/Gestures.h"
+#include "guide/SelectedTutorial.h"
 #include "guide/Tutorial.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -53,6 +54,7 @@ static bool IsTicket(const Good& good) {
 }
 
 void Backpack::OnCreate() {
+    _lessons = Host().Add<InventoryTutorialController>();
     OnTap(_backButton, &Backpack::OnBackKey);
     OnTap(_cancelButton, &Backpack::OnBackKey);
     OnTap(_salvageButton, &Backpack::Salvage);
@@ -87,7 +89,9 @@ void Backpack::OnOpen(const BackpackPage& page) {
 
 void Backpack::OnReturn() {
     _inventory->RequestInventoryAndPoiCollection();  // quietly, should that bring anything new
-    if (!Tutorial::IsRunning() && !_inventoryManager->IsTutorialStepCompleted("BACKPACK_TUTORIAL"))
+    // Who came for something looks around another time.
+    if (!Tutorial::IsRunning() && _lessons->WantedCard().empty() &&
+        !_inventoryManager->IsTutorialStepCompleted("BACKPACK_TUTORIAL"))
         Fire(BackpackTutorialDue{});
 }
 
@@ -122,17 +126,21 @@ void Backpack::Refresh() {
     ShowGoods();
     ShowTrade();
     ShowChosen();
-    PointTheWay();
+    _lessons->PointTheWay(_tab);
 }
 
 void Backpack::ShowSections() {
     std::vector<std::pair<const Section*, DevCardCollection::Stacks>> shown;
     bool hasCards = false;
+    const std::string wanted = _lessons->IsAlone(_tab) ? _lessons->WantedCard() : "";
     for (const Section& section : kSections) {
         if (section.tab != _tab) continue;
         auto cards = _collection->Cards(section.filter, DevCardSort(_sort->Value()));
+        if (!wanted.empty())
+            std::erase_if(cards, [&](const CardStack& stack) { return stack.card->id() != wanted; });
         hasCards |= !cards.empty();
-        if (section.rarity >= 0 || !cards.empty()) shown.emplace_back(&section, std::move(cards));
+        if ((section.rarity >= 0 && wanted.empty()) || !cards.empty())
+            shown.emplace_back(&section, std::move(cards));
     }
     _sections->Show<CardSection>(shown.size(), [&](CardSection& view, size_t i) {
         auto& [section, cards] = shown[i];
@@ -193,7 +201,8 @@ void Backpack::ShowTrade() {
     const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) &&
                           _gameMaster->IsFeatureEnabled("WENDRA_TRADING_FEATURE");
     _tradeButton->Show(canTrade);
-    const bool isLesson = canTrade && _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE") &&
+    const bool isLesson = canTrade && _quest->QuestId == MainQuestIds.WENDRA_TRADE &&
+                          _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE") &&
                           _chain->CanTutorialStepStart(MainTutorialSteps::WENDRA_TRADE);
     if (!isLesson)
         _tradeHint.Stop();
@@ -229,23 +238,6 @@ void Backpack::ShowGoods() {
     });
 }
 
-void Backpack::PointTheWay() {
-    const char* card = nullptr;
-    if (_gameMaster->IsFeatureEnabled(FeatureFlags::PERSONAL_PARK_PLAY) &&
-        _chain->CanTutorialStepStart(MainTutorialSteps::PERSONAL_PARK_PLACEMENT))
-        card = Known::Cards.Garden;
-    else if (_chain->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT))
-        card = Known::Cards.Hometown;
-    Node* target = card && _tab != Special ? &_specialToggle->Host() : nullptr;
-    if (card && !target)
-        for (const CardView* view : _sections->Host().GetAllInChildren<CardView>())
-            if (view->CardId() == card) target = &view->frame->Host();
-    if (_pointedAt.Get() == target) return;
-    _pointedAt = target;
-    _hand.End();
-    if (target) _hand = _modules->Hand(*target);
-}
-
 // How full it is: dice games and resources have room of their own.
 void Backpack::ShowRoom() {
     const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
@@ -278,7 +270,9 @@ void Backpack::ShowRoom() {
 }
 
 void Backpack::ShowTip() {
-    const WendraTip* tip = _choosing ? nullptr : _tips->Find(_tab);
+    const bool isLater =
+        _tab == Goods && !_inventoryManager->IsTutorialStepCompleted("STRATEGY_MAP_INTRO_FINISH");
+    const WendraTip* tip = _choosing || isLater || _lessons->IsAlone(_tab) ? nullptr : _tips->Find(_tab);
     _tip->SetActive(tip);
     if (tip) _tipText->SetTextKey(tip->text);
 }

@@ -5,6 +5,7 @@
 #include "app/widgets/SortPicker.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
+#include "economy/cards/InventoryTutorialController.h"
 #include "economy/widgets/RoadPieceMeter.h"
 #include "guide/ModuleSpawner.h"
 
@@ -12,6 +13,7 @@ namespace Orvex {
 
 class CardDeals;
 class Deals;
+struct SelectedTutorial;
 class WendraTips;
 
 // A heading and the cards below it.
@@ -56,8 +58,6 @@ private:
     void ShowHeader(CardSection& view, const Section& section, size_t count);
     void ShowGoods();
     void ShowTrade();
-    // To a card that the main story wants to be placed.
-    void PointTheWay();
     void ShowRoom();
     void ShowTip();
     void BuyRoom();
@@ -97,6 +97,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<SelectedTutorial> _quest;
     Inject<WendraTips> _tips;
 
     int _tab = Buildings;
@@ -104,9 +105,8 @@ private:
     std::map<std::string, int> _chosen;  // copies by card
     bool _choosing = false;
     Tween _pulse;
-    TutorialHand _hand;
+    Ref<InventoryTutorialController> _lessons;
     Flow _tradeHint;
-    Ref<Node> _pointedAt;
 };
 
 }  // namespace Orvex

@@ -2,6 +2,7 @@
 #include "economy/cards/CardExhibition.h"
 #include "economy/cards/CardTakers.h"
 #include "economy/cards/TreasureMaps.h"
+#include "guide/ModuleSpawner.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -137,6 +138,19 @@ class OwnedCards : public CardExhibition {
         co_return BasePlatformApiResponse();
     }
 
+    // For the card to which the main story has led the player.
+    Task<> Introduce() override {
+        using namespace MainTutorialSteps;
+        const CardView* view = Host().Get<Showcase>()->Middle();
+        const CardProto& card = Find(view ? view->CardId() : "");
+        const char* step = card.type() == Card::MINIGAME_CARD   ? PLAY_3_DICE_MINIGAMES
+                           : card.id() == Known::Cards.Garden   ? PERSONAL_PARK_PLACEMENT
+                           : card.id() == Known::Cards.Hometown ? GOLDEN_SETTLEMENT_PLACEMENT
+                                                                : "";
+        if (_chain->CanTutorialStepStart(step))
+            co_await _modules->Click(*Host().Find("actionButton")->Get<Button>());
+    }
+
     std::string Refusal(const BasePlatformApiResponse& reply) const override {
         if (reply.Label() != "REVEAL_CARD") return CardExhibition::Refusal(reply);
         return Text(reply.ResultCode() == Iap::RevealCardResponseProto::FORBIDDEN
@@ -145,7 +159,9 @@ class OwnedCards : public CardExhibition {
     }
 
     static constexpr const char* kUnidentified = "Unidentified";
+    Inject<ModuleSpawner> _modules;
     Inject<PlayerProfileManager> _gates;
+    Inject<QuestChainController> _chain;
     Inject<RunningBoosts> _boosts;
     Inject<TreasureMaps> _maps;
     PlaceEntity _place;

@@ -88,7 +88,9 @@ Task<> SettlementTutorials::ShowDice() {
     co_await finished;
     if (!isCollected) co_return;  // the next time, then
     _chain->CompleteTutorialStep(isOld ? kOldIntro : HARVEST_DICE);
-    if (!isOld) DisableBuilding();
+    if (isOld) co_return;
+    DisableBuilding();
+    co_await _guide->Click(*_parts.exitButton);  // the reward waits outside
 }
 void SettlementTutorials::DisableBuilding() {
     _noBuilding.emplace(*_parts.buildButton, *_parts.suggestedActionButton);

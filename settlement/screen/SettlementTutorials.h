@@ -26,7 +26,8 @@ public:
     // What the lessons are about.
     struct Parts {
         Ref<Element> buttons, scores, backButton, growHint;
-        Ref<Button> buildButton, growButton, tradeButton, harvestDiceButton, suggestedActionButton;
+        Ref<Button> buildButton, growButton, tradeButton, harvestDiceButton, suggestedActionButton,
+            exitButton;
     };
     // The lesson that is due, if any, and then the next one.
     void Begin(Parts parts);

@@ -167,7 +167,8 @@ void SettlementViewUi::BeginTutorials() {
                                .growButton = &*_growButton,
                                .tradeButton = &*_tradeButton,
                                .harvestDiceButton = &*_harvestDiceButton,
-                               .suggestedActionButton = &*_suggestedAction->button});
+                               .suggestedActionButton = &*_suggestedAction->button,
+                               .exitButton = &*_exitButton});
         return;
     }
     std::vector<Ref<Node>> others;

@@ -29,6 +29,7 @@ using Inventory::QuestStatusProto;
 
 static const ShownBy<WorkshopUi> kRow{kWorkshop, {.behind = Behind::World, .hud = HudState::Workshop}};
 static constexpr ScreenId<> kGpsUnlock{"GpsUnlock"};
+static constexpr const char* kFirstGame = "FIRST_MINIGAME_PLAYED";
 
 void WorkshopUi::OnJoin() {
     Screen::OnJoin();
@@ -162,20 +163,21 @@ void WorkshopUi::PointAt(Node* target, float delay) {
 }
 void WorkshopUi::TutorialHandClickSettlement() {
     _isHandAtSettlement = true;
-    PointAt(&_soloSettlement->Host());
+    PointAt(&_soloSettlementButton->Host());
 }
 
 void WorkshopUi::CheckTutorials() {
-    if (!IsCurrent()) return;
+    if (!IsCurrent() || _minigame.Running()) return;
     if (CanStart(SOLO_SETTLEMENT_INTRO)) {
         _chain->DisableTutorialStep(SOLO_SETTLEMENT_INTRO);
         if (IsHeard<SoloSettlementIntroDue>(*this))
             Fire(SoloSettlementIntroDue{});
         else
             _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
-    } else if (CanStart(PLAY_DICE_MINIGAME) && IsHeard<DevCardTappedSignal<CardUse::Play>>(*this)) {
-        _chain->DisableTutorialStep(PLAY_DICE_MINIGAME);
-        _minigame.Begin([this] { return PlayDiceMinigame(); });
+    } else if (CanStart(PLAY_DICE_MINIGAME) && !_inventory->IsTutorialStepCompleted(kFirstGame)) {
+        // After the first building, and until it has been played.
+        if (_inventory->IsTutorialStepCompleted(SOLO_SETTLEMENT_INTRO))
+            _minigame.Begin([this] { return PlayDiceMinigame(); });
     } else if (CanStart(HARVEST_DICE)) {
         if (!_hand && !_harvestHint.Running()) _harvestHint = AnimateHarvestDice();
     } else if (!_hand) {
@@ -200,11 +202,12 @@ Task<> WorkshopUi::PlayDiceMinigame() {
         Fire(DevCardTappedSignal<CardUse::Play>{played});
         co_return;
     }
-    Fire(ToggleSidebarVisuals{true});  // there is no game
+    Fire(ToggleSidebarVisuals{true});
+    _chain->CompleteTutorialStep(PLAY_DICE_MINIGAME);  // without a game to play nobody waits for one
 }
 
 void WorkshopUi::CheckFirstGame() {
-    if (_afterMinigame.Running() || !_inventory->IsTutorialStepCompleted("FIRST_MINIGAME_PLAYED") ||
+    if (_afterMinigame.Running() || !_inventory->IsTutorialStepCompleted(kFirstGame) ||
         _inventory->IsTutorialStepCompleted(PLAY_DICE_MINIGAME))
         return;
     constexpr float kPause = 4;

@@ -31,6 +31,7 @@ public:
     void OnOpen() override;
     void OnBackKey() override {}
     void OnUpdate() override;
+    void OnDisable() override { _hand.reset(); }  // others may need it
     void OnDestroy() override;
 
 private:

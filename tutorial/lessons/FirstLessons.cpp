@@ -1,10 +1,18 @@
 #include "tutorial/lessons/FirstLessons.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
-#include "guide/Tutorial.h"
+#include "guide/TutorialSignals.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/player/IPlayer.h"
+#include "settlement/SettlementSignals.h"
+#include "settlement/construction/BuildingCompleteResultsView.h"
+#include "settlement/workshop/WorkshopSignals.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
 
@@ -13,6 +21,7 @@ namespace Orvex {
 using namespace MainTutorialSteps;
 
 void FirstLessons::OnCreate() {
+    On<SoloSettlementIntroDue>([this] { Begin([this] { return ShowSoloSettlement(); }); });
     On<BackpackTutorialDue>([this] { Begin([this] { return ShowBackpack(); }); });
     On<PlacementTutorialDue>([this] { Begin([this] { return ShowPlacement(); }); });
     On<ResearchTutorialDue>([this] { Begin([this] { return ShowResearch(); }); });
@@ -24,14 +33,41 @@ void FirstLessons::OnCreate() {
         [this](const ParkTutorialDue& due) { Begin([this, tile = due.Tile] { return ShowPark(tile); }); });
 }
 
-template <class Lesson>
-void FirstLessons::Begin(Lesson lesson) {
-    if (!_lesson.Running() && !Tutorial::IsRunning()) _lesson.Begin([&] { return EndWithScreen(lesson()); });
+// --- In the workshop
+
+bool FirstLessons::HasBuilt() const {
+    const auto& plots = _inventory->SoloSettlement().settlement().plots();
+    return std::ranges::any_of(plots, [](const auto& plot) { return !plot.value().building_id().empty(); });
 }
 
-Task<> FirstLessons::EndWithScreen(Flow lesson) {
-    const std::string screen = _screens->CurrentScreenId();
-    co_await Either(std::move(lesson), Until([this, &screen] { return !_screens->IsOpen(screen); }));
+Task<> FirstLessons::ShowSoloSettlement() {
+    constexpr bool kAtTop = true;  // there the buttons are below
+    static constexpr Stop kWay[] = {
+        {kWorkshop, "Your town is on the table. Tap it!"},
+        {kSoloView, "Here you build. Go on!", "buildButton", kAtTop},
+        {kBuildScreen, "The monument, of course. Put it up!", "confirmButton", kAtTop}};
+    if (HasBuilt()) co_return co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
+    _chain->StartTutorialStep(SOLO_SETTLEMENT_INTRO);
+    Fire(AnimateTutorialIntro{});
+    co_await Seconds(1);
+    Fire(AnimateTutorialSlideIn{});
+    while (!HasBuilt()) {
+        Flow building = Heard<StartBuildActionSignal>(*this);
+        {
+            const Flow way = Lead(kWay);
+            co_await building;
+        }
+        Flow told = Heard<OpenScreenSignal>(*this), built = Heard<FinishBuildActionSignal>(*this);
+        co_await built;
+        if (HasBuilt()) co_await told;
+    }
+    co_await Until([this] { return !_screens->IsOpen(kBuildResults); });
+    const std::string team = _texts->GetTeamNameByColor(_player->PlayerFaction());
+    co_await _modules->Dialogue(_texts->Format("The {0} will talk about that tonight.", team));
+    Fire(CloseScreenSignal{kBuildScreen});
+    Fire(TutorialSignals::ForceClose{});
+    co_await Seconds(0.5);
+    co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
 }
 
 // --- Cards

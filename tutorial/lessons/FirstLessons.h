@@ -1,26 +1,25 @@
 #pragma once
 
-#include "engine/core/Flow.h"
-#include "engine/core/Node.h"
+#include "tutorial/lessons/Lessons.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
 
 namespace Orvex {
 
+class InventoryManager;
+class IPlayerApi;
 class MapPickup;
-class ModuleSpawner;
-class QuestChainController;
-class ScreenHistoryManager;
 
-// What the guide says when a player comes upon something for the first time. Features tell when that is due;
-// a lesson that is broken off begins anew the next time.
-class FirstLessons : public Component {
+// What the guide says when a player comes upon something for the first time. Features tell when that is due.
+class FirstLessons : public Lessons {
 public:
     void OnCreate() override;
 
 private:
-    // Until the lesson ends or the player has left its screen.
-    template <class Lesson>
-    void Begin(Lesson lesson);
-    Task<> EndWithScreen(Flow lesson);
+    Task<> ShowSoloSettlement();
+    bool HasBuilt() const;
 
     Task<> ShowBackpack();
     Task<> ShowPlacement();
@@ -29,10 +28,9 @@ private:
     Task<> ShowShrub(Ref<MapPickup> shrub);
     Task<> ShowPark(Ref<Node> tile);
 
-    Inject<ModuleSpawner> _modules;
-    Inject<QuestChainController> _chain;
-    Inject<ScreenHistoryManager> _screens;
-    Flow _lesson;
+    Inject<InventoryManager> _inventory;
+    Inject<IPlayerApi> _player;
+    Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
 }  // namespace Orvex

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <span>
+
+#include "engine/core/Flow.h"
+#include "engine/core/Node.h"
+#include "guide/Tutorial.h"
+
+namespace Orvex {
+
+class ModuleSpawner;
+class QuestChainController;
+class ScreenHistoryManager;
+
+// Gives lessons, one after the other. One that is broken off begins anew the next time.
+class Lessons : public Component {
+protected:
+    // Until it ends or the player has left its screen; not while another one runs.
+    template <class Lesson>
+    void Begin(Lesson lesson) {
+        if (!_lesson.Running() && !Tutorial::IsRunning())
+            _lesson.Begin([&] { return EndWithScreen(lesson()); });
+    }
+
+    // How something goes on, screen by screen: what the guide says there, and which part is pointed at.
+    struct Stop {
+        std::string_view screen;
+        const char *words, *part = "";
+        bool isAtTop = false;  // where the guide speaks
+    };
+    // Shows the way from wherever the player is, as long as it is kept.
+    Flow Lead(std::span<const Stop> way);
+
+    Inject<ModuleSpawner> _modules;
+    Inject<QuestChainController> _chain;
+    Inject<ScreenHistoryManager> _screens;
+
+private:
+    Task<> EndWithScreen(Flow lesson);
+    Task<> ShowWay(std::span<const Stop> way);
+    Flow _lesson;
+};
+
+}  // namespace Orvex
