@@ -4,7 +4,9 @@
 #include "chat/ChatDialogs.h"
 #include "chat/ChatGuidelines.h"
 #include "protocol/player/ClientEntity.pb.h"
+#include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "services/player/PlayerApi.h"
+#include "telemetry/OrvexTelemetry.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -54,6 +56,10 @@ void ChatScreen::OnCreate() {
     OnTap(_sendButton, &ChatScreen::Send);
     OnTap(_blockedButton, [this] { Open(kBlockedPeople); });
     OnTap(_bookmarkButton, &ChatScreen::ToggleBookmark);
+    OnTap(_hearthlightButton, [this] {
+        _hearthlight->Open("");
+        if (_telemetry) _telemetry->RecordLevel<Ledgerline::Proto::HearthlightTappedTelemetryProto>();
+    });
     _input->Submitted.Add(*this, [this] { _sendButton->Click(); });
     _messages->SetOwnHeights();
     _messages->Changed.Add(*this, [this] { OnScroll(); });
@@ -101,6 +107,7 @@ void ChatScreen::ShowRooms() {
         {"PLAYER_WARNED", "We've received reports that other players are offended by your messages."},
         {"PLAYER_SUSPENDED", "Your chat access has been temporarily restricted"},
         {"PLAYER_BANNED", "You have been banned from chat"}};
+    _hearthlightButton->Show(_hearthlight->IsAvailable());
     _standing->Hide();
     for (const auto& [standing, text] : kStandings)
         if (_chat->Standing() == standing) {

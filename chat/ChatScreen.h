@@ -9,6 +9,8 @@
 namespace Orvex {
 
 class ChatGuidelines;
+class HearthlightController;
+class OrvexTelemetry;
 
 namespace PlatformAPI {
 class LocalizationManager;
@@ -70,7 +72,8 @@ private:
     void Warn(const char* text);
 
     Slot<Button> _backButton{this, "backButton"}, _sendButton{this, "sendButton"},
-        _bookmarkButton{this, "bookmarkButton"}, _blockedButton{this, "blockedButton"};
+        _bookmarkButton{this, "bookmarkButton"}, _blockedButton{this, "blockedButton"},
+        _hearthlightButton{this, "hearthlightButton"};
     Slot<Label> _title{this, "title"}, _place{this, "place"}, _standing{this, "standing"},
         _day{this, "shownDay"}, _warning{this, "warning"};
     Slot<ListFace> _face{this, "face"};
@@ -82,6 +85,8 @@ private:
 
     Inject<ChatApi> _chat;
     Inject<ChatGuidelines> _guidelines;
+    Inject<HearthlightController> _hearthlight;
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
     Inject<PlayerApi> _player;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::shared_ptr<ChatRoom> _open;

@@ -137,6 +137,20 @@ function(orvex_program name folder)
   endif()
 endfunction()
 
+# A library that the program loads with its first web page; without its packages the game shows none. The
+# browser's own memory is nobody's to check here.
+function(orvex_browser program folder)
+  pkg_check_modules(WEB IMPORTED_TARGET wpe-webkit-1.1 wpebackend-fdo-1.0 wayland-server)
+  if(WEB_FOUND AND NOT ORVEX_SANITIZE)
+    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+    add_library(orvex-browser MODULE ${sources})
+    set_target_properties(orvex-browser PROPERTIES PREFIX "")
+    target_include_directories(orvex-browser PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(orvex-browser PRIVATE PkgConfig::WEB)
+    add_dependencies(${program} orvex-browser)
+  endif()
+endfunction()
+
 # FOLDER/tests/*.cpp become the program FOLDER_tests; folders above the engine may use the stand-ins.
 function(orvex_tests)
   get_property(folders GLOBAL PROPERTY ORVEX_FOLDERS)

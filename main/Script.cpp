@@ -17,6 +17,7 @@
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
+#include "social/web/WebView.h"
 #include "standins/PlayedGame.h"
 #include "standins/Story.h"
 #include "standins/server/Neighbourhood.h"
@@ -154,6 +155,11 @@ constexpr Command kCommands[] = {
          const std::string part = line.Word();
          const double x = line.Number(), y = line.Number();
          line.played.ui.Drag(part, {x, y});
+     }},
+    {"page", "SCRIPT, in the web page that is open",
+     [](const Line& line) {
+         const std::string script = line.Rest();
+         for (auto* view : line.All<WebView>()) view->EvaluateJavaScript(script);
      }},
     {"back", "", [](const Line& line) { line.played.ui.Back(); }},
     {"walk", "EAST NORTH in metres per second",

@@ -23,6 +23,7 @@ StandIns::StandIns(const Options& options)
       helpDesk(options.content),
       phone(options.content, options.world.parent_path() / "phone.json"),
       contentStore(options.content / "bundles"),
+      socialApp(server.World(), options.content),
       maps(
           options.content,
           [this, now = Milliseconds(options.clock)] {
@@ -40,6 +41,7 @@ Outside StandIns::ForGame() {
                 libraries.Install(device);
                 helpDesk.Install(device);
                 phone.Install(device);
+                if (WebViews::AreThere()) device.Instance<WebViews, IWebViews>(webViews);
                 arPhone.Install(device);
                 SharedYard::Define(device, sharedYard);
                 device.Loop().beforeUpdate.Add([this, &device] {
@@ -57,6 +59,7 @@ Outside StandIns::ForGame() {
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
                     if (auto content = contentStore.Answer(request)) return content;
                     if (auto file = ArFiles::Answer(request)) return file;
+                    if (auto page = socialApp.Answer(request)) return page;
                     if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);
                     return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};
                 };

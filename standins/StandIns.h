@@ -12,6 +12,8 @@
 #include "standins/server/town/MapServer.h"
 #include "standins/signin/AccountChooser.h"
 #include "standins/signin/KidsAccounts.h"
+#include "standins/web/SocialApp.h"
+#include "standins/web/WebViews.h"
 
 namespace Orvex::StandIns {
 
@@ -40,6 +42,8 @@ public:
     HelpDesk helpDesk;
     Phone phone;
     ContentStore contentStore;
+    SocialApp socialApp;
+    WebViews webViews;
     MapServer maps;
     Yard yard;
     YardCamera yardCamera{yard};

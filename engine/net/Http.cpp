@@ -39,6 +39,12 @@ std::string UrlEncode(std::string_view text) {
     }
     return encoded;
 }
+std::string UrlDecode(std::string_view text) {
+    int size = 0;
+    const std::unique_ptr<char, decltype(&curl_free)> plain(
+        curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &size), curl_free);
+    return text.empty() || !plain ? std::string() : std::string(plain.get(), size);
+}
 
 struct Http::Exchange {
     explicit Exchange(HttpRequest request) : request(std::move(request)) {}

@@ -45,6 +45,7 @@ struct HttpReply {
 
 // Text as a part of an address or form.
 std::string UrlEncode(std::string_view text);
+std::string UrlDecode(std::string_view text);
 
 // Speaks http and https, on a thread of its own.
 class Http : public Service {

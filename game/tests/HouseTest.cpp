@@ -51,6 +51,7 @@ TEST(HouseTest, FoldersIncludeOnlyWhatStandsBeforeThem) {
     Names folders{"protocol", "engine"};
     for (const std::string& folder : Between("orvex_folder(", ' ', "CMakeLists.txt"))
         folders.push_back(folder);
+    folders.insert(std::ranges::find(folders, "standins"), "browser");
     EXPECT_THAT(folders, testing::IsSupersetOf({"runtime", "app", "game", "standins"}));
     EXPECT_THAT(Upward("", folders), testing::IsEmpty());
 }

@@ -22,6 +22,10 @@ public:
     // Signs in by itself. Refuses while it is open.
     virtual void OpenSocialWebview(std::function<void()> onOpenComplete, std::function<void()> onClose,
                                    std::string initialRoute) = 0;
+    // A notice in its page.
+    virtual void SendExternalNotification(const std::string& header, const std::string& message,
+                                          int64_t durationMs) = 0;
+    virtual void HideWebview() = 0;
 };
 
 // Asks the player to accept the guidelines for chats. The answer comes as a MimeoActionStatusSignal of the
