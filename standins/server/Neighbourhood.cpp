@@ -146,6 +146,7 @@ double DistanceM(const ViewPoint& view, const Point& place) {
 }
 
 void Populate(GameWorld& world, const ViewPoint& view) {
+    if (!view.latitudeDeg && !view.longitudeDeg) return;  // nobody knows yet where they are
     World& state = world.MutableState();
     const auto near = [&](const Point& centre) { return DistanceM(view, centre) < kNeighbourhoodM; };
     if (std::ranges::none_of(state.neighbourhoods(), near))
