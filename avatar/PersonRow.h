@@ -9,6 +9,8 @@ namespace Orvex {
 class ProfileTextureGenerator;
 
 inline constexpr ScreenId<> kFriends{"Friends"}, kAddFriend{"AddFriend"};
+// The player's own, across the maker's games; it opens with nothing.
+inline constexpr ScreenId<std::string> kMyCorvaneProfile{"MyCorvaneProfile"};
 
 // Somebody else, as lists show them. Names are texts from outside.
 struct Acquaintance {

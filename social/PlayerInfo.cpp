@@ -15,6 +15,7 @@
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
 #include "services/social/TradeboxApi.h"
+#include "social/crossgame/CorvaneProfile.h"
 
 namespace Orvex {
 
@@ -27,6 +28,7 @@ void PlayerInfo::OnCreate() {
     OnTap(_closeBoxesButton, &PlayerInfo::OnBackKey);
     OnTap(_actionButton, &PlayerInfo::Act);
     OnTap(_removeButton, &PlayerInfo::Remove);
+    OnTap(_allGamesButton, [this] { Open(kFriendCorvaneProfile, _id); });
     On<FriendsChanged>([this] { ShowPerson(); });
 }
 
@@ -73,6 +75,7 @@ void PlayerInfo::ShowPerson() {
     _exchange->SetActive(one != nullptr);
     _hearts->Show(one != nullptr);
     _removeButton->Show(one != nullptr);
+    _allGamesButton->Show(one != nullptr);
     _actionButton->Show(one || !IsMe());
     if (one) return ShowExchange(*one);
     const bool isAsked = std::ranges::count(_all->Asked(), _id, &Acquaintance::id) > 0;

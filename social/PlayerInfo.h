@@ -51,7 +51,8 @@ private:
     Task<> Remove();
 
     Slot<Button> _backButton{this, "backButton"}, _removeButton{this, "removeButton"},
-        _actionButton{this, "actionButton"}, _closeBoxesButton{this, "closeBoxesButton"};
+        _actionButton{this, "actionButton"}, _closeBoxesButton{this, "closeBoxesButton"},
+        _allGamesButton{this, "allGamesButton"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
     Slot<UI::FactionImage> _faction{this, "faction"};
     Slot<Label> _name{this, "name"}, _level{this, "level"}, _hearts{this, "hearts"},

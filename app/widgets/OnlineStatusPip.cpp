@@ -7,6 +7,7 @@
 namespace Orvex {
 
 Task<> OnlineStatusPip::ShowMeOnline() {
+    if (!std::exchange(_isMe, true)) On<ConsentStatusChanged>(&OnlineStatusPip::ShowMeOnline);
     const auto answer = co_await _social->GetAccountSettings();
     if (!answer) co_return;
     using Corvane::Platform::Protos::SocialSettings;

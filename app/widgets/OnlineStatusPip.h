@@ -11,13 +11,15 @@ class SocialApi;
 class OnlineStatusPip : public Panel {
 public:
     const char* Kind() const override { return "panel pip"; }
-    // For the player: whether others can see it. Stays as it was if the server can't say.
+    // For the player: whether others can see it, also when that changes. Stays as it was if the server can't
+    // say.
     Task<> ShowMeOnline();
     void ShowFriendOnline(bool isOnline);
 
     void OnCreate() override { SetAlpha(0); }
 
 private:
+    bool _isMe = false;
     Inject<SocialApi> _social;
     Tween _fade;
 };

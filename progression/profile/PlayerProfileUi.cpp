@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "avatar/AvatarSignals.h"
+#include "avatar/PersonRow.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -25,6 +26,9 @@ void PlayerProfileUi::OnCreate() {
     OnTap(_settingsButton, [this] { Open(kSettings); });
     OnTap(_avatarButton, [this] { Open(kCharacterCreation, Choosing::Anew); });
     OnTap(_bannerButton, [this] { Open(kBannerEditor); });
+    OnTap(_allGamesButton, [this] { Open(kMyCorvaneProfile, ""); });
+    _allGamesButton->Show(CanOpen(*this, kMyCorvaneProfile));
+    _online->ShowMeOnline();
     _sort->SetUp("AchievementSortPref", {"ABC", "Progress", "Seasonal"},
                  [this](int sort) { ListAchievements(sort); });
 }

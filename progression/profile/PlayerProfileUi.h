@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/FactionVisuals.h"
+#include "app/widgets/OnlineStatusPip.h"
 #include "app/widgets/SortPicker.h"
 #include "app/widgets/UITimer.h"
 #include "avatar/CustomUiAvatar.h"
@@ -33,8 +34,10 @@ private:
     Task<> LoadPoints();
 
     Slot<Button> _backButton{this, "backButton"}, _settingsButton{this, "settingsButton"},
-        _avatarButton{this, "avatarButton"}, _bannerButton{this, "bannerButton"};
+        _avatarButton{this, "avatarButton"}, _bannerButton{this, "bannerButton"},
+        _allGamesButton{this, "allGamesButton"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
+    Slot<OnlineStatusPip> _online{this, "online"};
     Slot<BannerContainer> _banner{this, "banner"};
     Slot<Label> _name{this, "name"}, _faction{this, "faction"}, _walked{this, "walked"},
         _level{this, "level"}, _experience{this, "experience"}, _points{this, "points"};

@@ -211,6 +211,12 @@ Task<AnswerTo<SocialAction::GET_ACCOUNT_SETTINGS>> SocialApi::GetAccountSettings
     return Send<SocialAction::GET_ACCOUNT_SETTINGS>();
 }
 
+Task<AnswerTo<SocialAction::SET_ACCOUNT_SETTINGS>> SocialApi::SetAccountSettings(
+    const AccountSettingsProto& changes) {
+    return Send<SocialAction::SET_ACCOUNT_SETTINGS>(
+        [&](auto& request) { *request.mutable_settings() = changes; });
+}
+
 Task<AnswerTo<SocialAction::GET_CLIENT_FEATURE_FLAGS_V2>> SocialApi::GetFeatureFlags(
     const std::string& countryCode) {
     return Send<SocialAction::GET_CLIENT_FEATURE_FLAGS_V2>(

@@ -18,6 +18,11 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 
+// This game, among the maker's.
+inline constexpr const char* kThisGame = "varsafw";
+
+// Others see from now on whether the player is here, or don't.
+struct ConsentStatusChanged {};
 // A list of friends has come, whoever asked for it.
 struct FriendListUpdated {
     const ReplyOf<SocialAction::LIST_FRIENDS>& Friends;
@@ -88,6 +93,9 @@ public:
     Task<AnswerTo<SocialAction::SAVE_PLAYER_SETTINGS>> SavePlayerSettings(
         const Corvane::Platform::Protos::PlayerSettingsProto& settings);
     Task<AnswerTo<SocialAction::GET_ACCOUNT_SETTINGS>> GetAccountSettings();
+    // What the changes leave out stays as it is.
+    Task<AnswerTo<SocialAction::SET_ACCOUNT_SETTINGS>> SetAccountSettings(
+        const Corvane::Platform::Protos::AccountSettingsProto& changes);
     Task<AnswerTo<SocialAction::GET_CLIENT_FEATURE_FLAGS_V2>> GetFeatureFlags(
         const std::string& countryCode = "");
 

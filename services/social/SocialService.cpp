@@ -16,9 +16,17 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
         envelope.set_payload(std::move(request));
     };
     const ProcessActionParams params{.Unbatched = unbatched};
-    const auto reply = co_await Call<PlatformClientAction::PROXY_SOCIAL_ACTION>(wrap, params);
-    if (!reply.Result())
-        co_return Failure{"Request failed: " + EnumText(reply.Status()) + ". Action id: 5012"};
+    const auto reply = Call<PlatformClientAction::PROXY_SOCIAL_ACTION>(wrap, params);
+    try {
+        co_await reply.Await(true, "");
+    } catch (const RpcException& failure) {
+        co_return Failure{(failure.Status == RpcStatus::CancelledRequest
+                               ? "Request was cancelled: " + std::to_string(failure.RpcId)
+                               : "Request failed: " + EnumText(failure.Status)) +
+                          ". Action id: 5012"};
+    } catch (const std::exception&) {
+        if (!reply.Result()) co_return Failure{"The reply can't be read"};
+    }
     const std::string status = RefusalOf(*reply);
     switch (reply->status()) {
         case ProxyResponseProto::COMPLETED_AND_REASSIGNED:

@@ -26,6 +26,7 @@ namespace Orvex::StandIns {
     Area(Holding)     \
     Area(Place)       \
     Area(PrivateGame) \
+    Area(Profile)     \
     Area(Quest)       \
     Area(Road)        \
     Area(Season)      \

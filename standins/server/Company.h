@@ -4,6 +4,8 @@
 
 namespace Orvex::StandIns {
 
+class Account;
+class FriendNotes;
 class Player;
 
 // What those who live here do among people, beside Say.
@@ -12,5 +14,10 @@ bool MayHear(const Player& player, const std::string& channel);
 std::string FriendCode(Player& player);
 // False when they know each other.
 bool AskToBeFriends(Player& player, const std::string& other);
+// Another of the maker's games.
+bool Plays(const Account& person, const std::string& game);
+bool AreFriends(const Player& player, const std::string& other);
+// What the player keeps about a friend, to change it.
+FriendNotes& NotesOn(Player& player, const std::string& other);
 
 }  // namespace Orvex::StandIns

@@ -105,6 +105,11 @@ void GameWorld::MoveIn(const Person& person) {
                 friendship.set_since_ms(Now());
                 friendship.add_trades();
                 friendship.add_trades();
+                friendship.add_notes();
+                FriendNotes& theirs = *friendship.add_notes();
+                for (const auto& invite : person.account().game_invites())
+                    if (std::ranges::count(invite.friend_profile_names(), account.player().nickname()))
+                        theirs.add_invited_games(invite.app_key());
             }
     });
     EndAction(false);

@@ -38,6 +38,51 @@ bool JoinGames(Player& person) {
     return false;
 }
 
+// What a friend asks them to play they try, and from then on they play it.
+bool TryGames(Player& person) {
+    for (const auto& [key, friendship] : InOrder(person.World.State().friendships())) {
+        const int side = person.SideOf(*friendship);
+        if (side < 0 || friendship->notes_size() < 2) continue;
+        for (const std::string& game : friendship->notes(1 - side).invited_games()) {
+            if (Plays(person.Account, game)) continue;
+            auto& tried = *person.Edit(&Account::mutable_other_games).Add();
+            tried.set_app_key(game);
+            tried.set_codename(person.Account.player().nickname());
+            tried.set_level(1);
+            tried.set_signed_up_timestamp_ms(person.World.Now());
+            tried.set_last_played_timestamp_ms(person.World.Now());
+            return true;
+        }
+    }
+    return false;
+}
+
+// Friends hear once of each game that they don't play.
+bool InviteToGames(Player& person) {
+    for (const auto& [key, friendship] : InOrder(person.World.State().friendships())) {
+        const int side = person.SideOf(*friendship);
+        if (side < 0 || !friendship->accepted()) continue;
+        const std::string id = friendship->players(1 - side);
+        const Account friend_ = ValueOr(person.World.State().accounts(), id);
+        for (const auto& game : person.Account.other_games()) {
+            if (friend_.has_habits() || Plays(friend_, game.app_key()) ||
+                !AddOnce(*NotesOn(person, id).mutable_invited_games(), game.app_key()))
+                continue;
+            person.World.With(id, [&](Player& invited) {
+                auto& invites = invited.Edit(&Account::mutable_game_invites);
+                const auto known =
+                    std::ranges::find(invites, game.app_key(), [](const auto& one) { return one.app_key(); });
+                auto& invite = known == invites.end() ? *invites.Add() : *known;
+                invite.set_app_key(game.app_key());
+                invite.set_status(invite.NEW);
+                AddOnce(*invite.mutable_friend_profile_names(), person.Account.player().nickname());
+            });
+            return true;
+        }
+    }
+    return false;
+}
+
 bool Chat(Player& person) {
     const auto& sayings = person.Account.habits().sayings();
     for (const auto& [id, channel] : InOrder(person.World.State().chat())) {
@@ -60,10 +105,9 @@ bool Chat(Player& person) {
 bool InviteNewcomers(Player& person) {
     for (const auto& [id, account] : InOrder(person.World.State().accounts())) {
         if (account->has_habits() || !account->has_player() || id == person.Id) continue;
-        const bool knowsSomebody =
-            std::ranges::any_of(person.World.State().friendships(), [&](const auto& entry) {
-                return std::ranges::count(entry.second.players(), id) > 0;
-            });
+        const bool knowsSomebody = std::ranges::any_of(
+            person.World.State().friendships(),
+            [&](const auto& entry) { return std::ranges::count(entry.second.players(), id) > 0; });
         if (!knowsSomebody) return AskToBeFriends(person, id);
     }
     return false;
@@ -73,7 +117,8 @@ bool InviteNewcomers(Player& person) {
 bool OpenTradeBox(Player& person) {
     for (const auto& [key, friendship] : InOrder(person.World.State().friendships())) {
         const int side = person.SideOf(*friendship);
-        if (side < 0 || friendship->trades(1 - side).trade_offer().trade_box().status() != TradeBoxProto::SENT ||
+        if (side < 0 ||
+            friendship->trades(1 - side).trade_offer().trade_box().status() != TradeBoxProto::SENT ||
             friendship->trades(side).version() < friendship->trades(1 - side).version())
             continue;
         RequestOf<Method::OPEN_TRADE> request;
@@ -169,8 +214,8 @@ bool EarnPoints(Player& person) {
     return true;
 }
 
-constexpr bool (*kActs[])(Player&) = {Chat,         AcceptFriends, JoinGames, InviteNewcomers,
-                                      OpenTradeBox, SendTradeBox,  Build,     EarnPoints};
+constexpr bool (*kActs[])(Player&) = {Chat,         AcceptFriends, JoinGames,     TryGames, InviteNewcomers,
+                                      OpenTradeBox, SendTradeBox,  InviteToGames, Build,    EarnPoints};
 
 }  // namespace
 

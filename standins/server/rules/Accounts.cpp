@@ -287,8 +287,12 @@ Actions AccountRules() {
                 player.World.Phones.erase(request.gcm_token().registration_id());
                 return reply.SUCCESS;
             }),
-        // Nobody has written there yet.
-        On<SocialAction::GET_INBOX, Anybody>([](Player&, const auto&, auto& reply) { return reply.SUCCESS; }),
+        On<SocialAction::GET_INBOX, Anybody>([](Player& player, const auto& request, auto& reply) {
+            for (const auto& letter : player.Account.notifications())
+                if (letter.create_timestamp_ms() >= request.not_before_ms())
+                    *reply.mutable_inbox()->add_notifications() = letter;
+            return reply.SUCCESS;
+        }),
         On<SocialAction::OPT_OUT_PUSH_NOTIFICATION_CATEGORY, Anybody>(
             [](Player& player, const auto& request, auto&) {
                 player.Edit(&Account::mutable_refused_notifications) = request.categories();

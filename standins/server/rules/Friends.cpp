@@ -1,8 +1,10 @@
+#include "engine/text/Culture.h"
 #include "protocol/chat/Chat.pb.h"
 #include "protocol/chat/ChatRpc.pb.h"
 #include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/social/SocialV2.pb.h"
 #include "rpc/calls/Social.h"
+#include "services/social/SocialApi.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Company.h"
 
@@ -38,11 +40,12 @@ void Introduce(GameWorld& world, const std::string& id, PlayerSummaryProto& summ
     });
 }
 
-// Those who live here are always awake.
+// Those who live here are always awake. Whoever doesn't want to be seen is never here.
 bool IsHere(const GameWorld& world, const std::string& id) {
-    const auto person = world.State().accounts().find(id);
-    return world.Visitors.contains(id) ||
-           (person != world.State().accounts().end() && person->second.has_habits());
+    using Corvane::Platform::Protos::SocialSettings;
+    const Account person = ValueOr(world.State().accounts(), id);
+    return (world.Visitors.contains(id) || person.has_habits()) &&
+           person.social_settings().online_status_consent() != SocialSettings::OPT_OUT;
 }
 
 std::string FindByCode(const World& world, const std::string& code) {
@@ -152,7 +155,15 @@ std::string FriendCode(Player& player) {
     if (player.Account.friend_code().empty()) ChooseCode(player);
     return player.Account.friend_code();
 }
-bool AskToBeFriends(Player& player, const std::string& other) { return Ask(player, other) == Invite::SUCCESS; }
+bool AskToBeFriends(Player& player, const std::string& other) {
+    return Ask(player, other) == Invite::SUCCESS;
+}
+bool AreFriends(const Player& player, const std::string& other) { return FriendshipWith(player, other); }
+FriendNotes& NotesOn(Player& player, const std::string& other) {
+    Friendship& friendship = Edit(player, other);
+    while (friendship.notes_size() < 2) friendship.add_notes();
+    return *friendship.mutable_notes(player.SideOf(friendship));
+}
 
 Actions FriendRules() {
     static constexpr ActionRow kRows[] = {
@@ -187,7 +198,23 @@ Actions FriendRules() {
                 Introduce(player.World, id, *entry.mutable_calling_game_data()->mutable_player());
                 entry.mutable_player_status()->set_online_status(
                     IsHere(player.World, id) ? SocialV2Enum::STATUS_ONLINE : SocialV2Enum::STATUS_OFFLINE);
+                entry.mutable_player_status()->set_last_played_app_key(kThisGame);
+                const FriendNotes& notes = NotesOn(player, id);
+                for (const std::string& game : notes.invited_games()) {
+                    auto& invite = *entry.add_outgoing_game_invite_status();
+                    invite.set_app_key(game);
+                    invite.set_invitation_status(SocialV2Enum::INVITED);
+                }
+                *entry.mutable_dismissed_outgoing_game_invite_app_keys() = notes.dismissed_games();
             }
+            return reply.SUCCESS;
+        }),
+        On<SocialAction::UPDATE_FRIENDSHIP_V2>([](Player& player, const auto& request, auto& reply) {
+            constexpr size_t kLongest = 12;
+            const std::string& nickname = request.friend_profile().nickname();
+            if (!FriendshipWith(player, request.friend_id())) return reply.ERROR_NOT_FRIEND;
+            if (CountLetters(nickname) > kLongest) return reply.ERROR_NICKNAME_WRONG_FORMAT;
+            NotesOn(player, request.friend_id()).set_nickname(nickname);
             return reply.SUCCESS;
         }),
         On<SocialAction::LIST_FRIEND_STATUS>([](Player& player, const auto& request, auto& reply) {
@@ -195,7 +222,8 @@ Actions FriendRules() {
                 if (!FriendshipWith(player, id)) continue;
                 auto& entry = *reply.add_friend_();
                 Introduce(player.World, id, *entry.mutable_player());
-                entry.set_online_status(IsHere(player.World, id) ? entry.STATUS_ONLINE : entry.STATUS_OFFLINE);
+                entry.set_online_status(IsHere(player.World, id) ? entry.STATUS_ONLINE
+                                                                 : entry.STATUS_OFFLINE);
             }
             return reply.SUCCESS;
         }),
@@ -265,7 +293,8 @@ Actions FriendRules() {
             const auto &mine = known->trades(side), &theirs = known->trades(1 - side);
             const auto& waiting = theirs.trade_offer().trade_box();
             const bool answers = theirs.version() > mine.version() && waiting.status() == waiting.SENT;
-            if (mine.last_send_timestamp() >= player.World.Today()) return reply.ERROR_TRADE_ALREADY_SENT_TODAY;
+            if (mine.last_send_timestamp() >= player.World.Today())
+                return reply.ERROR_TRADE_ALREADY_SENT_TODAY;
             if (mine.trade_offer().trade_box().status() == TradeBoxProto::SENT)
                 return reply.ERROR_RECEIVER_HAS_UNOPENED_TRADE;
             auto box = player.Take<TradeBoxProto>(request.tradebox_uid());
@@ -288,7 +317,8 @@ Actions FriendRules() {
             if (!known) return reply.ERROR_TRADE_DOES_NOT_EXIST;
             const int side = player.SideOf(*known);
             const TradeBoxProto box = known->trades(1 - side).trade_offer().trade_box();
-            if (box.uid().empty() || box.uid() != request.tradebox_uid()) return reply.ERROR_TRADE_DOES_NOT_EXIST;
+            if (box.uid().empty() || box.uid() != request.tradebox_uid())
+                return reply.ERROR_TRADE_DOES_NOT_EXIST;
             if (box.status() == box.ACCEPTED) return reply.ERROR_TRADE_ALREADY_ACCEPTED;
             if (known->trades(side).version() < known->trades(1 - side).version())
                 return reply.ERROR_TRADE_DOES_NOT_EXIST;  // it waits for an answer first

@@ -1,0 +1,28 @@
+#include "social/crossgame/PlayerProfileService.h"
+
+#include "protocol/social/SocialV2.pb.h"
+#include "services/social/SocialApi.h"
+
+namespace Orvex {
+
+static Answer<PlayerProfileDetails> Read(AnswerTo<SocialAction::GET_PROFILE_V2> answer) {
+    const auto reply = Accepted(std::move(answer), "Failed to get profile with result: ");
+    if (!reply) return Failure{reply.Error()};
+    return PlayerProfileDetails(*reply);
+}
+
+Task<Answer<PlayerProfileDetails>> PlayerProfileService::GetPlayerProfile() {
+    co_return Read(co_await _social->GetMyProfile());
+}
+Task<Answer<PlayerProfileDetails>> PlayerProfileService::GetFriendProfile(std::string playerId) {
+    co_return Read(co_await _social->GetFriendProfile(playerId));
+}
+
+Task<std::string> PlayerProfileService::UpdateAppKeyOfName(std::string appKey) {
+    Corvane::Platform::Protos::UpdateProfileRequest::ProfileProto profile;
+    profile.set_profile_name_app_key(appKey);
+    auto reply = co_await _social->UpdateProfile(profile);
+    co_return Accepted(std::move(reply), "Failed to update profile with result: ").Error();
+}
+
+}  // namespace Orvex

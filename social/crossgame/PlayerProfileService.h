@@ -1,0 +1,21 @@
+#pragma once
+
+#include "social/crossgame/PlayerProfileDetails.h"
+
+namespace Orvex {
+
+class SocialApi;
+
+// Profiles across the maker's games. What fails says why.
+class PlayerProfileService : public Service {
+public:
+    Task<Answer<PlayerProfileDetails>> GetPlayerProfile();
+    Task<Answer<PlayerProfileDetails>> GetFriendProfile(std::string playerId);
+    // The game whose name stands on the player's own; empty once that is saved, else why it isn't.
+    Task<std::string> UpdateAppKeyOfName(std::string appKey);
+
+private:
+    Inject<SocialApi> _social;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,221 @@
+#include "social/crossgame/ProfileSettings.h"
+
+#include "app/screens/UiGenericConfirmation.h"
+#include "avatar/AvatarSignals.h"
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "protocol/social/Social.pb.h"
+#include "protocol/social/SocialV2.pb.h"
+#include "social/crossgame/AccountLinkService.h"
+#include "social/crossgame/AppLinks.h"
+#include "social/crossgame/AppRow.h"
+#include "social/crossgame/CorvaneFriendService.h"
+#include "social/crossgame/CorvaneProfile.h"
+#include "social/crossgame/FullNameInput.h"
+#include "social/crossgame/NameDialog.h"
+#include "social/crossgame/PlayerProfileService.h"
+#include "social/crossgame/SocialTexts.h"
+#include "social/onboarding/OnboardingService.h"
+
+namespace Orvex {
+
+using Corvane::Platform::Protos::SocialSettings;
+using Features = Corvane::Platform::Protos::SocialClientFeatures::CrossGameSocialClientSettingsProto;
+
+static const ShownBy<MyProfileSettingGuiController> kMyRow{kMyProfileSetting};
+static const ShownBy<FriendProfileSettingGuiController> kFriendRow{kFriendProfileSetting};
+
+void MyProfileSettingGuiController::OnCreate() {
+    OnTap(_backButton, &MyProfileSettingGuiController::GoBack);
+    OnTap(_helpButton, [this] { _device->OpenUrl(GetSafeUrl(_apps->ThisGame().HelpArticleLink)); });
+    OnTap(_fullNameButton, &MyProfileSettingGuiController::ChangeFullName);
+    _helpButton->Show(!_apps->ThisGame().HelpArticleLink.empty());
+    _content->Hide();
+}
+
+void MyProfileSettingGuiController::ShowError(std::string_view key) {
+    _toast->ShowToastFailure(_texts->Text(key));
+}
+
+Task<> MyProfileSettingGuiController::Load() {
+    if (!_content->Host().Active()) _face->ShowLoading();
+    auto askingProfile = _profiles->GetPlayerProfile();
+    auto askingSettings = _clientSettings->GetClientSettings();
+    auto askingConsents = _accountSettings->GetAccountSettings();
+    auto askingTutorials = _onboarding->GetCompletedTutorials();
+    auto askingLogins = _accounts->GetLinkedLogins();
+    const auto profile = co_await askingProfile;
+    const auto settings = co_await askingSettings;
+    const auto consents = co_await askingConsents;
+    const auto tutorials = co_await askingTutorials;
+    const std::string loginError = co_await askingLogins;
+    if (!profile || !settings || !consents || !tutorials) {
+        Log::Error(profile.Error() + settings.Error() + consents.Error() + tutorials.Error());
+        co_return _face->ShowFailed([this] { Load(); });
+    }
+    ShowNames(*profile);
+    ShowConsent(_online, consents->online_status_consent(), false, &Settings::set_online_status_consent);
+    ShowConsent(_lastPlayed, consents->last_played_date_consent(), true,
+                &Settings::set_last_played_date_consent);
+    ShowConsent(_codeName, consents->codename_consent(), true, &Settings::set_codename_consent);
+    ShowConsent(_abiVisibility, consents->contact_list_consent(), false, &Settings::set_contact_list_consent);
+    const bool takesContacts = settings->Allows(Features::ADDRESS_BOOK_IMPORT);
+    _codeName->Show(settings->IsCodeNameSettingEnabled);
+    _abiVisibility->Show(takesContacts &&
+                         std::ranges::count(*tutorials, SocialSettings::ADDRESS_BOOK_DISCOVERABILITY));
+    _fullNameGroup->Show(takesContacts && !consents->full_name().empty());
+    _fullName->SetText(consents->full_name());
+    _loginsGroup->Show(loginError.empty());
+    if (loginError.empty())
+        ShowLogins();
+    else
+        ShowError(loginError);
+    _face->Hide();
+    _content->Show();
+}
+
+// --- The game whose name stands on the profile
+
+void MyProfileSettingGuiController::ShowNames(const PlayerProfileDetails& profile) {
+    _profile = profile;
+    const ProfileApps apps{*_apps, *_clientSettings->CachedClientSettings()};
+    const auto named = apps.Played(_profile);
+    const bool isKnown = std::ranges::count(named, _profile.AppOfName, &AppPlayerDetails::AppKey) > 0;
+    _namesGroup->Show(named.size() > 1);
+    _names->Show<AppRow>(named.size(), [&](AppRow& row, size_t i) {
+        const AppInfo& app = *apps.Find(named[i]->AppKey);
+        const bool isPicked = isKnown ? app.AppKey == _profile.AppOfName : i == 0;
+        row.Show(app, named[i]->Codename, _texts->Text(app.GameTitleKey));
+        row.face->SetStyle(isPicked ? "item picked" : "item");
+        row.picked->Show(isPicked);
+        row.face->Clicked.Add(*this, [this, key = app.AppKey] { ChooseName(key); });
+    });
+}
+
+Task<> MyProfileSettingGuiController::ChooseName(std::string appKey) {
+    if (appKey == _profile.AppOfName) co_return;
+    const std::string failure = co_await _profiles->UpdateAppKeyOfName(appKey);
+    if (!failure.empty()) {
+        Log::Error(failure);
+        co_return ShowError("update_profile_error_message");
+    }
+    PlayerProfileDetails changed = _profile;
+    changed.AppOfName = appKey;
+    ShowNames(changed);
+}
+
+// --- What others see
+
+void MyProfileSettingGuiController::ShowConsent(Slot<ToggleSettingWidget>& toggle, ConsentStatus now,
+                                                bool valueIfUnset, Consent write) {
+    toggle->SetUp(HasOptedIn(now, valueIfUnset), [this, write](bool on) { return SaveConsent(write, on); });
+}
+
+Task<bool> MyProfileSettingGuiController::SaveConsent(Consent write, bool on) {
+    Settings changes;
+    (changes.*write)(ToConsentStatus(on));
+    const auto reply = co_await _accountSettings->SetAccountSettings(changes);
+    const bool isSaved = reply && reply->result() == reply->SUCCESS;
+    if (!isSaved) ShowError("set_privacy_settings_error_message");
+    co_return isSaved;
+}
+
+Task<> MyProfileSettingGuiController::ChangeFullName() {
+    const auto name = co_await AskForFullName(*this, true);
+    if (name) _fullName->SetText(*name);
+}
+
+// --- Ways to sign in
+
+void MyProfileSettingGuiController::ShowLogins() {
+    const auto providers = _accounts->Providers();
+    const auto& linked = _accounts->CachedLoginDetails();
+    _logins->Show<ToggleSettingWidget>(providers.size(), [&](ToggleSettingWidget& toggle, size_t i) {
+        const std::string id = providers[i].id;
+        const auto login = linked.find(id);
+        const bool isLinked = login != linked.end();
+        toggle.Host().SetName(id + "Login");
+        toggle.SetText(providers[i].name +
+                       (isLinked && !login->second.empty() ? "\n<size=34>" + login->second + "</size>" : ""));
+        toggle.SetUp(isLinked, [this, id](bool on) { return Link(id, on); });
+    });
+}
+
+Task<bool> MyProfileSettingGuiController::Link(std::string provider, bool on) {
+    if (!on && !_accounts->AllowUnlinkLogin(provider)) {
+        ShowError("remove_current_provider_error_message");
+        co_return false;
+    }
+    if (!on) {
+        const bool isSure = co_await Confirm(*this, _texts->Text("corvane_profile_unlink_account_title"),
+                                             _texts->Text("corvane_profile_unlink_account_description"),
+                                             _texts->Text("corvane_profile_unlink_account_confirm"),
+                                             _texts->Text("corvane_profile_cancel"));
+        if (!isSure) co_return false;
+    }
+    auto changing = on ? _accounts->AddLinkedLogin(provider) : _accounts->RemoveLinkedLogin(provider);
+    const std::string error = co_await changing;
+    if (!error.empty()) ShowError(error);
+    ShowLogins();
+    co_return _accounts->CachedLoginDetails().contains(provider) == on;
+}
+
+// --- A friend's
+
+void FriendProfileSettingGuiController::OnCreate() {
+    OnTap(_backButton, &FriendProfileSettingGuiController::GoBack);
+    OnTap(_nicknameButton, &FriendProfileSettingGuiController::ChangeNickname);
+    OnTap(_removeButton, &FriendProfileSettingGuiController::RemoveFriend);
+}
+
+void FriendProfileSettingGuiController::OnOpen(const std::string& friendId) {
+    _friendId = friendId;
+    const auto& settings = _clientSettings->CachedClientSettings();
+    _nicknameButton->Show(!settings || settings->Allows(Features::NICKNAME));
+    _nicknameTip->Show(_nicknameButton->Host().Active());
+    Load();
+}
+
+Task<> FriendProfileSettingGuiController::Load() {
+    const auto profile = co_await _profiles->GetFriendProfile(_friendId);
+    if (!profile) co_return _toast->ShowToastFailure(_texts->Text("corvane_profile_generic_error_message"));
+    _profile = *profile;
+    _name->SetText(_profile.Nickname.empty() ? _profile.Name : "\"" + _profile.Nickname + "\"");
+}
+
+Task<> FriendProfileSettingGuiController::ChangeNickname() {
+    NameDialog::Question question{.title = "corvane_friend_nickname_title",
+                                  .description = "corvane_friend_nickname_tip",
+                                  .yes = "corvane_profile_ok",
+                                  .no = "corvane_profile_cancel",
+                                  .name = _profile.Nickname,
+                                  .limit = 12};
+    question.save = [this](std::string nickname) -> Task<std::string> {
+        const std::string failure = co_await _friends->SetFriendNickname(_friendId, nickname);
+        if (!failure.empty()) Log::Error(failure);
+        co_return failure.empty() ? "" : _texts->Text("set_friend_nickname_error_message");
+    };
+    const auto saved = co_await Ask<NameDialog>(*this, std::move(question));
+    if (saved) co_await Load();
+}
+
+Task<> FriendProfileSettingGuiController::RemoveFriend() {
+    const auto& settings = _clientSettings->CachedClientSettings();
+    const bool endsEverywhere = !settings || settings->Allows(Features::SHARED_FRIEND_GRAPH);
+    const std::string tip = endsEverywhere ? _texts->Text("unfriend_corvane_friend_tip") : "";
+    const bool isSure = co_await Confirm(
+        *this, _texts->Format("unfriend_corvane_friend_title", _profile.Name), tip,
+        _texts->Text("unfriend_corvane_friend_confirm_button"), _texts->Text("corvane_profile_no"));
+    if (!isSure) co_return;
+    const std::string failure = co_await _friends->RemoveFriend(_friendId);
+    if (!failure.empty()) {
+        Log::Error(failure);
+        co_return _toast->ShowToastFailure(_texts->Text("remove_friend_error_message"));
+    }
+    // These were about a friend.
+    for (const ScreenId<> behind : {ScreenId<>(kFriendCorvaneProfile), ScreenId<>(kPlayerInfo)})
+        Fire(CloseScreenSignal{behind});
+    GoBack();
+}
+
+}  // namespace Orvex

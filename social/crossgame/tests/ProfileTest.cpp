@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "protocol/social/Social.pb.h"
+#include "services/player/PlayerApi.h"
+#include "social/crossgame/CorvaneProfile.h"
+#include "social/crossgame/ProfileSettings.h"
+#include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+
+namespace Orvex {
+namespace {
+
+using Corvane::Platform::Protos::SocialSettings;
+using StandIns::PlayedGame;
+
+struct ProfileTest : testing::Test {
+    ProfileTest() {
+        game.outside.server.World().WelcomeOldHand("ann");
+        game.LogIn();
+    }
+    void Open(const OpenScreenSignal& signal) {
+        game.game.device.SignalsFor<OpenScreenSignal>().Fire(signal);
+    }
+    void Press(const char* part) {
+        game.WaitUntil([&] { return game.ui.CanPress(part); });
+        game.ui.Press(part);
+        game.Run(1);
+    }
+    // The account as the server has it.
+    StandIns::Account Account() {
+        StandIns::Account account;
+        game.With([&](auto& player) { account = player.Account; });
+        return account;
+    }
+    PlayedGame game;
+};
+
+TEST_F(ProfileTest, FriendsInviteEachOtherToOtherGames) {
+    Open(kMyCorvaneProfile.With(""));
+    game.WaitFor("dismissButton");
+    game.Run(1);
+    EXPECT_EQ(Account().game_invites(0).status(), Account().game_invites(0).SEEN);
+    Press("dismissButton");
+    EXPECT_EQ(Account().game_invites_size(), 0);
+    EXPECT_FALSE(game.ui.Visible("dismissButton"));
+
+    std::string marlow;
+    for (const auto& [id, account] : game.outside.server.World().State().accounts())
+        if (account.player().nickname() == "Marlow") marlow = id;
+    Open(kFriendCorvaneProfile.With(marlow));
+    Press("inviteButton");
+    Press("primaryButton");
+    EXPECT_FALSE(game.ui.Visible("inviteButton")) << "there was one game to ask about";
+    game.Run(200);
+    EXPECT_EQ(game.outside.server.World().State().accounts().at(marlow).other_games_size(), 2);
+}
+
+TEST_F(ProfileTest, SwitchesMoveOnceTheServerAgrees) {
+    const auto consent = [this] { return Account().social_settings().codename_consent(); };
+    Open({kMyProfileSetting});
+    game.WaitFor("codeName");
+    auto& toggle = *game.game.loop.FindAll<MyProfileSettingGuiController>()
+                        .at(0)
+                        ->Host()
+                        .Find("codeName")
+                        ->Get<Toggle>();
+    game.outside.server.refused.insert(5012);
+    Press("codeName");
+    EXPECT_TRUE(toggle.IsOn());
+    game.outside.server.refused.clear();
+    Press("okButton");
+    Press("codeName");
+    EXPECT_FALSE(toggle.IsOn());
+    EXPECT_EQ(consent(), SocialSettings::OPT_OUT);
+    EXPECT_EQ(Account().social_settings().online_status_consent(), SocialSettings::OPT_IN) << "stays";
+}
+
+TEST_F(ProfileTest, AnotherWayToSignInComesAndGoes) {
+    Open({kMyProfileSetting});
+    Press("facebookLogin");
+    EXPECT_EQ(Account().identities_size(), 2);
+    Press("googleLogin");
+    EXPECT_EQ(Account().identities_size(), 2) << "the player is signed in with it";
+    Press("facebookLogin");
+    Press("secondaryButton");
+    EXPECT_EQ(Account().identities_size(), 2) << "they thought better of it";
+    Press("facebookLogin");
+    Press("primaryButton");
+    EXPECT_EQ(Account().identities_size(), 1);
+}
+
+}  // namespace
+}  // namespace Orvex
