@@ -13,6 +13,7 @@
 #include "engine/ui/Gestures.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
@@ -25,6 +26,7 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/effects/EffectTrials.h"
 #include "world/hud/BottomLockupController.h"
+#include "world/objects/MapObjects.h"
 #include "world/parkplay/ParkPlayRegion.h"
 
 using namespace Orvex;
@@ -127,6 +129,18 @@ void Gather(const Line& line) {
             }
 }
 
+void OpenHarvest(const Line& line) {
+    const auto& objects = *line.All<MapObjects>().at(0);
+    for (const auto& id : objects.All(Rpc::Entity::kStaticObject, Rpc::StaticMapEntity::kSettlementInfo)) {
+        const auto town = objects.GetMapEntity(id);
+        if (!town || !town->static_object().has_fabled_harvest()) continue;
+        OpenScreenSignal signal{"FabledHarvestJoinViewUI"};
+        signal.With = town;
+        return line.played.game.device.SignalsFor<OpenScreenSignal>().Fire(signal);
+    }
+    throw std::runtime_error("no settlement near here has one");
+}
+
 // A feature adds its own rows.
 constexpr Command kCommands[] = {
     // --- What a player does
@@ -198,6 +212,7 @@ constexpr Command kCommands[] = {
     {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card or a loot package)", Give},
     {"treasure", "a whole map to the nearest settlement", GiveTreasure},
     {"gather", "NUMBER of gems of a treasure", Gather},
+    {"harvest", "opens a Fabled Harvest near here, if there is one", OpenHarvest},
     {"depth", "the phone can tell how far away things are: dice fall onto real ground",
      [](const Line& line) { line.Get<DiceTossARManager>().support = MonoDepthSupportType::Native; }},
 

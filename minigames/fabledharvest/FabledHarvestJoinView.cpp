@@ -2,30 +2,58 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/widgets/UITimer.h"
+#include "avatar/CustomUiAvatar.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
+#include "engine/core/Log.h"
+#include "minigames/fabledharvest/HarvestHelp.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
+#include "minigames/widgets/TicketsPrompt.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/player/Totem.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/minigames/FabledHarvest.h"
+#include "services/player/PlayerApi.h"
+#include "world/hud/HearthlightController.h"
+#include "world/objects/FabledHarvests.h"
+#include "world/objects/MapObjects.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
 using namespace FabledHarvest;
+using Joined = Inventory::JoinedFabledHarvestGameProto;
 
 static const ShownBy<FabledHarvestJoinView> kRow{kFabledHarvestJoin,
                                                  {.behind = Behind::World, .hud = HudState::FabledHarvest}};
 
+static constexpr char kHelpKnown[] = "FabledHarvestHelp";
+
 void FabledHarvestJoinView::OnCreate() {
     OnTap(_joinButton, &FabledHarvestJoinView::Enter);
+    OnTap(_enterButton, &FabledHarvestJoinView::EnterSettlement);
+    OnTap(_helpButton, &FabledHarvestJoinView::Help);
+    OnTap(_socialButton, [this] { _hearthlight->Open(""); });
     OnTap(_closeButton, &FabledHarvestJoinView::GoBack);
+    _socialButton->Show(_hearthlight->IsAvailable());
+    _invitation->Hide();
+    _notice->Hide();
+    if (!_progress->IsTutorialStepCompleted(kHelpKnown))
+        _flash = Scale(_helpButton->Host(), glm::vec3(1.15f), 1).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
+    On<InvitedToFabledHarvest>([this](const InvitedToFabledHarvest& signal) { Greet(signal.SenderId); });
 }
 
 void FabledHarvestJoinView::OnOpen(const PlaceEntity& place) {
@@ -34,10 +62,45 @@ void FabledHarvestJoinView::OnOpen(const PlaceEntity& place) {
     _event = _entity->static_object().fabled_harvest();
     _title->SetText(_entity->static_object().title());
     if (const auto* card = _cards->FabledHarvestCard(_event.difficulty())) _card->Show(*card);
-    Show();
+    _needsTotem = RequiresTotem();
     _follow.Stop();
+    if (!CanAct()) {
+        _follow = Help();
+        return;
+    }
+    _elsewhere = LookElsewhere();
+    Show();
     _follow = Follow();
 }
+
+void FabledHarvestJoinView::OnUpdate() {
+    if (!_entity || _isJoining || _needsTotem == RequiresTotem()) return;
+    _needsTotem = !_needsTotem;
+    CanAct() ? Show() : GoBack();
+}
+
+// --- Where the player stands
+
+bool FabledHarvestJoinView::IsInReach() const {
+    const IPoiEnterable* place = _mapObjects->FindEnterable(_entity->id());
+    return place && place->InRange();
+}
+// The totem is to harvest in the player's place.
+bool FabledHarvestJoinView::RequiresTotem() const {
+    const bool isItsWorld = _totem->IsTotemModeActivated();
+    if (_gameMaster->TotemMoveCost()) return isItsWorld;
+    return (isItsWorld || !IsInReach()) && !_totem->InRangeOfEntity(_entity->id());
+}
+// Where it costs something to move the totem, nobody sends it from here.
+bool FabledHarvestJoinView::CanAct() const {
+    return _totem->IsTotemModeActivated() || IsInReach() ||
+           (!_gameMaster->TotemMoveCost() && _totem->IsTotemFeatureAvailable());
+}
+int FabledHarvestJoinView::Tickets() const {
+    return _inventory->Balances().fabled() + _inventory->Balances().fabled_timed();
+}
+
+// --- What is going on
 
 // Rooms come and fill while the player thinks.
 Task<> FabledHarvestJoinView::Follow() {
@@ -48,6 +111,21 @@ Task<> FabledHarvestJoinView::Follow() {
         Show();
         co_await Seconds(2);
     }
+}
+
+// Who still plays in another settlement has to end that first.
+Task<> FabledHarvestJoinView::LookElsewhere() {
+    const Joined* latest = nullptr;
+    for (const Joined& game : _inventory->Held().All<Joined>())
+        if (game.game_id() != _event.id() && !HasRedeemed(game) &&
+            (!latest || game.join_time() > latest->join_time()))
+            latest = &game;
+    _playsElsewhere = latest;  // until the answer comes
+    if (!latest) co_return;
+    const auto reply = co_await _harvest->GetOrUpdateFabledHarvest(latest->game_id(), {}, false, false);
+    _playsElsewhere = reply.Success() && !IsGameOver(*reply, _gameMaster->FabledHarvestProperties(),
+                                                     Utils::Epoch::CurrentLong());
+    Show();
 }
 
 static const FabledHarvestRoomProto* OpenRoom(const FabledHarvestEventProto& event, const Settings& settings,
@@ -62,8 +140,7 @@ static const FabledHarvestRoomProto* OpenRoom(const FabledHarvestEventProto& eve
 FabledHarvestJoinView::Stage FabledHarvestJoinView::Now() const {
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const int64_t now = Utils::Epoch::CurrentLong();
-    for (const Inventory::JoinedFabledHarvestGameProto& game :
-         _inventory->Held().All<Inventory::JoinedFabledHarvestGameProto>()) {
+    for (const Joined& game : _inventory->Held().All<Joined>()) {
         if (game.game_id() != _event.id() || HasRedeemed(game)) continue;
         for (const auto& entry : _event.rooms())
             if (entry.key() == game.room_id() &&
@@ -76,41 +153,175 @@ FabledHarvestJoinView::Stage FabledHarvestJoinView::Now() const {
     return OpenRoom(_event, settings, now) ? Stage::Join : Stage::Start;
 }
 
+// Why the button that is there can't be used; null when it can.
+const char* FabledHarvestJoinView::Obstacle(Stage stage, const FabledHarvestRoomProto* room) const {
+    if (stage == Stage::Coming) return "It has not begun yet.";
+    if (stage == Stage::Over) return "The event has ended.";
+    if (stage != Stage::Start && stage != Stage::Join) return nullptr;
+    if (_playsElsewhere) return "You must wait for your current game to end before joining a new one.";
+    if (_needsTotem && !room) return "A totem joins others, but begins nothing. Come here to start a harvest!";
+    if (_needsTotem && IsTotemNumberFull(*room, _gameMaster->FabledHarvestProperties()))
+        return "There is no room for another totem.";
+    return nullptr;
+}
+
 void FabledHarvestJoinView::Show() {
     static constexpr struct {
         const char *button, *news;
-    } kStages[] = {{"Start a harvest", "It has not begun yet."},
+    } kStages[] = {{"Start a harvest", ""},
                    {"Start a harvest", "Throw dice with others. Whoever lives here comes along."},
                    {"Join", "Others are waiting for you."},
                    {"Rejoin", "Your game is on!"},
                    {"Collect Rewards!", "Your game is over."},
-                   {"Start a harvest", "The event has ended."}};
+                   {"Start a harvest", ""}};
     const Stage stage = Now();
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const auto* room = OpenRoom(_event, settings, Utils::Epoch::CurrentLong());
+    const char* obstacle = Obstacle(stage, room);
     _joinButton->SetTextKey(kStages[size_t(stage)].button);
-    _joinButton->SetInteractable(stage != Stage::Coming && stage != Stage::Over);
-    _news->SetTextKey(kStages[size_t(stage)].news);
+    _joinButton->SetInteractable(!obstacle);
+    _news->SetTextKey(obstacle ? obstacle : kStages[size_t(stage)].news);
     _players->SetText(std::to_string(room ? room->players_size() : 0) + "/" +
                       std::to_string(settings.max_players_per_room()));
-    _cost->Show(stage == Stage::Start || stage == Stage::Join);
-    _cost->SetText(std::to_string(settings.ticket_cost_to_enter_game()));
-    _time->SetTimerExpiration(stage == Stage::Coming ? _event.start_time_s()
-                                                     : EventEndTime(_event, settings));
+    const int totems = room ? TotemPlayerCount(*room) : 0;
+    _totems->Show(totems > 0 || _needsTotem);
+    _totems->SetText(std::to_string(totems) + "/" + std::to_string(settings.max_totems_per_room()));
+    ShowCosts(stage);
+    if (stage == Stage::Coming)
+        _time->SetTimerExpiration(_event.start_time_s());
+    else
+        _time->SetTimerExpiration(EventEndTime(_event, settings), true);
     _difficulty->Show<Panel>(5, [&](Panel& mark, size_t i) {
         mark.SetStyle(int(i) < _event.difficulty() ? "dot dotGolden" : "dot");
     });
+    if (room && room->players_size() == 1 && !std::exchange(_hasTold, true))
+        TellWhoStarted(room->starting_player_id());
 }
+
+void FabledHarvestJoinView::ShowCosts(Stage stage) {
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    const auto& owned = _inventory->Balances();
+    const bool costs = stage == Stage::Start || stage == Stage::Join;
+    const auto show = [](Label& label, bool isShown, const char* icon, int cost, int balance) {
+        label.Show(isShown);
+        label.SetStyle(balance < cost ? "tally lacks" : "tally");
+        label.SetIcon(icon);
+        label.SetText(std::to_string(cost));
+    };
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING))
+        show(*_cost, costs, owned.fabled_timed() > 0 ? "eventTicketTimed" : "eventTicket",
+             settings.ticket_cost_to_enter_game(), Tickets());
+    else
+        show(*_cost, costs, "coin", settings.cost_to_enter_game(), owned.gold());
+    show(*_totemCost, costs && _needsTotem, "totemToken", _gameMaster->TotemProperties().totem_fabled_harvest_cost(), owned.totem());
+    const bool isFree = !_needsTotem || _totem->InsideGracePeriod(_entity->id(), true);
+    _enterButton->Show(!_isInvited && (isFree || _mapObjects->HasPlayerDiscoveredPoi(*_entity)));
+    _enterButton->SetIcon(isFree ? "" : "totemToken");
+    if (isFree)
+        _enterButton->SetTextKey("Enter settlement");
+    else
+        _enterButton->SetText(std::to_string(_gameMaster->TotemSettlementAccessCost()) + "  " +
+                              Scope().Get<PlatformAPI::LocalizationManager>().Text("Enter settlement"));
+}
+
+Task<> FabledHarvestJoinView::TellWhoStarted(std::string playerId) {
+    const std::string ids[] = {std::move(playerId)};
+    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
+    if (!reply.Success() || !reply->players_size()) co_return;
+    _notice->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format("Player {0} started a game",
+                                                                            reply->players(0).nickname()));
+    _notice->Show();
+    co_await Seconds(2);
+    _notice->Hide();
+}
+
+Task<> FabledHarvestJoinView::Greet(std::string senderId) {
+    _isInvited = true;
+    _enterButton->Hide();
+    const std::string ids[] = {std::move(senderId)};
+    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
+    if (!reply.Success() || !reply->players_size()) co_return;
+    const auto& player = reply->players(0);
+    _invitation->Show();
+    _sender->SetAvatar(player.avatar(), player.faction());
+    _invites->SetText(
+        Scope().Get<PlatformAPI::LocalizationManager>().Format("{0} has invited you!", player.nickname()));
+}
+
+// Who can't take part from here sees nothing else.
+Task<> FabledHarvestJoinView::Help() {
+    if (!_progress->IsTutorialStepCompleted(kHelpKnown))
+        _inventoryApi->AddPlayerCompletedTutorialStep(kHelpKnown);
+    _flash.Kill();
+    _helpButton->Host().SetLocalScale(glm::vec3(1));
+    co_await Ask<HarvestHelp>(*this, _event.difficulty());
+    if (!CanAct()) GoBack();
+}
+
+// --- What the player does
 
 Task<> FabledHarvestJoinView::Enter() {
     const Stage stage = Now();
-    if (stage == Stage::Start || stage == Stage::Join) {
-        const auto reply = co_await _harvest->JoinFabledHarvest(_event.id(), false);
-        // Also when no answer came: only the inventory knows whether the ticket is gone.
-        co_await _inventory->RequestInventoryAndPoiCollection();
-        if (!reply.Success() && Now() != Stage::Rejoin) co_return;
+    _isJoining = true;
+    const bool isIn = (stage != Stage::Start && stage != Stage::Join) || co_await Join();
+    _isJoining = false;
+    if (isIn) Fire(Instead(kFabledHarvestLobby, _event.id()));
+}
+
+Task<bool> FabledHarvestJoinView::Join() {
+    const bool takesTickets = _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING);
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    while (true) {
+        const int tickets = takesTickets ? settings.ticket_cost_to_enter_game() - Tickets() : 0;
+        const int totems =
+            _needsTotem ? _gameMaster->TotemProperties().totem_fabled_harvest_cost() - _inventory->Balances().totem() : 0;
+        if (tickets < 1 && totems < 1) break;
+        if (!co_await Ask<TicketsPrompt>(*this, tickets, totems)) co_return false;
+        Show();
     }
-    Fire(Instead(kFabledHarvestLobby, _event.id()));
+    if (!takesTickets && _inventory->Balances().gold() < settings.cost_to_enter_game()) {
+        Open(kIapShop, {"general:minigames"});
+        co_return false;
+    }
+    if (_needsTotem && !_gameMaster->TotemMoveCost() && !co_await SendTotem()) co_return false;
+    const bool isTotem = _needsTotem && !_totem->InRangeOfEntity(_entity->id());
+    const auto reply = co_await _harvest->JoinFabledHarvest(_event.id(), isTotem);
+    if (reply.Success()) _ping->GetMapObjectById(_entity->id(), _entity);
+    // Also when no answer came: only the inventory knows whether the ticket is gone.
+    co_await _inventory->RequestInventoryAndPoiCollection();
+    co_return Now() == Stage::Rejoin && !HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
+}
+
+Task<bool> FabledHarvestJoinView::SendTotem() {
+    const auto reply = co_await _totem->SilentPlaceTotem(_entity->id());
+    using Reply = Totem::PlaceTotemResponseProto;
+    const bool isThere = reply.Success() || reply.ResultCode() == Reply::ALREADY_TARGETED;
+    if (!isThere) {
+        Log::Error("Failed to move totem: " + (reply.TimedOut() ? "Timeout" : std::string(reply.ResultName())));
+        co_return false;
+    }
+    // It is there a moment later.
+    const double latest = Loop().clock.gameTime + 5;
+    co_await Until([this, latest] {
+        return _totem->IsTotemModeActivated() || _totem->SilentActivateTotemMode() ||
+               Loop().clock.gameTime > latest;
+    });
+    co_return true;
+}
+
+Task<> FabledHarvestJoinView::EnterSettlement() {
+    const std::string id = _entity->id();
+    if (_needsTotem && !_totem->InsideGracePeriod(id, true)) {
+        using Reply = Iap::AccessSettlementResponseProto;
+        if (_inventory->Balances().totem() < _gameMaster->TotemSettlementAccessCost())
+            co_return Open(kIapShop, {"Totems"});
+        if (!_gameMaster->TotemMoveCost() && !co_await SendTotem()) co_return;
+        const auto reply = co_await _totem->AccessSettlement(id);
+        if (reply.ResultCode() == Reply::NOT_ENOUGH_RESOURCES) co_return Open(kIapShop, {"Totems"});
+        if (!reply.Success() && reply.ResultCode() != Reply::ALREADY_HAS_ACCESS) co_return;
+    }
+    GoBack();
+    Fire(EnterFromFabledHarvest{id});
 }
 
 }  // namespace Orvex

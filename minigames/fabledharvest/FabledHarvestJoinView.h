@@ -11,12 +11,21 @@ class UITimer;
 namespace Orvex {
 
 class CardView;
+class CustomUiAvatar;
 class DevCardCollection;
 class GameMasterTemplateUpdate;
 class HarvestApi;
+class HearthlightController;
+class InventoryApi;
+class InventoryManager;
+class MapObjects;
+class PingApi;
+class PlayerApi;
 class PlayerInventoryUpdate;
+class TotemsController;
 
-// How the player gets into the event of a settlement, which stays in sight above it.
+// How the player gets into the event of a settlement, which stays in sight above it: on foot, or by sending
+// the totem there first. Who can do neither is told what these events are.
 class FabledHarvestJoinView : public ScreenFor<PlaceEntity> {
 public:
     // What can be done about it now.
@@ -24,26 +33,54 @@ public:
 
     void OnCreate() override;
     void OnOpen(const PlaceEntity& place) override;
+    void OnUpdate() override;
 
 private:
     Task<> Follow();
+    Task<> LookElsewhere();
     Task<> Enter();
-    Stage Now() const;
-    void Show();
+    Task<bool> Join();
+    Task<> EnterSettlement();
+    Task<bool> SendTotem();
+    Task<> Help();
+    Task<> Greet(std::string senderId);
+    Task<> TellWhoStarted(std::string playerId);
 
-    Slot<Label> _title{this, "title"}, _news{this, "news"}, _players{this, "players"};
+    Stage Now() const;
+    bool IsInReach() const;
+    bool RequiresTotem() const;
+    bool CanAct() const;
+    int Tickets() const;
+    const char* Obstacle(Stage stage, const FabledHarvest::FabledHarvestRoomProto* room) const;
+    void Show();
+    void ShowCosts(Stage stage);
+
+    Slot<Label> _title{this, "title"}, _news{this, "news"}, _players{this, "players"}, _totems{this, "totems"},
+        _notice{this, "notice"};
     Slot<UI::UITimer> _time{this, "time"};
     Slot<Row> _difficulty{this, "difficulty"};
     Slot<CardView> _card{this, "card"};
-    Slot<Button> _joinButton{this, "joinButton"}, _closeButton{this, "closeButton"};
-    Slot<Label> _cost{this, "cost"};
+    Slot<Element> _invitation{this, "invitation"};
+    Slot<CustomUiAvatar> _sender{this, "sender"};
+    Slot<Label> _invites{this, "invites"}, _cost{this, "cost"}, _totemCost{this, "totemCost"};
+    Slot<Button> _joinButton{this, "joinButton"}, _enterButton{this, "enterButton"},
+        _helpButton{this, "helpButton"}, _socialButton{this, "socialButton"}, _closeButton{this, "closeButton"};
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<HearthlightController> _hearthlight;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _progress;
+    Inject<MapObjects> _mapObjects;
+    Inject<PingApi> _ping;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<TotemsController> _totem;
     Inject<DevCardCollection> _cards;
     PlaceEntity _entity;
     FabledHarvest::FabledHarvestEventProto _event;
-    Task<> _follow;
+    Task<> _follow, _elsewhere;
+    Tween _flash;
+    bool _playsElsewhere = false, _isJoining = false, _needsTotem = false, _isInvited = false, _hasTold = false;
 };
 
 }  // namespace Orvex

@@ -1,14 +1,22 @@
 #include "minigames/fabledharvest/FabledHarvestLobby.h"
 
+#include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/UITimer.h"
+#include "avatar/AvatarSignals.h"
+#include "avatar/PersonRow.h"
 #include "minigames/fabledharvest/HarvestPlayer.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "runtime/math/Random.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/minigames/FabledHarvest.h"
 #include "services/player/PlayerApi.h"
+#include "services/social/SocialApi.h"
+#include "world/objects/MapObjects.h"
 
 namespace Orvex {
 
@@ -16,18 +24,25 @@ static const ShownBy<FabledHarvestLobby> kRow{kFabledHarvestLobby};
 
 void FabledHarvestLobby::OnCreate() {
     OnTap(_backButton, &FabledHarvestLobby::GoBack);
+    OnTap(_inviteButton, &FabledHarvestLobby::Invite);
     OnTap(_readyButton, &FabledHarvestLobby::GetReady);
     OnTap(_startButton, &FabledHarvestLobby::StartNow);
+    _inviteButton->Hide();
     _startButton->Hide();
+    _readyButton->Hide();
 }
 void FabledHarvestLobby::OnOpen(const std::string& gameId) {
     _gameId = gameId;
-    Wait();
+    _record.Clear();
+    _waiting.Stop();
+    _waiting = Wait();
+    LookAround();
 }
 
+// Those who meet here leave for the island within a few seconds of each other.
 Task<> FabledHarvestLobby::Wait() {
-    constexpr float kPause = 2;
-    const int early = _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds();
+    constexpr float kPause = 5;
+    const int early = _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds() + OrvRandom::Range(0, 4);
     double next = 0;
     while (true) {
         if (Loop().clock.gameTime >= next) {
@@ -37,7 +52,24 @@ Task<> FabledHarvestLobby::Wait() {
         if (_record.has_room() && Utils::Epoch::CurrentLong() >= _record.room().start_time_s() - early) break;
         co_await Seconds(0.2f);
     }
+    Begin();
+}
+void FabledHarvestLobby::Begin() {
+    _waiting.Abandon();
+    Fire(CloseScreenSignal{kInviteToHarvest});
     Fire(Instead(kFabledHarvestGame, _record));
+}
+
+// Where this is, and who of those who come is a friend.
+Task<> FabledHarvestLobby::LookAround() {
+    const std::string ids[] = {_gameId};
+    const auto events = co_await _harvest->GetFabledHarvestEvents(ids);
+    if (events.Success() && events->events_size()) _event = events->events(0);
+    if (const auto place = Scope().Get<MapObjects>().GetMapEntity(_event.poi_id()))
+        _place->SetText(place->static_object().title());
+    _friends = co_await _social->GetFriendIds();
+    _inviteButton->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_INVITE_FRIENDS));
+    Show();
 }
 
 Task<> FabledHarvestLobby::Ask() {
@@ -58,26 +90,57 @@ void FabledHarvestLobby::Show() {
     std::vector<const FabledHarvest::PlayerFabledHarvestStateProto*> shown;
     for (const auto& player : _record.room().players())
         if (_known.contains(player.player_id())) shown.push_back(&player);
+    const bool showsProfiles = _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_LOBBY_VIEW_PLAYER_PROFILES);
     _players->Show<HarvestPlayer>(shown.size(), [&](HarvestPlayer& player, size_t i) {
-        player.Show(_known[shown[i]->player_id()], shown[i]->is_totem());
+        const std::string& id = shown[i]->player_id();
+        player.Show(_known[id], shown[i]->is_totem());
+        player.SetFriend(_friends.contains(id));
         player.SetReady(shown[i]->is_ready());
+        if (showsProfiles) player.OnTapped([this, id] { Open(kPlayerInfo, id); });
     });
-    const auto ready = std::ranges::count_if(shown, [](const auto* player) { return player->is_ready(); });
+    const auto ready = size_t(std::ranges::count_if(shown, [](const auto* player) { return player->is_ready(); }));
+    const bool canHurry = _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_QUICK_START) && !shown.empty();
+    const bool allReady = ready == shown.size();
+    _count->Show(canHurry && !allReady);
     _count->SetText(std::to_string(ready) + "/" + std::to_string(shown.size()));
     _time->SetTimerExpiration(_record.room().start_time_s());
-    _startButton->Show(size_t(ready) == shown.size());
-    _readyButton->Show(!_startButton->Host().Active());
+    _startButton->Show(canHurry && allReady);
+    _readyButton->Show(canHurry && !allReady);
     _readyButton->SetTextKey(_isReady ? "Not yet" : "I'm ready!");
+    _note->SetTextKey(allReady ? "Everybody is here and ready." : "When all are ready, it can begin at once.");
+    _note->Show(canHurry);
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    const bool isOver = FabledHarvest::HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
+    _backButton->Show(_event.id().empty() || !isOver);
 }
 
 Task<> FabledHarvestLobby::GetReady() {
     _isReady = !_isReady;
     co_await Ask();
 }
+
 Task<> FabledHarvestLobby::StartNow() {
+    if (!co_await Confirm(*this, "Start now?", "Whoever comes later finds the game already running.", "Start now",
+                          "Not yet"))
+        co_return;
+    co_await Ask();  // somebody may have thought better of it
+    if (!std::ranges::all_of(_record.room().players(), [](const auto& player) { return player.is_ready(); }))
+        co_return;
     const auto reply = co_await _harvest->StartFabledHarvestNow(_gameId);
-    if (reply.Success()) _record = *reply;
-    Show();
+    if (!reply.Success()) co_return Show();
+    _record = *reply;
+    Begin();
+}
+
+Task<> FabledHarvestLobby::Invite() {
+    if (!_friends.empty()) {
+        Open(kInviteToHarvest, {_gameId, _event.poi_id(), _record.room().id()});
+        co_return;
+    }
+    const bool adds = co_await Confirm(*this, "Nobody to invite yet",
+                                       "Add friends, and you can call them to your harvests.", "Add a friend",
+                                       "Not now");
+    if (adds) Open(kAddFriend);
 }
 
 }  // namespace Orvex

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <set>
+
 #include "app/screens/Screen.h"
+#include "protocol/minigames/FabledHarvest.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
 
@@ -13,31 +16,40 @@ namespace Orvex {
 class GameMasterTemplateUpdate;
 class HarvestApi;
 class PlayerApi;
+class SocialApi;
 
 // Where the players of a room meet before they throw. Opened with the event's id.
 class FabledHarvestLobby : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
     void OnOpen(const std::string& gameId) override;
+    void OnReturn() override { Show(); }
 
 private:
     Task<> Wait();
     Task<> Ask();
+    Task<> LookAround();
     Task<> GetReady();
     Task<> StartNow();
+    Task<> Invite();
+    void Begin();
     void Show();
 
     Slot<Grid> _players{this, "players"};
     Slot<UI::UITimer> _time{this, "time"};
-    Slot<Label> _count{this, "count"};
-    Slot<Button> _backButton{this, "backButton"}, _readyButton{this, "readyButton"},
-        _startButton{this, "startButton"};
+    Slot<Label> _place{this, "place"}, _count{this, "count"}, _note{this, "note"};
+    Slot<Button> _backButton{this, "backButton"}, _inviteButton{this, "inviteButton"},
+        _readyButton{this, "readyButton"}, _startButton{this, "startButton"};
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerApi> _playerApi;
+    Inject<SocialApi> _social;
     FabledHarvest::Rpc::FabledHarvestResponseProto _record;
+    FabledHarvest::FabledHarvestEventProto _event;
     std::map<std::string, Core::ClientPlayerProto> _known;
+    std::set<std::string> _friends;
     std::string _gameId;
+    Task<> _waiting;
     bool _isReady = false;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "avatar/CustomUiAvatar.h"
+#include "avatar/banner/BannerContainer.h"
 #include "engine/ui/Widgets.h"
 #include "protocol/Forward.h"
 
@@ -10,14 +11,20 @@ namespace Orvex {
 class HarvestPlayer : public Component {
 public:
     void Show(const Core::ClientPlayerProto& player, bool isTotem = false);
+    void SetFriend(bool isFriend) { _heart->Show(isFriend); }
     void SetReady(bool isReady);
+    void OnTapped(std::function<void()> then);
     void Cheer();
     void SetNote(const std::string& note);
     const std::string& PlayerId() const { return _id; }
 
+    void OnDisable() override { _id.clear(); }  // the avatar goes, too
+
 private:
+    Slot<TouchArea> _touch{this, "touch"};
+    Slot<BannerContainer> _banner{this, "banner"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
-    Slot<Picture> _totem{this, "totem"}, _ready{this, "ready"};
+    Slot<Picture> _totem{this, "totem"}, _heart{this, "heart"}, _ready{this, "ready"};
     Slot<Label> _name{this, "name"}, _note{this, "note"};
     std::string _id;
 };

@@ -11,6 +11,18 @@ inline constexpr ScreenId<std::string> kFabledHarvestLobby{"FabledHarvestLobbyVi
 inline constexpr ScreenId<HarvestRecord> kFabledHarvestGame{"FabledHarvestDiceGame"},
     kFabledHarvestComplete{"FabledHarvestCompleteViewUI"};
 
+// Friends can be called into the room while it waits.
+struct HarvestRoom {
+    std::string gameId, poiId;
+    int64_t roomId = 0;
+};
+inline constexpr ScreenId<HarvestRoom> kInviteToHarvest{"FabledHarvestInviteFriendsViewUI"};
+
+// The player comes because a friend waits there. Follows the screen about that event.
+struct InvitedToFabledHarvest {
+    std::string SenderId;
+};
+
 // In place of the screen that is open.
 template <class T>
 OpenScreenSignal Instead(ScreenId<T> screen, std::type_identity_t<T> what) {

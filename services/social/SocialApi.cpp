@@ -41,14 +41,21 @@ Task<AnswerTo<SocialAction::LIST_FRIENDS_V2>> SocialApi::GetCrossGameFriendsList
     co_return friends;
 }
 
-Task<int32_t> SocialApi::GetFriendCount() {
+Task<std::set<std::string>> SocialApi::GetFriendIds() {
+    std::set<std::string> ids;
+    const auto read = [&ids](const auto& entries) {
+        for (const auto& entry : entries) ids.insert(entry.player_id());
+    };
     if (IsCrossGame()) {
         const auto friends = co_await GetCrossGameFriendsList();
-        co_return friends && friends->result() == friends->SUCCESS ? friends->friend_summary_size() : 0;
+        if (friends && friends->result() == friends->SUCCESS) read(friends->friend_summary());
+    } else {
+        const auto friends = co_await GetFriendsList();
+        if (friends && friends->result() == friends->SUCCESS) read(friends->friend_());
     }
-    const auto friends = co_await GetFriendsList();
-    co_return friends && friends->result() == friends->SUCCESS ? friends->friend__size() : 0;
+    co_return ids;
 }
+Task<int32_t> SocialApi::GetFriendCount() { co_return int32_t((co_await GetFriendIds()).size()); }
 
 // --- Friends
 

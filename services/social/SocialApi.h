@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <span>
 
 #include "protocol/Forward.h"
@@ -41,6 +42,7 @@ public:
     Task<AnswerTo<SocialAction::LIST_FRIENDS>> GetFriendsList();
     Task<AnswerTo<SocialAction::LIST_FRIENDS_V2>> GetCrossGameFriendsList();
     Task<int32_t> GetFriendCount();
+    Task<std::set<std::string>> GetFriendIds();  // none while the service can't say
 
     // --- Friends
     Task<AnswerTo<SocialAction::LIST_FRIEND_STATUS>> GetFriendDetails(std::span<const std::string> playerIds);

@@ -22,6 +22,7 @@ TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     PlaceEntity place;
     game.With([&](Player& player) {
         player.Give(Resource::FABLED, 3);
+        player.Give(Resource::TOTEM, 5);
         for (const auto& [id, object] : player.World.State().map_objects())
             if (object.object().static_object().has_fabled_harvest())
                 place = std::make_shared<Rpc::Entity>(object.object());

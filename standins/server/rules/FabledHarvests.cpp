@@ -3,6 +3,7 @@
 #include "services/minigames/FabledHarvest.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Harvests.h"
+#include "standins/server/Neighbourhood.h"
 
 namespace Orvex::StandIns {
 
@@ -26,18 +27,49 @@ static FabledHarvestRoomProto* RoomOf(Player& player, Harvest* harvest) {
     return game ? FindRoom(*harvest, game->room_id()) : nullptr;
 }
 
-static bool PayFor(Player& player) {
-    const auto& costs = player.World.Settings<Settings>();
-    return player.Pay(Resource::FABLED_TIMED, costs.ticket_cost_to_enter_game()) ||
-           player.Pay(Resource::FABLED, costs.ticket_cost_to_enter_game());
+// A totem's seat costs tokens as well.
+static bool PayFor(Player& player, bool isTotem) {
+    const auto pay = [&](Resource::ResourceType ticket) {
+        Resource::CurrencyProto price;
+        AddAmount(price, ticket, player.World.Settings<Settings>().ticket_cost_to_enter_game());
+        if (isTotem)
+            price.set_totem(player.World.Settings<Gmt::TotemPropertiesProto>().totem_fabled_harvest_cost());
+        return player.Pay(price);
+    };
+    return pay(Resource::FABLED_TIMED) || pay(Resource::FABLED);
+}
+
+static FabledHarvestRoomProto* OpenRoomOf(GameWorld& world, Harvest& harvest) {
+    const auto& settings = world.Settings<Settings>();
+    FabledHarvestRoomProto* open = nullptr;
+    for (auto& entry : *harvest.mutable_event()->mutable_rooms())
+        if (!IsGameOver(entry.value(), settings, harvest.event().difficulty(), world.Seconds()) &&
+            entry.value().players_size() < settings.max_players_per_room())
+            open = entry.mutable_value();
+    return open;
+}
+
+// A totem can't begin a harvest: when somebody looks from afar, those who live there do.
+static void BeginForTotems(Player& player, Harvest& harvest) {
+    GameWorld& world = player.World;
+    const MapObject* place = world.Place(harvest.event().poi_id());
+    const auto& event = harvest.event();
+    if (!place || !HasEventStarted(event, world.Seconds()) ||
+        HasEventFinished(event, world.Settings<Settings>(), world.Seconds() + 60) || OpenRoomOf(world, harvest) ||
+        DistanceM(player.View, place->place()) < world.Settings<Gmt::PlayerPropertiesProto>().affect_radius())
+        return;
+    for (const auto& [id, account] : InOrder(world.State().accounts()))
+        if (account->has_habits()) return Enter(OpenRoom(world, harvest, id), id, false);
 }
 
 Actions FabledHarvestRules() {
     static constexpr ActionRow kRows[] = {
         On<Method::GET_FABLED_HARVESTS>([](Player& player, const auto& request, auto& reply) {
             for (const std::string& id : request.game_ids())
-                if (const Harvest* harvest = FindHarvest(player.World, id))
+                if (Harvest* harvest = FindHarvest(player.World, id)) {
+                    BeginForTotems(player, *harvest);
                     *reply.add_events() = harvest->event();
+                }
             return reply.events().empty() ? reply.NOT_FOUND : reply.SUCCESS;
         }),
 
@@ -50,14 +82,10 @@ Actions FabledHarvestRules() {
                 return reply.INVALID_TIME;
             if (const auto* game = player.Find<Joined>(request.game_id()); game && !HasRedeemed(*game))
                 return reply.PLAYER_ALREADY_IN_GAME;
-            FabledHarvestRoomProto* room = nullptr;
-            for (auto& entry : *harvest->mutable_event()->mutable_rooms())
-                if (!IsGameOver(entry.value(), settings, harvest->event().difficulty(), now) &&
-                    entry.value().players_size() < settings.max_players_per_room())
-                    room = entry.mutable_value();
+            FabledHarvestRoomProto* room = OpenRoomOf(player.World, *harvest);
             if (request.is_totem() && (!room || IsTotemNumberFull(*room, settings)))
                 return reply.TOTEM_SLOT_UNAVAILABLE;
-            if (!PayFor(player)) return reply.NOT_ENOUGH_RESOURCES;
+            if (!PayFor(player, request.is_totem())) return reply.NOT_ENOUGH_RESOURCES;
             if (!room) room = &OpenRoom(player.World, *harvest, player.Id);
             Enter(*room, player.Id, request.is_totem());
             auto& game = player.Change<Joined>(request.game_id());

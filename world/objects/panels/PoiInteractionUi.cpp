@@ -25,7 +25,11 @@ void PoiInteractionUi::OnCreate() {
     _home = _panel->Transform().AnchoredPosition();
     OnTap(_exploreButton, &PoiInteractionUi::Explore);
     OnTap(_useTotemButton, &PoiInteractionUi::UseTotem);
-    OnTap(_fabledHarvestButton, [this] { Open(kFabledHarvestJoin, _entity); });
+    OnTap(_fabledHarvestButton, [this] {
+        OpenScreenSignal signal = kFabledHarvestJoin.With(_entity);
+        signal.CloseCurrentScreen = true;  // a harvest ends on the map
+        Fire(signal);
+    });
 }
 
 void PoiInteractionUi::OnOpen(const MapEntity& entity) {
