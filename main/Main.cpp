@@ -91,6 +91,9 @@ static int RunHeadless(const Options& options) {
     played.game.ui.SetScreen(options.size);
     played.game.device.Get<SceneRenderer>().screenSize = options.size;  // before anything is drawn
     if (options.showLog) played.game.ShowLog();
+    if (options.peers)  // who don't wait for this one
+        played.game.loop.beforeUpdate.Add(
+            [] { std::this_thread::sleep_for(std::chrono::duration<double>(PlayedGame::kFrame)); });
     for (int frame = 0; frame < options.frames; ++frame) played.Step();
     auto film = [&](const std::string& file, float seconds) {
         if (graphics) MakeFilm(played, *graphics->Screen(), file, seconds);

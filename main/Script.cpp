@@ -213,8 +213,13 @@ constexpr Command kCommands[] = {
     {"treasure", "a whole map to the nearest settlement", GiveTreasure},
     {"gather", "NUMBER of gems of a treasure", Gather},
     {"harvest", "opens a Fabled Harvest near here, if there is one", OpenHarvest},
-    {"depth", "the phone can tell how far away things are: dice fall onto real ground",
-     [](const Line& line) { line.Get<DiceTossARManager>().support = MonoDepthSupportType::Native; }},
+    {"depth",
+     "the phone can tell how far away things are: dice fall onto real ground; \"depth proxy\" without it",
+     [](const Line& line) {
+         auto& dice = line.Get<DiceTossARManager>();
+         dice.support = MonoDepthSupportType::Native;
+         if (line.Rest() == "proxy") dice.CurrentMonoDepthEditorMode = MonoDepthEditorMode::UseProxy;
+     }},
 
     // --- To look at things
     {"show", "all parts that can be seen", [](const Line& line) { std::cout << line.played.ui.Dump(); }},

@@ -1,9 +1,11 @@
 #include "ar/dice/DiceTossARManager.h"
 
 #include "ar/ArStage.h"
+#include "ar/dice/MonoDepthEditorProxy.h"
 #include "dice/DiceTray.h"
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
 #include "sightframe/kit/ARCapabilityChecker.h"
 #include "sightframe/kit/MatrixUtils.h"
 
@@ -19,12 +21,11 @@ bool DiceTossARManager::ShouldUseArDiceToss() const {
     return minimum != MonoDepthSupportType::None && support >= minimum && _phone->ARReady();
 }
 
-Task<DiceTray*> DiceTossARManager::Begin() {
-    constexpr float kBoardUnitsInAMetre = 26;
+void DiceTossARManager::StartSession() {
     _engine->SetDbowUrl(kDbowUrl);
     _engine->SetMonodepthUrl(kMonoDepthUrl);
-    _stage = _scene->Create<ArStage>(kBoardUnitsInAMetre);
-    _surfaces = std::make_unique<MonoDepthHelper>(_stage->Lens());
+    if (CurrentMonoDepthEditorMode == MonoDepthEditorMode::UseRemoteApp)
+        _surfaces = std::make_unique<MonoDepthHelper>(_stage->Lens());
     IARSession& session = _stage->Session();
     session.DidAddAnchors.Add(*this, [this](IARSession&, const Anchors& anchors) {
         if (_stage && !_ground && !anchors.planes.empty())
@@ -37,7 +38,19 @@ Task<DiceTray*> DiceTossARManager::Begin() {
     configuration.isDepthEstimationEnabled = true;
     configuration.depthTargetFrameRate = 20;
     session.Run(configuration);
+}
 
+Task<DiceTray*> DiceTossARManager::Begin() {
+    constexpr float kBoardUnitsInAMetre = 26;
+    _stage = _scene->Create<ArStage>(kBoardUnitsInAMetre);
+    if (CurrentMonoDepthEditorMode == MonoDepthEditorMode::UseProxy) {
+        auto& proxy = _stage->Host().Create<MonoDepthEditorProxy>(kBoardUnitsInAMetre);
+        _stage->Head().SetPosition(proxy.ArCameraParent->Position());
+        _stage->Head().SetRotation(proxy.ArCameraParent->Rotation());
+        _ground = proxy.Host().Position();
+    } else {
+        StartSession();
+    }
     co_await Until([this] { return _ground.has_value(); });
     _tray = _stage->Host().Create<DiceTray>(DiceGround::Floor);
     const glm::vec3 ahead = _stage->Head().Forward();
@@ -54,10 +67,14 @@ void DiceTossARManager::Stop() {
 }
 
 void DiceTossARManager::OnUpdate() {
-    if (!_tray || !_surfaces) return;
-    for (size_t i = 0; i < 2; ++i)
-        if (const Dice& die = _tray->Die(i); die.IsThrown() && !die.IsSettled())
-            _surfaces->CheckAndReactToCollision(die.Body());
+    if (!_tray) return;
+    const Dice* leadBefore = std::exchange(_lead, _tray->LeadDice());
+    for (size_t i = 0; i < 2; ++i) {
+        const Dice& die = _tray->Die(i);
+        if (&die == _lead && _lead != leadBefore)
+            Log::Info("ARSettlementViewDiceController.SetLeadDice -- Dice Index = " + std::to_string(i));
+        if (_surfaces && die.IsThrown() && !die.IsSettled()) _surfaces->CheckAndReactToCollision(die.Body());
+    }
 }
 
 }  // namespace Orvex

@@ -22,6 +22,7 @@ private:
     void End();
 
     Inject<RemoteConnection> _link;
+    Inject<ARNetworking> _hub;  // has to outlive the sessions
     Inject<PlayerARSession> _session;
     Inject<PlayerMultipeerNetworking> _networkings;
     std::unique_ptr<NativeMultipeerNetworking> _ownNetworking;

@@ -19,8 +19,7 @@ void PlayerARSession::OnCreate() {
 void PlayerARSession::Begin(const Guid& stageIdentifier, bool useImageCompression) {
     Log::Info("Creating new AR session.");
     End();
-    _session = Own<NativeARSession>(
-        new NativeARSession(Scope().Get<ARSession>(), Scope().Get<ArEngine>(), stageIdentifier));
+    _session = Own<NativeARSession>(new NativeARSession(*_hub, Scope().Get<ArEngine>(), stageIdentifier));
     _ears = Own<Owner>(new Owner);
     _useImageCompression = useImageCompression;
     _hasSentModelParams = false;

@@ -22,6 +22,7 @@ private:
     void ReportFrame(const ARFrame& frame);
 
     Inject<RemoteConnection> _link;
+    Inject<ARSession> _hub;
     Own<NativeARSession> _session;
     Own<Owner> _ears;  // both for the desk and for the session
     LazySerializer _frames;

@@ -29,6 +29,7 @@ private:
     void Report(Session& session);
 
     Inject<RemoteConnection> _link;
+    Inject<MultipeerNetworking> _hub;  // has to outlive the sessions
     std::map<Guid, std::unique_ptr<Session>> _sessions;
 };
 

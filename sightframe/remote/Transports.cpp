@@ -16,6 +16,12 @@ public:
           _prefix(std::move(prefix)),
           _session(scope, ServerConfiguration::ARBE(), Guid::New(), false) {
         _session.MostBytes = kMostBytes;
+        // Whoever kept the group has gone: somebody else will.
+        _session.ConnectionDidFailWithError.Add(_session, [this] {
+            if (!_session.Connected()) return;
+            _session.Leave();
+            _session.Join(ToBytes(_prefix + _group));
+        });
         _session.DidReceiveDataFromPeer.Add(_session, [this](auto&, uint32_t tag, const Bytes& data,
                                                              const Peer& peer) { Receive(tag, data, peer); });
     }

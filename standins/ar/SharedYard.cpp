@@ -74,21 +74,21 @@ void SharedYard::OnCreate() {
 void SharedYard::OnDestroy() {
     for (const auto& guest : {_ann, _ben})
         if (guest) guest->Host().DestroyNow();
-    _onBensPhone = nullptr;
+    for (auto* scope : {&_onBensPhone, &_phoneEnd, &_deskEnd}) scope->reset();
 }
 
 YardGuest& SharedYard::Add(const std::string& name, YardGuest::Thing look, YardGuest::Thing puts,
-                           ArPhone& phone) {
-    auto scope = YardGuest::MakeScope(Scope());
-    phone.Install(*scope);
-    phone.SetDbowUrl("https://localhost/words");
+                           std::unique_ptr<Container> scope) {
     return _phones->AddChild(name, std::move(scope)).Add<YardGuest>(name, look, puts);
 }
 
 Task<> SharedYard::PlayAnn() {
     _annsPhone = std::make_unique<ArPhone>(_place.camera);
     _annsPhone->hold = {{-1.7f, 1.5f, 0.9f}, 24, 10};
-    _ann = Add("Ann", YardGuest::Ann, YardGuest::House, *_annsPhone);
+    auto annsScope = YardGuest::MakeScope(Scope());
+    _annsPhone->Install(*annsScope);
+    _annsPhone->SetDbowUrl("https://localhost/words");
+    _ann = Add("Ann", YardGuest::Ann, YardGuest::House, std::move(annsScope));
     Container& scope = _ann->Scope();
     Own<IARSession> eyes = NativeARSession::Create(scope);
     ServerConfiguration asAnn = ServerConfiguration::ARBE();
@@ -97,8 +97,7 @@ Task<> SharedYard::PlayAnn() {
     _ann->Enter(std::move(eyes), std::move(networking), std::move(arNetworking));
 
     _ann->Join(kSession);
-    while (!_ann->Networking().Connected()) co_await NextFrame();
-    if (!_ann->Networking().IsHost()) co_return;
+    while (!_ann->Networking().IsHost()) co_await NextFrame();
     std::vector<glm::vec3> corners;
     for (const glm::vec2 corner : {glm::vec2(-1, 1), glm::vec2(-1, -1), glm::vec2(1, -1), glm::vec2(1, 1)})
         corners.push_back(kCode + glm::vec3(corner, 0) * kCodeSize / 2.f);
@@ -108,22 +107,28 @@ Task<> SharedYard::PlayAnn() {
     _annsPhone->MoveTo({{-1.8f, 1.5f, 0.2f}, 36, 12}, 1.5f);
 }
 
+std::unique_ptr<Container> SharedYard::PlugIn() {
+    auto end = std::make_unique<Container>(Loop(), &Scope());
+    end->Instance<PeerHall, PeerService>(_cable);
+    InstallRemoteConnection(*end);
+    return end;
+}
+
 Task<> SharedYard::PlayBen() {
-    // On the phone.
+    _phoneEnd = PlugIn();
+    _deskEnd = PlugIn();
     _bensPhone = std::make_unique<ArPhone>(_place.camera);
     _bensPhone->hold = {{1.9f, 1.5f, 0.3f}, -85, 8};
-    _onBensPhone = YardGuest::MakeScope(Scope());
+    _onBensPhone = YardGuest::MakeScope(*_phoneEnd);
+    _onBensPhone->Instance(*_place.peers);  // the phone meets others, not the desk
     _bensPhone->Install(*_onBensPhone);
-    InstallRemoteConnection(*_onBensPhone);
     InstallPlayers(*_onBensPhone);
-    // At the desk.
-    auto scope = YardGuest::MakeScope(Scope());
-    InstallRemoteConnection(*scope);
-    for (Container* end : {_onBensPhone.get(), scope.get()}) {
-        end->Get<RemoteConnection>().Init(RemoteConnection::Version::Default);
-        end->Get<RemoteConnection>().Connect("KOLIBR");
+    for (const auto& end : {&_phoneEnd, &_deskEnd}) {
+        auto& connection = (*end)->Get<RemoteConnection>();
+        connection.Init(RemoteConnection::Version::Default);
+        connection.Connect("KOLIBR");
     }
-    _ben = _phones->AddChild("Ben", std::move(scope)).Add<YardGuest>("Ben", YardGuest::Ben, YardGuest::Tree);
+    _ben = Add("Ben", YardGuest::Ben, YardGuest::Tree, YardGuest::MakeScope(*_deskEnd));
     Own<IARSession> eyes(new DeskARSession(_ben->Scope()));
     ServerConfiguration asBen = ServerConfiguration::ARBE();
     asBen.ClientMetadata = ToBytes("Ben");
@@ -148,8 +153,9 @@ Task<> SharedYard::PlayBen() {
     _ben->Join(session);
     while (!_ben->Networking().Connected()) co_await NextFrame();
     _ben->does.clear();
-    // The phone itself sees where it is.
-    if (auto* there = _onBensPhone->Get<PlayerARNetworking>().Current())
+    // The phone itself sees where it is, unless the others go by it.
+    if (auto* there = _onBensPhone->Get<PlayerARNetworking>().Current();
+        there && !_ben->Networking().IsHost())
         there->ScanForMarker(MarkerScanOption::ScanToSync);
     co_await Seconds(1);
     _bensPhone->MoveTo({{1.5f, 1.5f, 4.7f}, -144, 12}, 3);

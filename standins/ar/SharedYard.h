@@ -28,7 +28,9 @@ public:
     void OnDestroy() override;
 
 private:
-    YardGuest& Add(const std::string& name, YardGuest::Thing look, YardGuest::Thing puts, ArPhone& phone);
+    YardGuest& Add(const std::string& name, YardGuest::Thing look, YardGuest::Thing puts,
+                   std::unique_ptr<Container> scope);
+    std::unique_ptr<Container> PlugIn();
     Task<> PlayAnn();
     Task<> PlayBen();
 
@@ -37,7 +39,9 @@ private:
     Place& _place;
     const bool _withAnn, _withBen;
     std::unique_ptr<ArPhone> _annsPhone, _bensPhone;
-    std::unique_ptr<Container> _onBensPhone;  // while his app runs at the desk
+    // Ben's app runs at a desk. Each end of the cable has a scope, and whoever speaks over it one inside.
+    PeerHall _cable;
+    std::unique_ptr<Container> _phoneEnd, _deskEnd, _onBensPhone;
     Ref<YardGuest> _ann, _ben;
 };
 

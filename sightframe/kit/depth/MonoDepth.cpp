@@ -33,7 +33,10 @@ Task<MonoDepth::Prediction> MonoDepth::Ask(std::string what, std::function<void(
 
 Task<MonoDepth::Prediction> MonoDepth::Predict(const ARFrame& frame) {
     const std::shared_ptr<EngineFrame> engine = frame.OfEngine();
-    if (!engine) co_return Prediction{.error = MonoDepthError::InvalidArgument};
+    if (!engine) {
+        Log::Warning("Frame argument is null");
+        co_return Prediction{.error = MonoDepthError::InvalidArgument};
+    }
     auto ask = [this, engine](Answer answer) { _engine->PredictDepth(engine, std::move(answer)); };
     Prediction prediction = co_await Ask("snapshot", ask);
     if (prediction.buffer) prediction.buffer = IntoScene(*prediction.buffer, 1);
@@ -41,7 +44,11 @@ Task<MonoDepth::Prediction> MonoDepth::Predict(const ARFrame& frame) {
 }
 
 Task<MonoDepth::Prediction> MonoDepth::Predict(std::shared_ptr<Texture> texture) {
-    if (!texture || texture->Size().y < texture->Size().x) {
+    if (!texture) {
+        Log::Warning("Texture argument is null");
+        co_return Prediction{.error = MonoDepthError::InvalidArgument};
+    }
+    if (texture->Size().y < texture->Size().x) {
         Log::Error("MonoDepth cannot predict from textures in landscape orientation.");
         co_return Prediction{.error = MonoDepthError::InvalidImage};
     }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "sightframe/kit/Install.h"
 #include "sightframe/networking/tests/Devices.h"
 #include "sightframe/remote/EditorMultipeerNetworking.h"
 #include "sightframe/remote/Install.h"
@@ -14,6 +15,7 @@ namespace {
 struct RemoteTest : testing::Test {
     RemoteTest() {
         for (TestDevice* end : {&desk, &phone}) InstallRemoteConnection(end->Scope);
+        InstallKit(phone.Scope);
         InstallPlayers(phone.Scope);
     }
     void Step(int frames = 12) {
