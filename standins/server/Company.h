@@ -12,5 +12,8 @@ bool MayHear(const Player& player, const std::string& channel);
 std::string FriendCode(Player& player);
 // False when they know each other.
 bool AskToBeFriends(Player& player, const std::string& other);
+bool AreFriends(const Player& player, const std::string& other);
+// The first private game that they are invited to; false without any.
+bool JoinPrivateGame(Player& player);
 
 }  // namespace Orvex::StandIns

@@ -25,15 +25,26 @@ bool AcceptFriends(Player& person) {
     return false;
 }
 
-bool JoinGames(Player& person) {
-    for (const auto* status : person.All<PrivateGameStatusProto>()) {
-        if (status->status() != Event::INVITED) continue;
-        const std::string id = status->private_game_id();
-        auto& game = person.World.Edit(&World::mutable_private_games, id);
-        game.add_joined_players(person.Id);
-        game.add_sorted_player_records()->set_player_id(person.Id);
-        person.Change<PrivateGameStatusProto>(id).set_status(Event::ACCEPTED);
-        return true;
+// For a friend who may play and has no game yet.
+bool SetUpGame(Player& person) {
+    if (!person.All<PrivateGameStatusProto>().empty()) return false;
+    for (const auto& [id, account] : InOrder(person.World.State().accounts())) {
+        if (account->has_habits() || !AreFriends(person, id)) continue;
+        bool mayPlay = false;
+        person.World.With(id, [&](Player& other) {
+            mayPlay = std::ranges::count(other.Stats().unlocked_features(), Feature::PRIVATE_GAME_FEATURES) &&
+                      other.All<PrivateGameStatusProto>().empty();
+        });
+        if (!mayPlay) continue;
+        RequestOf<Method::CREATE_PRIVATE_GAME> request;
+        request.set_name("Three days among friends");
+        request.add_player_ids(id);
+        request.set_start_time(person.World.Seconds());
+        request.set_end_time(person.World.Seconds() + 3 * 86400);
+        request.set_max_players(20);
+        ReplyOf<Method::CREATE_PRIVATE_GAME> reply;
+        const auto answer = Answer(person, Method::CREATE_PRIVATE_GAME, MessageBytes(request));
+        return answer && ParseMessage(*answer, reply) && reply.result() == reply.SUCCESS;
     }
     return false;
 }
@@ -60,10 +71,9 @@ bool Chat(Player& person) {
 bool InviteNewcomers(Player& person) {
     for (const auto& [id, account] : InOrder(person.World.State().accounts())) {
         if (account->has_habits() || !account->has_player() || id == person.Id) continue;
-        const bool knowsSomebody =
-            std::ranges::any_of(person.World.State().friendships(), [&](const auto& entry) {
-                return std::ranges::count(entry.second.players(), id) > 0;
-            });
+        const bool knowsSomebody = std::ranges::any_of(
+            person.World.State().friendships(),
+            [&](const auto& entry) { return std::ranges::count(entry.second.players(), id) > 0; });
         if (!knowsSomebody) return AskToBeFriends(person, id);
     }
     return false;
@@ -73,7 +83,8 @@ bool InviteNewcomers(Player& person) {
 bool OpenTradeBox(Player& person) {
     for (const auto& [key, friendship] : InOrder(person.World.State().friendships())) {
         const int side = person.SideOf(*friendship);
-        if (side < 0 || friendship->trades(1 - side).trade_offer().trade_box().status() != TradeBoxProto::SENT ||
+        if (side < 0 ||
+            friendship->trades(1 - side).trade_offer().trade_box().status() != TradeBoxProto::SENT ||
             friendship->trades(side).version() < friendship->trades(1 - side).version())
             continue;
         RequestOf<Method::OPEN_TRADE> request;
@@ -169,8 +180,9 @@ bool EarnPoints(Player& person) {
     return true;
 }
 
-constexpr bool (*kActs[])(Player&) = {Chat,         AcceptFriends, JoinGames, InviteNewcomers,
-                                      OpenTradeBox, SendTradeBox,  Build,     EarnPoints};
+constexpr bool (*kActs[])(Player&) = {Chat,         AcceptFriends, JoinPrivateGame, InviteNewcomers,
+                                      OpenTradeBox, SendTradeBox,  SetUpGame,       Build,
+                                      EarnPoints};
 
 }  // namespace
 

@@ -152,7 +152,10 @@ std::string FriendCode(Player& player) {
     if (player.Account.friend_code().empty()) ChooseCode(player);
     return player.Account.friend_code();
 }
-bool AskToBeFriends(Player& player, const std::string& other) { return Ask(player, other) == Invite::SUCCESS; }
+bool AskToBeFriends(Player& player, const std::string& other) {
+    return Ask(player, other) == Invite::SUCCESS;
+}
+bool AreFriends(const Player& player, const std::string& other) { return FriendshipWith(player, other); }
 
 Actions FriendRules() {
     static constexpr ActionRow kRows[] = {
@@ -195,7 +198,8 @@ Actions FriendRules() {
                 if (!FriendshipWith(player, id)) continue;
                 auto& entry = *reply.add_friend_();
                 Introduce(player.World, id, *entry.mutable_player());
-                entry.set_online_status(IsHere(player.World, id) ? entry.STATUS_ONLINE : entry.STATUS_OFFLINE);
+                entry.set_online_status(IsHere(player.World, id) ? entry.STATUS_ONLINE
+                                                                 : entry.STATUS_OFFLINE);
             }
             return reply.SUCCESS;
         }),
@@ -265,7 +269,8 @@ Actions FriendRules() {
             const auto &mine = known->trades(side), &theirs = known->trades(1 - side);
             const auto& waiting = theirs.trade_offer().trade_box();
             const bool answers = theirs.version() > mine.version() && waiting.status() == waiting.SENT;
-            if (mine.last_send_timestamp() >= player.World.Today()) return reply.ERROR_TRADE_ALREADY_SENT_TODAY;
+            if (mine.last_send_timestamp() >= player.World.Today())
+                return reply.ERROR_TRADE_ALREADY_SENT_TODAY;
             if (mine.trade_offer().trade_box().status() == TradeBoxProto::SENT)
                 return reply.ERROR_RECEIVER_HAS_UNOPENED_TRADE;
             auto box = player.Take<TradeBoxProto>(request.tradebox_uid());
@@ -288,7 +293,8 @@ Actions FriendRules() {
             if (!known) return reply.ERROR_TRADE_DOES_NOT_EXIST;
             const int side = player.SideOf(*known);
             const TradeBoxProto box = known->trades(1 - side).trade_offer().trade_box();
-            if (box.uid().empty() || box.uid() != request.tradebox_uid()) return reply.ERROR_TRADE_DOES_NOT_EXIST;
+            if (box.uid().empty() || box.uid() != request.tradebox_uid())
+                return reply.ERROR_TRADE_DOES_NOT_EXIST;
             if (box.status() == box.ACCEPTED) return reply.ERROR_TRADE_ALREADY_ACCEPTED;
             if (known->trades(side).version() < known->trades(1 - side).version())
                 return reply.ERROR_TRADE_DOES_NOT_EXIST;  // it waits for an answer first
