@@ -3,8 +3,19 @@
 #include "avatar/ProfileTextureGenerator.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 
 namespace Orvex {
+
+Acquaintance AcquaintanceOf(const Core::ClientPlayerProto& player) {
+    Acquaintance person{.id = player.player_id(),
+                        .name = player.nickname(),
+                        .faction = player.faction(),
+                        .level = player.level(),
+                        .prefers = player.preferred_resource()};
+    if (player.has_avatar()) person.avatar = std::make_shared<Inventory::AvatarProto>(player.avatar());
+    return person;
+}
 
 void PersonRow::Show(const Acquaintance& person, ProfileTextureGenerator& portraits,
                      const std::string& about) {
@@ -15,7 +26,8 @@ void PersonRow::Show(const Acquaintance& person, ProfileTextureGenerator& portra
     if (std::exchange(_shown, person.id) != person.id && person.avatar)
         portraits.SetProfileImage(*_portrait, *person.avatar, person.faction);
     for (Slot<Button>* button : {&face, &yesButton, &noButton}) (*button)->Clicked.Clear();
-    for (Element* part : std::initializer_list<Element*>{&*yesButton, &*noButton, &*hearts, &*box, &*next})
+    for (Element* part :
+         std::initializer_list<Element*>{&*yesButton, &*noButton, &*hearts, &*amount, &*box, &*next})
         part->Hide();
 }
 

@@ -22,6 +22,8 @@ struct Acquaintance {
     Resource::ResourceType prefers{};
 };
 
+Acquaintance AcquaintanceOf(const Core::ClientPlayerProto& player);
+
 // A face, a faction and a name, with what can be done. What a list doesn't fill stays away.
 class PersonRow : public Component {
 public:
@@ -29,7 +31,7 @@ public:
     void ShowOnline(bool isOnline) { _online->ShowFriendOnline(isOnline); }
 
     Slot<Button> face{this, "face"}, yesButton{this, "yesButton"}, noButton{this, "noButton"};
-    Slot<Label> hearts{this, "hearts"};
+    Slot<Label> hearts{this, "hearts"}, amount{this, "amount"};
     Slot<Picture> box{this, "box"}, next{this, "next"};
 
 private:

@@ -1,5 +1,6 @@
 #include "social/AddFriend.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "engine/device/Device.h"
 #include "protocol/social/Social.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -12,77 +13,36 @@ static const ShownBy<AddFriend> kRow{kAddFriend};
 
 static constexpr size_t kCodeLength = 12;
 
-static std::string Digits(std::string text) {
-    std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
-    return text;
-}
-static std::string InGroups(const std::string& code) {
-    std::string text;
-    for (size_t i = 0; i < code.size(); ++i) {
-        if (i && i % 4 == 0) text += ' ';
-        text += code[i];
-    }
-    return text;
-}
-
 void AddFriend::OnCreate() {
     OnTap(_backButton, &AddFriend::GoBack);
     OnTap(_newCodeButton, [this] { return ShowCode(true); });
     OnTap(_privacyButton, [this] { _device->OpenUrl(_gameMaster->FriendsPrivacyUrl()); });
     OnTap(_copyButton, [this] {
-        _device->SetClipboard(Digits(_code->Text()));
-        Say("Copied", false);
+        _device->SetClipboard(DigitsOf(_code->Text()));
+        _copyButton->SetTextKey("Copied");
     });
-    OnTap(_sendButton, [this] {
-        const std::string copied = CodeToPaste();
-        if (!copied.empty()) return _input->SetValue(InGroups(copied));
-        if (Digits(_input->Value()).size() != kCodeLength) return Say("A code has twelve digits.", true);
-        if (!_sending.Running()) _sending = Send();
-    });
-    _input->Changed.Add(*this, [this](const std::string& text) {
-        OfferPaste();
-        if (Digits(text).size() == kCodeLength && !_sending.Running()) _sending = Send();
-    });
-}
-
-void AddFriend::OnOpen() {
-    _result->Hide();
-    OfferPaste();
-    ShowCode(false);
-}
-void AddFriend::OnFocus(bool focused) {
-    if (focused) OfferPaste();
-}
-
-// What has been copied, if it may be a code and the player has written nothing.
-std::string AddFriend::CodeToPaste() const {
-    std::string copied = _device->Clipboard();
-    std::erase(copied, ' ');
-    const bool isCode = copied.size() == kCodeLength && Digits(copied) == copied;
-    return isCode && _input->Value().empty() && copied != Digits(_code->Text()) ? copied : "";
-}
-void AddFriend::OfferPaste() {
-    _sendButton->SetTextKey(CodeToPaste().empty() ? "Ask to be friends" : "Paste");
+    _entry->SetUp(
+        kCodeLength, "Ask to be friends", [this](std::string code) { return Send(std::move(code)); },
+        [this] { return DigitsOf(_code->Text()); });
 }
 
 Task<> AddFriend::ShowCode(bool makeNew) {
     const auto reply = co_await _social->GetNewFriendCode(makeNew);
     if (reply && reply->result() == reply->SUCCESS) _code->SetText(InGroups(reply->friend_code()));
+    _copyButton->SetTextKey("Copy");
 }
 
-Task<> AddFriend::Send() {
+Task<> AddFriend::Send(std::string code) {
     using Found = Corvane::Platform::Protos::SearchPlayerOutProto;
     using Sent = Corvane::Platform::Protos::SendFriendInviteOutProto;
-    const std::string code = Digits(_input->Value());
     const auto found = co_await _social->SearchPlayer(code);
     if (!found || found->result() != Found::SUCCESS)
-        co_return Say(found && found->result() == Found::ERROR_PLAYER_NOT_FOUND
-                          ? "There is no player with this code."
-                          : "The player could not be found. Please try again.",
-                      true);
+        co_return _entry->Say(_texts->GetTextByKey(found && found->result() == Found::ERROR_PLAYER_NOT_FOUND
+                                                       ? "There is no player with this code."
+                                                       : "The player could not be found. Please try again."));
     const auto sent = co_await _social->SendFriendInvite(code, found->player().player_id());
     if (sent && sent->result() == Sent::SUCCESS) {
-        _input->SetValue("");
+        _entry->Clear();
         co_await _all->Refresh();
         co_return GoBack();
     }
@@ -99,13 +59,7 @@ Task<> AddFriend::Send() {
     const char* text = "The invitation could not be delivered.";
     for (const auto& [result, why] : kErrors)
         if (sent && sent->result() == result) text = why;
-    Say(text, true);
-}
-
-void AddFriend::Say(const char* text, bool isWrong) {
-    _result->Show();
-    _result->SetTextKey(text);
-    _result->SetStyle(isWrong ? "small center lacks" : "small center");
+    _entry->Say(_texts->GetTextByKey(text));
 }
 
 }  // namespace Orvex

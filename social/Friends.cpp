@@ -1,5 +1,6 @@
 #include "social/Friends.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "protocol/chat/Chat.pb.h"
 #include "protocol/economy/Trading.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -59,6 +60,14 @@ TradeState Friends::StateOf(const Friend& other) const {
     if (!other.fromMe || !other.toMe) return {};
     return TradeStateOf(*other.fromMe, *other.toMe, Utils::Epoch::GetCurrentLocalTime(),
                         int(_gameMaster->PlayerProperties().daily_stats_starting_hour()));
+}
+
+std::string Friends::Since(const Acquaintance& person) const {
+    const int64_t days = (Utils::Epoch::CurrentLong() - person.sinceMs / 1000) / Utils::Epoch::DAY;
+    if (days < 1 || !person.sinceMs) return _texts->GetTextByKey("today");
+    if (days < 8) return _texts->Format("{0} days ago", days);
+    return days < 30 ? _texts->Format("{0} weeks ago", days / 7)
+                     : _texts->Format("{0} months ago", days / 30);
 }
 
 // The game's settings say which of the two lists the service keeps.

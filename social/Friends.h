@@ -10,6 +10,10 @@ namespace Orvex {
 class GameMasterTemplateUpdate;
 class SocialApi;
 
+namespace PlatformAPI {
+class LocalizationManager;
+}
+
 struct Friend : Acquaintance {
     bool isOnline = false;
     int hearts = 0;
@@ -31,6 +35,8 @@ public:
     const std::vector<Acquaintance>& Asked() const { return _asked; }
     const Friend* Find(std::string_view id) const;
     TradeState StateOf(const Friend& other) const;
+    // How long they have been friends, or an invitation waits: "today", "3 days ago"
+    std::string Since(const Acquaintance& person) const;
 
     // False when the service can't say; what is known remains.
     Task<bool> Refresh();
@@ -41,6 +47,7 @@ private:
 
     Inject<SocialApi> _social;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     std::vector<Friend> _friends;
     std::vector<Acquaintance> _invitations, _asked;
 };

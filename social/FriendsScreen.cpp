@@ -10,7 +10,9 @@
 #include "protocol/social/Social.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/player/PlayerProfileManager.h"
 #include "services/social/SocialApi.h"
+#include "social/games/PrivateGames.h"
 
 namespace Orvex {
 
@@ -20,6 +22,7 @@ void FriendsScreen::OnCreate() {
     _portraits = Host().Create<ProfileTextureGenerator>();
     OnTap(_backButton, &FriendsScreen::GoBack);
     OnTap(_addButton, [this] { Open(kAddFriend); });
+    OnTap(_gamesButton, [this] { Open(kPrivateGames); });
     On<FriendsChanged>([this] { ShowPeople(); });
     _sort->SetUp("friendOrder", {"ABC", "Newest", "Level"}, [this](int order) {
         _order = order;
@@ -37,16 +40,8 @@ Task<> FriendsScreen::Follow() {
     }
 }
 
-// "today", "3 days ago"
-std::string FriendsScreen::Since(const Acquaintance& person) const {
-    const int64_t days = (Utils::Epoch::CurrentLong() - person.sinceMs / 1000) / Utils::Epoch::DAY;
-    if (days < 1 || !person.sinceMs) return _texts->GetTextByKey("today");
-    if (days < 8) return _texts->Format("{0} days ago", days);
-    return days < 30 ? _texts->Format("{0} weeks ago", days / 7)
-                     : _texts->Format("{0} months ago", days / 30);
-}
-
 void FriendsScreen::ShowPeople() {
+    _gamesButton->Show(_gates->IsOpen(Gate::PrivateGames));
     std::vector<const Friend*> friends;
     for (const Friend& one : _all->All()) friends.push_back(&one);
     std::ranges::stable_sort(friends, [this](const Friend* a, const Friend* b) {
@@ -79,7 +74,7 @@ void FriendsScreen::ShowPeople() {
     _friends->Show<PersonRow>(friends.size(),
                               [&](PersonRow& row, size_t i) { ShowFriend(row, *friends[i]); });
     _asked->Show<PersonRow>(asked.size(), [&](PersonRow& row, size_t i) {
-        row.Show(asked[i], *_portraits, Since(asked[i]));
+        row.Show(asked[i], *_portraits, _all->Since(asked[i]));
         row.noButton->Show();
         row.noButton->Clicked.Add(*this, [this, id = asked[i].id] { Answer(&FriendsScreen::Cancel, id); });
     });

@@ -8,6 +8,8 @@
 
 namespace Orvex {
 
+class PlayerProfileManager;
+
 namespace PlatformAPI {
 class LocalizationManager;
 }
@@ -23,14 +25,14 @@ private:
     Task<> Follow();
     void ShowPeople();
     void ShowFriend(PersonRow& row, const Friend& person);
-    std::string Since(const Acquaintance& person) const;
     void Answer(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
     Task<> Settle(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
     Task<bool> Accept(std::string id);
     Task<bool> Decline(std::string id);
     Task<bool> Cancel(std::string id);
 
-    Slot<Button> _backButton{this, "backButton"}, _addButton{this, "addButton"};
+    Slot<Button> _backButton{this, "backButton"}, _addButton{this, "addButton"},
+        _gamesButton{this, "gamesButton"};
     Slot<ListFace> _face{this, "face"};
     Slot<Node> _invitationGroup{this, "invitationGroup"}, _friendGroup{this, "friendGroup"},
         _askedGroup{this, "askedGroup"};
@@ -40,6 +42,7 @@ private:
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlayerProfileManager> _gates;
     Inject<SocialApi> _social;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<ProfileTextureGenerator> _portraits;

@@ -59,11 +59,7 @@ Task<> PlayerInfo::AskWhoThatIs() {
     const std::vector<std::string> ids{_id};
     const auto reply = co_await _players->GetPlayerInfo(ids);
     if (!reply.Success() || reply->players().empty()) co_return;
-    const Core::ClientPlayerProto& player = reply->players(0);
-    _stranger.name = player.nickname();
-    _stranger.faction = player.faction();
-    _stranger.level = player.level();
-    if (player.has_avatar()) _stranger.avatar = std::make_shared<Inventory::AvatarProto>(player.avatar());
+    _stranger = AcquaintanceOf(reply->players(0));
     ShowPerson();
 }
 

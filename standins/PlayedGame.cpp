@@ -7,10 +7,14 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/text/DateTime.h"
 #include "guide/TutorialSteps.h"
+#include "platform/plugin/Tasks.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/Epoch.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
+
+using Corvane::Platform::Mimeo::ProcessOnMain;
 
 static std::filesystem::path TemporaryFolder() {
     std::string name = std::filesystem::temp_directory_path() / "orvex-XXXXXX";
@@ -49,7 +53,27 @@ PlayedGame::PlayedGame(std::filesystem::path folder, std::vector<PositionSource:
     game.Start();
 }
 
+PlayedGame::PlayedGame(PlayedGame& host, const std::string& account)
+    : _folder{TemporaryFolder(), true},
+      _host(&host),
+      _now(host._now),
+      outside({.world = _folder.path / "world.textproto",
+               .route = From(_now, {StandIns::kStart}),
+               .clock = [&host] { return host._now; },
+               .server = &host.outside.server}),
+      game(outside.ForGame(), _folder.path / "device"),
+      ui(game.device) {
+    host._guests.push_back(this);
+    outside.accounts.account = account;
+    game.loop.workAtOnce = true;
+    game.Start();
+}
+
 PlayedGame::~PlayedGame() {
+    if (_host) {
+        std::erase(_host->_guests, this);
+        return;
+    }
     Utils::Epoch::SetServerTime(std::nullopt);
     DateTime::StopClock(std::nullopt);
 }
@@ -94,16 +118,28 @@ void PlayedGame::AnswerLogin() {
 }
 
 void PlayedGame::Step(double seconds) {
+    if (_host) return _host->Step(seconds);
     _now += seconds;
     DateTime::StopClock(DateTime{std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(_now))});
     game.Step(seconds);
+    for (PlayedGame* guest : _guests) {
+        ProcessOnMain(1);  // what the one's plugin has told is none of the other's
+        guest->game.Step(seconds);
+        ProcessOnMain(1);
+    }
+}
+
+void PlayedGame::TakeTurn() {
+    if (&FrameLoop::Current() != &game.loop) game.loop.Step(0);
 }
 
 void PlayedGame::Run(double seconds) {
-    for (double end = _now + seconds; _now < end;) Step();
+    const double& now = _host ? _host->_now : _now;
+    for (const double end = now + seconds; now < end;) Step();
 }
 
 void PlayedGame::Sleep(double seconds) {
+    if (_host) return _host->Sleep(seconds);
     game.loop.SetPaused(true);
     _now += seconds;
     game.loop.clock.realTime += seconds;
@@ -116,8 +152,9 @@ void PlayedGame::WaitFor(std::string_view part, double most) {
 }
 
 void PlayedGame::WaitUntil(const std::function<bool()>& condition, double most) {
-    for (double end = _now + most; !condition(); Step())
-        if (_now > end) throw std::runtime_error("waited in vain; the screen shows:\n" + ui.Dump());
+    const double& now = _host ? _host->_now : _now;
+    for (const double end = now + most; !condition(); Step())
+        if (now > end) throw std::runtime_error("waited in vain; the screen shows:\n" + ui.Dump());
 }
 
 void PlayedGame::With(const std::function<void(Player&)>& act) {

@@ -16,6 +16,8 @@ public:
     // at the time at which they stopped.
     explicit PlayedGame(std::filesystem::path folder = {},
                         std::vector<PositionSource::Waypoint> route = {StandIns::kStart});
+    // Somebody else in the same world, who signs in by that name. Time passes for both at once.
+    PlayedGame(PlayedGame& host, const std::string& account);
     ~PlayedGame();
 
     // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
@@ -34,6 +36,9 @@ public:
     void WaitFor(std::string_view part, double most = 60);
     void WaitUntil(const std::function<bool()>& condition, double most = 60);
 
+    // Of two clients, this one is about to do something outside of a frame.
+    void TakeTurn();
+
     // Prepares any situation for whoever has signed in; the client learns of it when it refreshes.
     //   game.With([](auto& player) { player.GiveCard("windmill-card"); });
     void With(const std::function<void(Player&)>& act);
@@ -46,6 +51,8 @@ private:
         bool temporary;
         ~Folder();
     } _folder;
+    PlayedGame* _host = nullptr;
+    std::vector<PlayedGame*> _guests;
     double _now;
 
 public:

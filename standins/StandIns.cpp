@@ -16,8 +16,12 @@ static ServerClock Milliseconds(const std::function<double()>& clock) {
 
 StandIns::StandIns(const Options& options)
     : position(options.route),
-      server(options.content, options.world, Milliseconds(options.clock)),
-      plugin(server, position, {.clock = options.clock, .ownThread = !options.clock}),
+      _ownServer(options.server
+                     ? nullptr
+                     : std::make_unique<Server>(options.content, options.world, Milliseconds(options.clock))),
+      server(options.server ? *options.server : *_ownServer),
+      plugin(server, position,
+             {.clock = options.clock, .ownThread = !options.clock, .isGuest = options.server != nullptr}),
       accounts(options.world.parent_path() / "signed-in.json"),
       kidsAccounts(options.content),
       helpDesk(options.content),
@@ -35,7 +39,8 @@ StandIns::StandIns(const Options& options)
 }
 
 Outside StandIns::ForGame() {
-    return {.plugin = Plugin::GetN2Api, .install = [this](Container& device) {
+    return {.plugin = _ownServer ? Plugin::GetN2Api : Plugin::GetGuestN2Api,
+            .install = [this](Container& device) {
                 device.Get<Device>().internet = Reachability::Lan;  // all of it is on this machine
                 accounts.Install(device);
                 libraries.Install(device);

@@ -26,6 +26,7 @@ public:
         std::vector<PositionSource::Waypoint> route{kStart};
         // Seconds since 1970. When given, nothing works on by itself: the frames of the game drive it all.
         std::function<double()> clock;
+        Server* server = nullptr;  // of another client in the same world
     };
     static constexpr PositionSource::Waypoint kStart{0, 52.5163, 13.3777};
 
@@ -34,7 +35,12 @@ public:
     Outside ForGame();
 
     PositionSource position;
-    Server server;
+
+private:
+    std::unique_ptr<Server> _ownServer;
+
+public:
+    Server& server;
     Plugin plugin;
     AccountChooser accounts;
     KidsAccounts kidsAccounts;

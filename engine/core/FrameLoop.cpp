@@ -59,6 +59,11 @@ FrameLoop& FrameLoop::Current() {
 }
 
 void FrameLoop::Step(double seconds) {
+    if (!loops.empty() && loops.back() != this) {  // of several, the one that steps is current
+        std::erase(loops, this);
+        loops.push_back(this);
+        TaskPromise::homeless = this;
+    }
     clock.frame++;
     clock.realDelta = static_cast<float>(seconds);
     clock.delta = static_cast<float>(seconds * clock.scale);

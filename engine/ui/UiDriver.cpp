@@ -95,6 +95,7 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
 }
 
 void UiDriver::AwaitInput() {
+    if (&FrameLoop::Current() != &_ui.Loop()) _ui.Loop().Step(0);  // another game's turn was the last
     for (double passed = 0; _ui.input->IsFrozen() && passed < 1; passed += frameSeconds)
         _ui.Loop().Step(frameSeconds);
 }

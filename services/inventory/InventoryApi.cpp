@@ -85,13 +85,15 @@ ResponseTo<Method::GET_DAILY_QUEST> InventoryApi::GetDailyQuest(bool forceReroll
 }
 
 ResponseTo<Method::ACCEPT_DAILY_QUEST> InventoryApi::AcceptDailyQuest(std::optional<int32_t> questIndex) {
-    return Call<Method::ACCEPT_DAILY_QUEST>([&](auto& request) {
+    const auto fill = [&](auto& request) {
         if (!questIndex) return;
         if (*questIndex < 0)
             request.set_loot_package(*questIndex == -1);
         else
             request.set_quest_index(*questIndex);
-    });
+    };
+    using Reply = Quest::AcceptDailyQuestResponseProto;
+    return Call<Method::ACCEPT_DAILY_QUEST>(fill, {.IgnoreErrorMessage = Expected(Reply::DUPLICATE)});
 }
 
 ResponseTo<Method::COLLECT_DAILY_RECAP_REWARD> InventoryApi::CollectDailyMedalReward(uint64_t recapTime) {

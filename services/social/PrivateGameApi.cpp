@@ -4,16 +4,21 @@
 
 namespace Orvex {
 
+// Whoever sets up or joins a game reads there why it doesn't work.
+static constexpr ProcessActionParams kToldOnScreen{
+    .IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}};
+
 ResponseTo<Method::CREATE_PRIVATE_GAME> PrivateGameApi::CreatePrivateGame(
     std::span<const std::string> playerIds, const std::string& name, int64_t startTime, int64_t endTime,
     int32_t maxPlayers) {
-    return Call<Method::CREATE_PRIVATE_GAME>([&](auto& request) {
+    const auto fill = [&](auto& request) {
         request.mutable_player_ids()->Add(playerIds.begin(), playerIds.end());
         request.set_name(name);
         request.set_start_time(startTime);
         request.set_end_time(endTime);
         request.set_max_players(maxPlayers);
-    });
+    };
+    return Call<Method::CREATE_PRIVATE_GAME>(fill, kToldOnScreen);
 }
 
 ResponseTo<Method::INVITE_TO_PRIVATE_GAME> PrivateGameApi::InviteToPrivateGame(
@@ -25,10 +30,11 @@ ResponseTo<Method::INVITE_TO_PRIVATE_GAME> PrivateGameApi::InviteToPrivateGame(
 }
 
 ResponseTo<Method::JOIN_PRIVATE_GAME> PrivateGameApi::JoinPrivateGameViaCode(const std::string& code) {
-    return Call<Method::JOIN_PRIVATE_GAME>([&](auto& request) {
+    const auto fill = [&](auto& request) {
         request.set_private_game_code(code);
         request.set_status(Event::ACCEPTED);
-    });
+    };
+    return Call<Method::JOIN_PRIVATE_GAME>(fill, kToldOnScreen);
 }
 
 ResponseTo<Method::JOIN_PRIVATE_GAME> PrivateGameApi::JoinPrivateGameViaId(const std::string& id) {

@@ -12,8 +12,6 @@ constexpr double kFixInterval = 1;
 constexpr double kLookInterval = 1;
 constexpr double kLate = 3;
 
-Plugin* newest = nullptr;
-
 double PassedTime() {
     static const auto start = std::chrono::steady_clock::now();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -45,7 +43,10 @@ struct Plugin::Sent {
     std::vector<Action> actions;
 };
 
+template <bool kGuest>
 struct Plugin::Functions {
+    static inline Plugin* newest = nullptr;
+
     static ApiError Text(const std::string& text, const char** out) {
         *out = text.c_str();
         return ApiError::Success;
@@ -134,9 +135,12 @@ struct Plugin::Functions {
         }
         return Look();
     }
+
+    static void Fill(N2NativeBindings* table);
 };
 
-void Plugin::GetN2Api(N2NativeBindings* table) {
+template <bool kGuest>
+void Plugin::Functions<kGuest>::Fill(N2NativeBindings* table) {
 #define N2_DEFAULT(name, ...) table->name = NotImplemented;
     N2_ENTRIES(N2_DEFAULT)
 #undef N2_DEFAULT
@@ -222,14 +226,18 @@ void Plugin::GetN2Api(N2NativeBindings* table) {
     table->N2ServerSetDebugInfo = [](const void*, int32_t) { return kDone; };
 }
 
+void Plugin::GetN2Api(N2NativeBindings* table) { Functions<false>::Fill(table); }
+void Plugin::GetGuestN2Api(N2NativeBindings* table) { Functions<true>::Fill(table); }
+
 Plugin::Plugin(GameServer& server, PositionSource& position, PluginOptions options)
     : _server(server), _position(position), _options(WithClock(std::move(options))) {
-    newest = this;
+    (_options.isGuest ? Functions<true>::newest : Functions<false>::newest) = this;
 }
 
 Plugin::~Plugin() {
     Stop();
-    if (newest == this) newest = nullptr;
+    for (Plugin** newest : {&Functions<true>::newest, &Functions<false>::newest})
+        if (*newest == this) *newest = nullptr;
 }
 
 void Plugin::Start() {

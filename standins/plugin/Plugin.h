@@ -34,6 +34,7 @@ enum class Fault {
 struct PluginOptions {
     std::function<double()> clock;  // seconds; the time that has passed, unless given
     bool ownThread = true;
+    bool isGuest = false;
     std::function<void(std::string_view)> log;  // the client's lines, from any thread
     std::string country = "US", language = "en", timezone = "Europe/Berlin";
 };
@@ -48,6 +49,8 @@ public:
 
     // What the plugin exports: the functions of the newest Plugin.
     static void GetN2Api(Corvane::Platform::Mimeo::N2NativeBindings* table);
+    // The same for a second client in this process.
+    static void GetGuestN2Api(Corvane::Platform::Mimeo::N2NativeBindings* table);
 
     // The player walks on at that speed, in metres per second.
     void Walk(double east, double north) { _position.Steer(_options.clock(), east, north); }
@@ -62,6 +65,7 @@ public:
     void PushAuthEvent(NativeChannelAuthEvent event) override;
 
 private:
+    template <bool kGuest>
     struct Functions;
     struct Sent;
     enum Event { kChannelAuth, kLocation, kDownstreamAction, kSyncRequested, kClientSettings, kEvents };

@@ -19,5 +19,7 @@ bool Plays(const Account& person, const std::string& game);
 bool AreFriends(const Player& player, const std::string& other);
 // What the player keeps about a friend, to change it.
 FriendNotes& NotesOn(Player& player, const std::string& other);
+// The first private game that they are invited to; false without any.
+bool JoinPrivateGame(Player& player);
 
 }  // namespace Orvex::StandIns

@@ -25,15 +25,26 @@ bool AcceptFriends(Player& person) {
     return false;
 }
 
-bool JoinGames(Player& person) {
-    for (const auto* status : person.All<PrivateGameStatusProto>()) {
-        if (status->status() != Event::INVITED) continue;
-        const std::string id = status->private_game_id();
-        auto& game = person.World.Edit(&World::mutable_private_games, id);
-        game.add_joined_players(person.Id);
-        game.add_sorted_player_records()->set_player_id(person.Id);
-        person.Change<PrivateGameStatusProto>(id).set_status(Event::ACCEPTED);
-        return true;
+// For a friend who may play and has no game yet.
+bool SetUpGame(Player& person) {
+    if (!person.All<PrivateGameStatusProto>().empty()) return false;
+    for (const auto& [id, account] : InOrder(person.World.State().accounts())) {
+        if (account->has_habits() || !AreFriends(person, id)) continue;
+        bool mayPlay = false;
+        person.World.With(id, [&](Player& other) {
+            mayPlay = std::ranges::count(other.Stats().unlocked_features(), Feature::PRIVATE_GAME_FEATURES) &&
+                      other.All<PrivateGameStatusProto>().empty();
+        });
+        if (!mayPlay) continue;
+        RequestOf<Method::CREATE_PRIVATE_GAME> request;
+        request.set_name("Three days among friends");
+        request.add_player_ids(id);
+        request.set_start_time(person.World.Seconds());
+        request.set_end_time(person.World.Seconds() + 3 * 86400);
+        request.set_max_players(20);
+        ReplyOf<Method::CREATE_PRIVATE_GAME> reply;
+        const auto answer = Answer(person, Method::CREATE_PRIVATE_GAME, MessageBytes(request));
+        return answer && ParseMessage(*answer, reply) && reply.result() == reply.SUCCESS;
     }
     return false;
 }
@@ -214,8 +225,9 @@ bool EarnPoints(Player& person) {
     return true;
 }
 
-constexpr bool (*kActs[])(Player&) = {Chat,         AcceptFriends, JoinGames,     TryGames, InviteNewcomers,
-                                      OpenTradeBox, SendTradeBox,  InviteToGames, Build,    EarnPoints};
+constexpr bool (*kActs[])(Player&) = {
+    Chat,         AcceptFriends, JoinPrivateGame, TryGames, InviteNewcomers, OpenTradeBox,
+    SendTradeBox, InviteToGames, SetUpGame,       Build,    EarnPoints};
 
 }  // namespace
 

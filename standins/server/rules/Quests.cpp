@@ -125,8 +125,11 @@ Actions QuestRules() {
         On<Method::ACCEPT_DAILY_QUEST>([](Player& player, const auto& request, auto& reply) {
             const auto* held = player.Find<DailyChoicesProto>();
             const int64_t today = player.World.Today();
-            if (!held || held->last_quest_reset_time() < today || held->available_quests().empty())
-                return reply.NO_DAILY_QUESTS;
+            if (!held || held->last_quest_reset_time() < today) {
+                DrawDailyQuests(player);
+                held = player.Find<DailyChoicesProto>();
+            }
+            if (held->available_quests().empty()) return reply.NO_DAILY_QUESTS;
             if (held->last_redemption_time() >= today) return reply.DUPLICATE;
             if (request.quest_index() < 0 || request.quest_index() >= held->available_quests_size())
                 return reply.INDEX_OUT_OF_RANGE;

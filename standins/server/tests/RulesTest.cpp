@@ -770,6 +770,7 @@ TEST_F(RulesTest, FriendsChatAndPlay) {
         request.add_player_ids("bob");
         request.set_start_time(now / 1000);
         request.set_end_time(now / 1000 + 3 * 86400);
+        request.set_max_players(2);
     });
     EXPECT_THAT(game.private_game().invited_players(), ElementsAre("bob"));
     EXPECT_EQ(Player(world, "bob").Find<PrivateGameStatusProto>(game.private_game().id())->status(),
@@ -777,6 +778,67 @@ TEST_F(RulesTest, FriendsChatAndPlay) {
     player.Did<Quest::UncoverPoisObjective>(2);
     const auto& record = world.State().private_games().at(game.private_game().id()).sorted_player_records(0);
     EXPECT_EQ(record.pois_discovered(), 2);
+}
+
+TEST_F(RulesTest, PrivateGamesAreWonOnce) {
+    Newcomer("bob", Faction::BLUE);
+    Newcomer("eve", Faction::RED);
+    for (const char* guest : {"bob", "eve"}) {
+        Friendship& friendship = (*world.MutableState().mutable_friendships())[std::string(guest) + "-ada"];
+        friendship.add_players(guest);
+        friendship.add_players("ada");
+        friendship.set_accepted(guest == std::string("bob"));
+    }
+    using Created = Event::CreatePrivateGameResponseProto;
+    using Joined = Event::JoinPrivateGameResponseProto;
+    using Collected = Event::CollectPrivateGameRewardResponseProto;
+    const auto create = [&](const char* guest, int hours, int players) {
+        return Ask<Method::CREATE_PRIVATE_GAME>([&](auto& request) {
+            request.set_name("Us");
+            request.add_player_ids(guest);
+            request.set_start_time(now / 1000);
+            request.set_end_time(now / 1000 + hours * 3600);
+            request.set_max_players(players);
+        });
+    };
+    EXPECT_EQ(create("bob", 23, 20).result(), Created::TOO_SHORT);
+    EXPECT_EQ(create("bob", 9 * 24, 20).result(), Created::TOO_LONG);
+    EXPECT_EQ(create("bob", 48, 1).result(), Created::NOT_ENOUGH_PLAYERS);
+    EXPECT_EQ(create("eve", 48, 20).result(), Created::FORBIDDEN) << "she isn't a friend yet";
+    const auto game = create("bob", 48, 2).private_game();
+    ASSERT_EQ(game.created_by(), "ada");
+
+    // Another one costs gold, and nothing is taken when there is too little.
+    player.Pay(Resource::GOLD, Balances().gold() - 49);
+    EXPECT_EQ(create("bob", 48, 2).result(), Created::NOT_ENOUGH_GOLD);
+    EXPECT_EQ(Balances().gold(), 49);
+    player.Give(Resource::GOLD, 1);
+    EXPECT_EQ(create("bob", 48, 2).result(), Created::SUCCESS);
+    EXPECT_EQ(Balances().gold(), 0);
+
+    const auto join = [&](const char* who, bool byCode) {
+        Player guest(world, who);
+        RequestOf<Method::JOIN_PRIVATE_GAME> request;
+        byCode ? request.set_private_game_code(game.code()) : request.set_private_game_id(game.id());
+        ReplyOf<Method::JOIN_PRIVATE_GAME> reply;
+        ParseMessage(*Answer(guest, Method::JOIN_PRIVATE_GAME, MessageBytes(request)), reply);
+        return reply.result();
+    };
+    EXPECT_EQ(join("eve", false), Joined::NOT_INVITED);
+    EXPECT_EQ(join("bob", false), Joined::SUCCESS);
+    EXPECT_EQ(join("bob", true), Joined::ALREADY_JOINED);
+    EXPECT_EQ(join("eve", true), Joined::TOO_MANY_PLAYERS);
+
+    player.GiveVictoryPoints(5);
+    const auto collect = [&] {
+        return Ask<Method::COLLECT_PRIVATE_GAME_REWARD>(
+            [&](auto& request) { request.set_private_game_id(game.id()); });
+    };
+    EXPECT_EQ(collect().result(), Collected::TOO_SOON);
+    now += 49 * 3'600'000;
+    EXPECT_EQ(collect().rewards().currencies().gold(), 50);
+    EXPECT_EQ(collect().result(), Collected::ALREADY_COLLECTED);
+    EXPECT_EQ(Balances().gold(), 50);
 }
 
 TEST_F(RulesTest, ResidentsLiveOn) {

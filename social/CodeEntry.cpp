@@ -1,0 +1,73 @@
+#include "social/CodeEntry.h"
+
+#include "engine/device/Device.h"
+
+namespace Orvex {
+
+std::string DigitsOf(std::string text) {
+    std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
+    return text;
+}
+std::string InGroups(const std::string& code) {
+    std::string text;
+    for (size_t i = 0; i < code.size(); ++i) {
+        if (i && i % 4 == 0) text += ' ';
+        text += code[i];
+    }
+    return text;
+}
+
+void CodeEntry::OnCreate() {
+    _result->Hide();
+    _sendButton->Clicked.Add(*this, [this] {
+        const std::string copied = CodeToPaste();
+        copied.empty() ? Finish() : _input->SetValue(InGroups(copied));
+    });
+    _input->Changed.Add(*this, [this](const std::string& text) {
+        OfferPaste();
+        if (_digits && DigitsOf(text).size() == _digits) Finish();
+    });
+}
+
+void CodeEntry::SetUp(size_t digits, const char* action, Send send, std::function<std::string()> own) {
+    _digits = digits;
+    _action = action;
+    _send = std::move(send);
+    _own = std::move(own);
+    OfferPaste();
+}
+void CodeEntry::OnFocus(bool focused) {
+    if (focused) OfferPaste();
+}
+
+void CodeEntry::Clear() {
+    _input->SetValueWithoutNotify("");
+    OfferPaste();
+}
+void CodeEntry::Say(const std::string& text) {
+    _result->Show();
+    _result->SetText(text);
+}
+
+// What has been copied, if it may be a code and the player has written nothing.
+std::string CodeEntry::CodeToPaste() const {
+    std::string copied = _device->Clipboard();
+    std::erase(copied, ' ');
+    const bool isCode = copied.size() == _digits && DigitsOf(copied) == copied;
+    return isCode && _input->Value().empty() && !(_own && copied == _own()) ? copied : "";
+}
+// Short codes can't be sent.
+void CodeEntry::OfferPaste() {
+    const bool canPaste = !CodeToPaste().empty();
+    _sendButton->SetTextKey(canPaste ? "Paste" : _action);
+    _sendButton->SetInteractable(canPaste || DigitsOf(_input->Value()).size() == _digits);
+}
+
+void CodeEntry::Finish() {
+    const std::string code = DigitsOf(_input->Value());
+    if (code.size() != _digits || _sending.Running()) return;
+    _result->Hide();
+    _sending = _send(code);
+}
+
+}  // namespace Orvex

@@ -1,0 +1,145 @@
+#include "social/games/PrivateGameDialogs.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "avatar/ProfileTextureGenerator.h"
+#include "engine/device/Device.h"
+#include "protocol/quests/EventRpc.pb.h"
+#include "runtime/math/FirstOrNull.h"
+#include "services/social/PrivateGameApi.h"
+
+namespace Orvex {
+
+void ShowMilestones(Column& rows, const PrivateGames& games, const PrivateGames::Game& game,
+                    ProfileTextureGenerator& portraits, PlatformAPI::LocalizationManager& texts) {
+    const size_t count = game.sorted_player_records().empty() ? 0 : kMilestones.size();
+    rows.Show<PersonRow>(count, [&](PersonRow& row, size_t i) {
+        const Milestone& milestone = kMilestones[i];
+        const auto& leader = *LeaderIn(game, milestone);
+        row.Show(games.PersonOf(leader.player_id()), portraits, texts.GetTextByKey(milestone.text));
+        row.amount->Show();
+        row.amount->SetIcon(milestone.icon);
+        row.amount->SetText(std::to_string(milestone.of(leader)));
+    });
+}
+
+// --- Joining
+
+Task<std::string> JoinPrivateGame::Run() {
+    constexpr size_t kDigits = 8;
+    _slots->SetText(_texts->Format("Joining a game will use 1 of your {0} available game slots.",
+                                   kMostPrivateGames - _games->InUse()));
+    _entry->SetUp(kDigits, "Join the game", [this](std::string code) { return Join(std::move(code)); });
+    const Task<Button*> leaving = Choice(*_closeButton);
+    co_await Until([&] { return _isIn || !leaving.Running(); });
+    co_return _joined;
+}
+
+Task<> JoinPrivateGame::Join(std::string code) {
+    using Reply = Event::JoinPrivateGameResponseProto;
+    static constexpr std::pair<Reply::Result, const char*> kErrors[] = {
+        {Reply::UNSET, "Unset."},
+        {Reply::FORBIDDEN, "Forbidden."},
+        {Reply::GAME_NOT_FOUND, "Game could not be found."},
+        {Reply::NOT_INVITED, "Not authorized to join this game."},
+        {Reply::ALREADY_JOINED, "Game already joined."}};
+    _closeButton->SetInteractable(false);
+    const auto join = [&] { return _api->JoinPrivateGameViaCode(code); };
+    const auto reply = co_await _games->Make(join);
+    _closeButton->SetInteractable(true);
+    if (reply.Success()) {
+        for (const auto& game : _games->All())
+            if (game->code() == code) _joined = game->id();
+        _isIn = true;
+        co_return;
+    }
+    if (!reply.Result())
+        co_return _entry->Say(
+            _texts->GetTextByKey("Failed to get a response from server, please try again later."));
+    const auto* known = FirstOrNull(kErrors, [&](const auto& row) { return row.first == reply->result(); });
+    _entry->Say(known ? _texts->GetTextByKey(known->second)
+                      : _texts->GetTextByKey("An error has occurred:") + "\n" +
+                            std::string(reply.ResultName()));
+}
+
+static void OfferCopy(Button& button, Device& device, const std::string& code) {
+    button.Clicked.Add(button, [&button, &device, code] {
+        device.SetClipboard(code);
+        button.SetTextKey("Copied");
+        button.SetInteractable(false);
+    });
+}
+
+Task<> PrivateGameCode::Run(std::string code) {
+    _code->SetText(InGroups(code));
+    OfferCopy(*_copyButton, *_device, code);
+    co_await Choice(*_closeButton);
+}
+
+// --- Asking friends
+
+Task<> InviteToPrivateGame::Run(std::string gameId) {
+    const auto game = _games->Find(gameId);
+    if (!game) co_return;
+    _code->SetText(InGroups(game->code()));
+    _silence->Hide();
+    OfferCopy(*_copyButton, *_device, game->code());
+    _friends->Changed.Add(*this, [this] {
+        _count->SetText(std::to_string(_friends->Offered()));
+        _inviteButton->SetInteractable(!_friends->Chosen().empty());
+    });
+    _friends->Show([game](const Friend& one) {
+        return PlaceOf(*game, one.id) < 0 && !std::ranges::count(game->invited_players(), one.id);
+    });
+    bool isDone = false;
+    while (!isDone) {
+        const Button* answer = co_await Choice(*_inviteButton, *_closeButton);
+        if (answer == &*_closeButton) co_return;
+        _inviteButton->SetInteractable(false);
+        const auto invite = [&] { return _api->InviteToPrivateGame(gameId, _friends->Chosen()); };
+        const auto reply = co_await _games->Make(invite);
+        isDone = reply.Success();
+        _silence->Show(reply.TimedOut());
+        _inviteButton->SetInteractable(true);
+    }
+}
+
+// --- Prizes and results
+
+Task<> PrivateGamePrizes::Run(int winnerGold, int winnerCards, int otherGold, int otherCards) {
+    const std::pair<Slot<Label>&, int> prizes[] = {{_winnerGold, winnerGold},
+                                                   {_winnerCards, winnerCards},
+                                                   {_otherGold, otherGold},
+                                                   {_otherCards, otherCards}};
+    for (const auto& [label, amount] : prizes) {
+        label->Show(amount > 0);
+        label->SetText(std::to_string(amount));
+    }
+    co_await Choice(*_closeButton);
+}
+
+Task<> PrivateGameResults::Run(std::string gameId) {
+    const auto game = _games->Find(gameId);
+    if (!game || game->sorted_player_records().empty()) co_return;
+    _portraits = Host().Create<ProfileTextureGenerator>();
+    _title->SetText(_texts->Format("{0}'s Game has ended", _games->PersonOf(game->created_by()).name));
+    const int place = PlaceOf(*game, _games->Me());
+    ShowPlace(*_winner, *game, 0);
+    _me->Host().SetActive(place > 0);
+    if (place > 0) ShowPlace(*_me, *game, place);
+    ShowMilestones(*_milestones, *_games, *game, *_portraits, *_texts);
+    const Button* answer = co_await Choice(*_claimButton, *_closeButton);
+    if (answer != &*_claimButton) co_return;
+    _claimButton->SetInteractable(false);
+    const auto collect = [&] { return _api->CollectPrivateGameReward(gameId); };
+    co_await _games->Make(collect);
+}
+
+void PrivateGameResults::ShowPlace(PersonRow& row, const PrivateGames::Game& game, int place) {
+    const auto& record = game.sorted_player_records(place);
+    row.Show(_games->PersonOf(record.player_id()), *_portraits,
+             _texts->Format("Place {0} with {1} points", place + 1, record.score()));
+    if (place == 0) row.amount->Show();
+    row.amount->SetIcon("crown");
+}
+
+}  // namespace Orvex

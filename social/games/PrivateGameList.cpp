@@ -1,0 +1,193 @@
+#include "social/games/PrivateGameList.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/EventRpc.pb.h"
+#include "protocol/quests/QuestRpc.pb.h"
+#include "quests/QuestObjectives.h"
+#include "runtime/Epoch.h"
+#include "runtime/messages/Entries.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/social/PrivateGameApi.h"
+#include "social/games/PrivateGameDialogs.h"
+
+namespace Orvex {
+
+static const ShownBy<PrivateGameList> kRow{kPrivateGames, {.title = "Private games", .icon = "trophy"}};
+
+void PrivateGameRow::Show(const PrivateGames::Game& game) {
+    const GamePhase phase = _games->PhaseOf(game);
+    const int64_t now = Utils::Epoch::CurrentLong();
+    const bool hasBegun = game.start_time() <= now;
+    _icon->SetIcon(phase == GamePhase::Invited ? "mail" : phase == GamePhase::Ended ? "medal" : "trophy");
+    _name->SetText(game.name());
+    _note->SetText(About(game, phase));
+    _time->Show(phase != GamePhase::Ended);
+    _time->SetPrefix(hasBegun ? "Ends in" : "Starts in");
+    _time->SetTimerExpiration(hasBegun ? game.end_time() : game.start_time());
+    Swipe().Reset();
+    Swipe().Swiped.Clear();
+    face->Clicked.Clear();
+}
+
+std::string PrivateGameRow::About(const PrivateGames::Game& game, GamePhase phase) const {
+    const int place = PlaceOf(game, _games->Me());
+    const int players = game.sorted_player_records_size();
+    if (phase == GamePhase::Invited)
+        return _texts->Format("From {0}, {1} invited", _games->PersonOf(game.created_by()).name,
+                              game.invited_players_size());
+    if (phase == GamePhase::Pending || place < 0)
+        return players == 1 ? _texts->GetTextByKey("1 player") : _texts->Format("{0} players", players);
+    if (phase == GamePhase::Running)
+        return _texts->Format("Place {0} with {1} points", place + 1,
+                              game.sorted_player_records(place).score());
+    return place == 0
+               ? _texts->GetTextByKey("You have won!")
+               : _texts->Format("Won by {0}, you came in at {1}",
+                                _games->PersonOf(game.sorted_player_records(0).player_id()).name, place + 1);
+}
+
+void DailyQuestRow::Show(const std::string& text, const std::string& task, int done, int goal) {
+    done = std::min(done, goal);
+    _text->SetText(text);
+    _task->SetText(task);
+    _count->SetText(std::to_string(done) + "/" + std::to_string(goal));
+    _check->Show(done >= goal);
+    _dots->Show(goal <= kMostDots);
+    _progress->Show(goal > kMostDots);
+    _progress->SetValue(goal > 0 ? float(done) / float(goal) : 1);
+    _dots->Show<Panel>(size_t(std::clamp(goal, 0, kMostDots)),
+                       [done](Panel& dot, size_t i) { dot.SetStyle(int(i) < done ? "dot dotLit" : "dot"); });
+}
+
+void PrivateGameList::OnCreate() {
+    OnTap(_backButton, &PrivateGameList::GoBack);
+    OnTap(_goldButton, [this] { Open(kIapShop, {}); });
+    OnTap(_createButton, [this] { Open(kCreatePrivateGame); });
+    OnTap(_codeButton, [this]() -> Task<> {
+        const std::string id = co_await Ask<JoinPrivateGame>(*this);
+        if (!id.empty()) Open(kPrivateGame, id);
+    });
+    const auto collapse = [this](Slot<Button>& button, Slot<Column>& rows) {
+        button->Clicked.Add(*this, [&button, &rows] {
+            rows->Show(!rows->Host().Active());
+            button->SetIcon(rows->Host().Active() ? "collapse" : "expand");
+        });
+    };
+    collapse(_invitationsButton, _invitations);
+    collapse(_gamesButton, _running);
+    On<PrivateGamesChanged>([this] { ShowGames(); });
+    _questGroup->SetActive(false);
+    _content->SetActive(false);
+    _face->ShowLoading();
+}
+
+Task<> PrivateGameList::Follow() {
+    constexpr double kPause = 10;
+    for (;;) {
+        const bool isHeard = co_await _games->Refresh();
+        if (!isHeard && !_content->Active()) co_return _face->ShowFailed([this] { _following = Follow(); });
+        ShowDailyQuest();
+        if (!std::exchange(_hasLooked, true)) {
+            co_await ShowResults();
+            co_await AcceptDailyQuest();
+        }
+        co_await Seconds(kPause);
+    }
+}
+
+// --- Today's quest
+
+static const Inventory::QuestStatusProto* DailyQuestIn(const Holdings& held) {
+    for (const auto& status : held.All<Inventory::QuestStatusProto>())
+        if (status.has_daily()) return &status;
+    return nullptr;
+}
+
+// Whoever has none yet gets one.
+Task<> PrivateGameList::AcceptDailyQuest() {
+    if (DailyQuestIn(_inventory->Held())) co_return;
+    co_await _quests->AcceptDailyQuest();
+    co_await _inventory->RequestInventoryAndPoiCollection();
+    ShowDailyQuest();
+}
+
+void PrivateGameList::ShowDailyQuest() {
+    const auto* status = DailyQuestIn(_inventory->Held());
+    const auto* quest = status ? FindById(_quests->QuestList->quests(), status->id()) : nullptr;
+    _questGroup->SetActive(quest && status->objectives_size() > 0);
+    if (!_questGroup->Active()) return;
+    const auto& objective = status->objectives(0);
+    const ObjectiveProgress progress = ShownProgressOf(objective);
+    _quest->Show(_texts->GetTextByKey(quest->description_loc_key(), quest->description()),
+                 TextOf(*_texts, objective), progress.Current, progress.Goal);
+}
+
+// --- Games
+
+void PrivateGameList::ShowGames() {
+    std::vector<const PrivateGames::Game*> invitations, running, past;
+    for (const auto& game : _games->All()) {
+        const GamePhase phase = _games->PhaseOf(*game);
+        if (phase == GamePhase::Ended && PlaceOf(*game, _games->Me()) < 0) continue;  // never answered
+        (phase == GamePhase::Invited ? invitations
+         : phase == GamePhase::Ended ? past
+                                     : running)
+            .push_back(game.get());
+    }
+    _face->Hide();
+    _content->SetActive(true);
+    _hint->Show(_games->All().empty());
+    const auto show = [this](Slot<Node>& group, Slot<Column>& rows, const auto& games) {
+        group->SetActive(!games.empty());
+        rows->Show<PrivateGameRow>(games.size(), [&](PrivateGameRow& row, size_t i) {
+            row.Show(*games[i]);
+            const std::string id = games[i]->id();
+            row.face->Clicked.Add(*this, [this, id] { Open(kPrivateGame, id); });
+            if (&rows != &_invitations) return;
+            row.Swipe().Swiped.Add(*this, [this, &row, id] {
+                if (_declining.Running()) return;
+                row.Swipe().Leave();
+                _declining = Decline(id);
+            });
+        });
+    };
+    show(_invitationGroup, _invitations, invitations);
+    show(_gameGroup, _running, running);
+    show(_pastGroup, _past, past);
+    _invitationCount->SetText(std::to_string(invitations.size()));
+    _gameCount->SetText(std::to_string(running.size()) + "/" + std::to_string(kMostPrivateGames));
+    ShowWaysIn();
+}
+
+void PrivateGameList::ShowWaysIn() {
+    const bool isLate = _games->IsOutOfSeason(), canPay = _games->CanPay();
+    _goldButton->SetText(NumberText(_inventory->Balances().gold()));
+    _createButton->SetInteractable(canPay && !isLate);
+    _codeButton->SetInteractable(canPay);
+    _price->SetStyle(canPay ? "small center muted" : "small center lacks");
+    _price->SetText(isLate ? _texts->GetTextByKey("This season ends too soon for a new game.")
+                    : _games->Price()
+                        ? _texts->Format("Another game costs {0} <sprite name=\"coin\">.", _games->Price())
+                        : _texts->GetTextByKey("Your first game is free."));
+}
+
+// The row comes back if the server refuses.
+Task<> PrivateGameList::Decline(std::string id) {
+    const auto leave = [&] { return _api->LeavePrivateGame(id); };
+    co_await _games->Make(leave);
+}
+
+// One at a time: the next when the player comes again.
+Task<> PrivateGameList::ShowResults() {
+    for (const auto& game : _games->All())
+        if (_games->IsUnclaimed(*game)) {
+            co_await Ask<PrivateGameResults>(*this, game->id());
+            co_return;
+        }
+}
+
+}  // namespace Orvex

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "avatar/PersonRow.h"
+#include "services/inventory/Deals.h"
+#include "social/games/PrivateGameRules.h"
+
+namespace Orvex {
+
+class GameMasterTemplateUpdate;
+class PlayerApi;
+class PrivateGameApi;
+class SeasonUtility;
+
+inline constexpr ScreenId<> kPrivateGames{"PrivateGames"}, kCreatePrivateGame{"CreatePrivateGame"};
+inline constexpr ScreenId<std::string> kPrivateGame{"PrivateGame"};  // its id
+
+struct PrivateGamesChanged {};
+
+// "5 Mar 2027, 5:05 PM", where the player is.
+std::string MomentText(int64_t seconds);
+
+// The games that the player is in or invited to, and those who play in them.
+class PrivateGames : public Service {
+public:
+    using Game = Event::PrivateGameClientProto;
+
+    const std::vector<std::shared_ptr<const Game>>& All() const { return _games; }
+    std::shared_ptr<const Game> Find(std::string_view id) const;
+    GamePhase PhaseOf(const Game& game) const;
+    // Over, and its reward still waits for the player.
+    bool IsUnclaimed(const Game& game) const;
+    // Pending and running ones that the player is in.
+    int InUse() const;
+
+    int Price() const { return InUse() ? kPrivateGamePrice : 0; }  // of the next one
+    bool CanPay() const;
+    GameCalendar Calendar() const;
+    // Too little of the season is left for a new one.
+    bool IsOutOfSeason() const;
+
+    const std::string& Me() const;
+    // Without a name as long as nobody has told of them.
+    const Acquaintance& PersonOf(const std::string& playerId) const;
+
+    // What was chosen for a new one the last time.
+    struct {
+        std::optional<DateTime> start, end;
+        std::vector<std::string> guests;
+    } draft;
+
+    // False when the server can't say; what is known remains.
+    Task<bool> Refresh();
+    // Something that changes the player's games, in the way of all deals. The lists know of it at the end.
+    template <class Send>
+    auto Make(Send send) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
+        const auto reply = co_await _deals->Make(std::move(send));
+        co_await Refresh();
+        co_return reply;
+    }
+
+private:
+    Task<> MeetPlayers();
+
+    Inject<Deals> _deals;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PrivateGameApi> _api;
+    Inject<SeasonUtility> _seasons;
+    std::vector<std::shared_ptr<const Game>> _games;
+    std::map<std::string, Acquaintance> _people;
+};
+
+}  // namespace Orvex
