@@ -31,6 +31,7 @@
 #include "settlement/scene/VpBanner.h"
 #include "settlement/screen/ChitFlipperButton.h"
 #include "settlement/screen/IntroTutorialTown.h"
+#include "settlement/screen/FabledHarvestSuggestionButton.h"
 #include "settlement/screen/SettlementHarvestBuildingButton.h"
 #include "settlement/screen/SettlementTutorials.h"
 #include "settlement/screen/SuggestedActionButton.h"
@@ -146,6 +147,7 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
     _isReady = true;
     _poiId = _model->PoiId();
     _player->CurrentPoiId = "S:" + _poiId;
+    if (_objects && Id() == kCommunityView) _fabledHarvest->Open(_objects->GetMapEntity(_poiId));
     ChangeState(Main);
     _scores->UpdateScores();
     FrameTotem();
@@ -371,7 +373,9 @@ void SettlementViewUi::CheckRange() {
 }
 
 void SettlementViewUi::OfferHarvest() {
-    _harvestBuildingButton->UpdateStatus(_state == Main && _inRange && !_isCollapsed);
+    const bool hasRoom = _state == Main && _inRange && !_isCollapsed;
+    _harvestBuildingButton->UpdateStatus(hasRoom);
+    _fabledHarvest->Show(hasRoom);
 }
 
 Task<> SettlementViewUi::SetCollapsed(bool isCollapsed) {

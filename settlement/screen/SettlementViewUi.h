@@ -17,6 +17,7 @@ class BoostBar;
 class BuildingApi;
 class ChitFlipperButton;
 class Effects;
+class FabledHarvestSuggestionButton;
 class GameMasterTemplateUpdate;
 class IntroTutorial;
 class IntroTutorialTown;
@@ -91,6 +92,7 @@ private:
         _tradeButton{this, "tradeButton"};
     Slot<SettlementDiceTossButton> _harvestDiceButton{this, "harvestDiceButton"};
     Slot<SuggestedActionButton> _suggestedAction{this, "suggestedAction"};
+    Slot<FabledHarvestSuggestionButton> _fabledHarvest{this, "fabledHarvest"};
     Slot<Button> _collapseButton{this, "collapseButton"}, _roadsButton{this, "roadsButton"},
         _infoButton{this, "infoButton"};
     Slot<SettlementHarvestBuildingButton> _harvestBuildingButton{this, "harvestBuildingButton"};

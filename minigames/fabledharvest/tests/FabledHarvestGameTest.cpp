@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "dice/ThrowController.h"
+#include "minigames/fabledharvest/map/SettlementHarvest.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -12,6 +13,21 @@
 
 namespace Orvex::StandIns {
 namespace {
+
+TEST(HarvestBalloonTest, TellsOfAnEventFromAnHourBeforeUntilItsLastSeconds) {
+    FabledHarvest::FabledHarvestEventProto event;
+    event.set_start_time_s(10'000);
+    Gmt::FabledHarvestPropertiesProto settings;
+    settings.set_game_start_time_display_seconds(60);
+    settings.mutable_spawn_properties()->set_harvest_duration_s(3600);
+    using enum BalloonMode;
+    constexpr std::pair<int64_t, BalloonMode> kTimes[] = {{-66, Inactive}, {-65, Starting}, {-1, Starting},
+                                                          {0, Active},     {3593, Active},  {3594, Inactive}};
+    for (const auto& [elapsed, mode] : kTimes) {
+        EXPECT_EQ(BalloonModeAt(event, settings, false, 10'000 + elapsed), mode) << elapsed;
+        EXPECT_EQ(BalloonModeAt(event, settings, true, 10'000 + elapsed), mode == Active ? Completed : mode);
+    }
+}
 
 TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     using Joined = Inventory::JoinedFabledHarvestGameProto;

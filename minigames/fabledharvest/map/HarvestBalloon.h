@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/paint/TextRenderer.h"
+#include "protocol/Forward.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class BoardKit;
+class Map;
+class SettlementActivityVisuals;
+
+enum class BalloonMode : uint8_t { Inactive, Starting, Active, Completed };
+
+// Hangs above a settlement that has a Fabled Harvest: a balloon with what can be won, how hard that is, and
+// how long it goes on.
+class HarvestBalloon : public Component {
+public:
+    // `building` may be null. The podium of the settlement, if there is one, opens when the event begins.
+    void Show(std::shared_ptr<Mesh> building, int difficulty, Ref<SettlementActivityVisuals> podium);
+    // Counts down to that second.
+    void SetMode(BalloonMode mode, int64_t until);
+    void SetHeight(float height);
+    // The settlement is open: each faction sees it from its own side.
+    void ShowInSettlement(Faction::FactionColor player);
+    void ShowOnMap();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    Task<> Change();
+    void Apply(BalloonMode mode, float seconds);
+    void ShowCounter();
+    void AddFlags();
+
+    Inject<BoardKit> _kit;
+    Inject<Map> _map;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Ref<Node> _root, _balloon, _reward;
+    Ref<TextRenderer> _counter;
+    std::vector<Ref<Node>> _flags;
+    Ref<SettlementActivityVisuals> _podium;
+    BalloonMode _mode = BalloonMode::Inactive, _wanted = BalloonMode::Inactive;
+    Task<> _change;
+    Tween _windTween;
+    std::string _shown;
+    int64_t _until = 0;
+    int _difficulty = 0;
+    float _wind = 0;
+};
+
+}  // namespace Orvex

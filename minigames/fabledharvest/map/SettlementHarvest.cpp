@@ -1,0 +1,95 @@
+#include "minigames/fabledharvest/map/SettlementHarvest.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "economy/cards/DevCardCollection.h"
+#include "engine/core/FrameLoop.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+#include "settlement/scene/BoardKit.h"
+#include "world/WorldSignals.h"
+#include "world/effects/SettlementActivityVisuals.h"
+#include "world/objects/MapObjects.h"
+
+namespace Orvex {
+
+using namespace FabledHarvest;
+
+BalloonMode BalloonModeAt(const FabledHarvestEventProto& event, const Settings& settings, bool isCompleted,
+                          int64_t now) {
+    constexpr int kMargin = 6;
+    const int64_t elapsed = now - event.start_time_s();
+    if (elapsed < 0)
+        return elapsed > -(settings.game_start_time_display_seconds() + kMargin) ? BalloonMode::Starting
+                                                                                 : BalloonMode::Inactive;
+    if (elapsed >= settings.spawn_properties().harvest_duration_s() - kMargin) return BalloonMode::Inactive;
+    return isCompleted ? BalloonMode::Completed : BalloonMode::Active;
+}
+
+void SettlementHarvest::OnCreate() {
+    if (!_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST)) return;
+    On<FogOfWarPOIDiscovered>([this] {
+        if (_balloon) _balloon->SetHeight(Height());
+    });
+    On<SettlementOpened>([this](const SettlementOpened& opened) {
+        if (_balloon && opened.Transform && opened.Transform->IsBelow(*Host().Parent()))
+            _balloon->ShowInSettlement(Faction::FactionColor(_player->Player().faction()));
+    });
+    On<SettlementClosed>([this] {
+        if (_balloon) _balloon->ShowOnMap();
+    });
+    Watch();
+}
+
+Task<> SettlementHarvest::Watch() {
+    constexpr float kPause = 1;
+    co_await Until([this] { return _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS); });
+    while (true) {
+        if (const MapEntity latest = _objects->GetMapEntity(_settlement->id())) _settlement = latest;
+        Look();
+        co_await Seconds(kPause);
+    }
+}
+
+void SettlementHarvest::Look() {
+    const auto& event = _settlement->static_object().fabled_harvest();
+    if (event.poi_id().empty()) return;
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    const auto isPlayed = [&](const Inventory::JoinedFabledHarvestGameProto& game) {
+        return game.game_id() == event.id() && FullyCompleted(game);
+    };
+    const bool isCompleted =
+        std::ranges::any_of(_holdings->Held().All<Inventory::JoinedFabledHarvestGameProto>(), isPlayed);
+    const int64_t now = Utils::Epoch::CurrentLong();
+    const BalloonMode mode = BalloonModeAt(event, settings, isCompleted, now);
+    if (!_balloon) {
+        if (mode == BalloonMode::Inactive) return;
+        _balloon = Host().Create<HarvestBalloon>();
+        _balloon->SetHeight(Height());
+        _balloon->ShowOnMap();
+    }
+    if (std::exchange(_shownEvent, event.id()) != event.id()) {
+        const auto* card = _cards->FabledHarvestCard(event.difficulty());
+        const bool hasModel = card && _buildings->contains(card->building_id());
+        _balloon->Show(hasModel ? _kit->Building(card->building_id(), 1) : nullptr, event.difficulty(),
+                       Host().Parent()->GetInChildren<SettlementActivityVisuals>());
+    }
+    _balloon->SetMode(mode, mode == BalloonMode::Starting ? event.start_time_s() : EventEndTime(event, settings));
+}
+
+// Above the dice that hang over the town hall.
+float SettlementHarvest::Height() const {
+    constexpr float kHeights[] = {20, 24, 25, 26, 27.5f, 31}, kUnknown = 20;
+    if (!_objects->HasPlayerDiscoveredPoi(*_settlement)) return kUnknown;
+    const int level = int(_settlement->static_object().settlement_info().town_hall().level());
+    return kHeights[size_t(std::clamp(level, 0, 5))];
+}
+
+}  // namespace Orvex

@@ -1,0 +1,97 @@
+#include "settlement/screen/FabledHarvestSuggestionButton.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "engine/core/Log.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/minigames/FabledHarvest.h"
+#include "settlement/map/SettlementPOI.h"
+
+namespace Orvex {
+
+using namespace FabledHarvest;
+using enum FabledHarvestSuggestionButton::State;
+
+// When a state ends, the next one begins by itself.
+static constexpr struct {
+    const char *caption, *prefix;
+    bool rejoins, hasBuffer;
+    FabledHarvestSuggestionButton::State next;
+} kStates[] = {{"", "", false, false, None},
+               {"Coming Event", "Starts in", false, false, PlayFH},
+               {"Fabled Harvest", "Ends in", false, true, None},
+               {"Your Game Starts", "", true, true, RejoinGameInProgress},
+               {"Game Started", "", true, false, ClaimRewards},
+               {"Collect Rewards!", "", false, false, ClaimRewards}};
+
+void FabledHarvestSuggestionButton::OnCreate() {
+    _button->Clicked.Add(*this, [this] { Fire(FabledHarvestSuggestedAction{_settlement->id()}); });
+    _timer->OnTimerFinishedCountingDown.Add(*this, [this] { Enter(kStates[size_t(_state)].next); });
+    Refresh();
+}
+
+void FabledHarvestSuggestionButton::Open(MapEntity settlement) {
+    _settlement = std::move(settlement);
+    if (_settlement && _features->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
+        _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST) && !_look.Running())
+        _look = Look();
+}
+void FabledHarvestSuggestionButton::Show(bool isWanted) {
+    _isWanted = isWanted;
+    Refresh();
+}
+void FabledHarvestSuggestionButton::Refresh() { _button->Show(_isWanted && _state != None); }
+
+Task<> FabledHarvestSuggestionButton::Look() {
+    const State state = co_await Find();
+    Enter(state);
+}
+
+Task<FabledHarvestSuggestionButton::State> FabledHarvestSuggestionButton::Find() {
+    using Joined = Inventory::JoinedFabledHarvestGameProto;
+    if (!_settlement->static_object().has_fabled_harvest()) co_return None;
+    const auto event = _settlement->static_object().fabled_harvest();
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    const int64_t now = Utils::Epoch::CurrentLong();
+    if (!HasEventStarted(event, now)) co_return ComingEvent;
+    if (HasEventFinished(event, settings, now)) co_return None;
+    const Joined* game = nullptr;
+    for (const Joined& joined : _inventory->Held().All<Joined>())
+        if (!game && joined.game_id() == event.id()) game = &joined;
+    if (!game) co_return PlayFH;
+    if (HasRedeemed(*game)) co_return FullyCompleted(*game) ? None : PlayFH;
+    const auto reply = co_await _harvest->GetOrUpdateFabledHarvest(event.id(), {}, false, false);
+    if (!reply.Success()) co_return None;
+    if (ReadyToRedeemRewards(*reply, settings, now)) co_return ClaimRewards;
+    const auto goal = settings.difficulty_rewards().find(reply->difficulty());
+    _roomStarts = reply->room().start_time_s();
+    _roomEnds =
+        _roomStarts + (goal == settings.difficulty_rewards().end() ? 0 : goal->second.game_time_seconds());
+    co_return _roomStarts < Utils::Epoch::CurrentLong() ? RejoinGameInProgress : RejoinLobby;
+}
+
+void FabledHarvestSuggestionButton::Enter(State state) {
+    const auto& look = kStates[size_t(state)];
+    const auto& event = _settlement->static_object().fabled_harvest();
+    const int64_t ends = state == ComingEvent            ? event.start_time_s()
+                         : state == PlayFH               ? EventEndTime(event, _gameMaster->FabledHarvestProperties())
+                         : state == RejoinLobby          ? _roomStarts
+                         : state == RejoinGameInProgress ? _roomEnds
+                                                         : 0;
+    _state = state;
+    _caption->SetTextKey(look.caption);
+    _rejoin->Show(look.rejoins);
+    _timer->Show(ends > Utils::Epoch::CurrentLong());
+    _timer->SetPrefix(look.prefix);
+    if (ends) _timer->SetTimerExpiration(ends, look.hasBuffer);
+    Refresh();
+}
+
+}  // namespace Orvex
