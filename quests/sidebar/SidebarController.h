@@ -14,6 +14,7 @@ class AvatarProto;
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class InventoryApi;
 class InventoryManager;
 class NPCSpawner;

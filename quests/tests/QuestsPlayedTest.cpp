@@ -93,9 +93,8 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.ui.Press("journalButton");
     game.WaitFor("quest/title");
     EXPECT_EQ(game.ui.Read("quest/title"), "Explorer Training");
-    game.ui.Press("lettersButton");
-    game.Run(1);
-    EXPECT_EQ(Screen(), "Inbox");
+    game.ui.Press("lettersToggle");
+    game.WaitFor("inbox/openButton");
 }
 
 TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
@@ -122,10 +121,10 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
     const auto owned = [&] { return Inventory().Balances().gold(); };
     const int gold = owned();
     game.ui.Press("journalButton");
-    game.WaitUntil([&] { return game.ui.CanPress("lettersButton"); });
-    game.ui.Press("lettersButton");
-    game.WaitUntil([&] { return game.ui.CanPress("item"); });
-    game.ui.Press("item");
+    game.WaitUntil([&] { return game.ui.CanPress("lettersToggle"); });
+    game.ui.Press("lettersToggle");
+    game.WaitUntil([&] { return game.ui.CanPress("inbox/openButton"); });
+    game.ui.Press("inbox/openButton");
     game.WaitUntil([&] { return game.ui.CanPress("nextButton"); });
     game.ui.Press("nextButton");
     game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
