@@ -7,6 +7,7 @@
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/OrvexPushNotifications.h"
 #include "standins/PlayedGame.h"
@@ -124,9 +125,22 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
     game.WaitUntil([&] { return game.ui.CanPress("lettersToggle"); });
     game.ui.Press("lettersToggle");
     game.WaitUntil([&] { return game.ui.CanPress("inbox/openButton"); });
+
+    // What is new for somebody who played long ago comes first, and goes with its gift.
+    game.ui.Press("inbox/openButton");
+    game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
+    EXPECT_EQ(game.ui.Read("title"), "New Personal Settlements are here!");
+    game.ui.Press("claimButton");
+    game.WaitUntil([&] { return Screen() == "QuestInbox" && game.ui.CanPress("inbox/openButton"); });
+    EXPECT_THAT(Inventory().Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected(),
+                testing::Contains(Known::Loot.MoveSoloSettlement));
+
     game.ui.Press("inbox/openButton");
     game.WaitUntil([&] { return game.ui.CanPress("nextButton"); });
-    game.ui.Press("nextButton");
+    while (game.ui.Read("title") != "Thank you!") {
+        game.ui.Press("nextButton");
+        game.Run(0.5);
+    }
     game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
     EXPECT_THAT(game.ui.Read("text"), testing::StartsWith("It was a good season. The "));
     game.ui.Press("claimButton");
