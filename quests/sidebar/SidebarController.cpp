@@ -230,11 +230,12 @@ Node* SidebarController::GetQuestBubbleObj(std::string_view uid) {
 // --- Promotions
 
 void SidebarController::AddPromotion(PromotionData promotion) {
-    if (!promotion.flyout.empty()) QueueFlyout(promotion.id, promotion.flyout);
+    const std::string id = promotion.id, flyout = promotion.flyout;
     std::erase_if(_promotions, [&](const auto& other) { return other.id == promotion.id; });
     _promotions.insert(std::ranges::upper_bound(_promotions, PlaceOf(promotion), {}, PlaceOf),
                        std::move(promotion));
     ShowBubbles();
+    if (!flyout.empty()) QueueFlyout(id, flyout);
 }
 void SidebarController::RemovePromotion(std::string_view id) {
     if (std::erase_if(_promotions, [&](const auto& other) { return other.id == id; })) ShowBubbles();
