@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "economy/EconomySignals.h"
 #include "engine/core/FrameLoop.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
+#include "quests/trade/TradingMenu.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/OrvexPushNotifications.h"
@@ -147,6 +149,29 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
     game.WaitUntil([&] { return game.ui.Visible("notice"); });
     EXPECT_EQ(owned(), gold + 5);
     EXPECT_FALSE(game.ui.Visible("claimButton"));
+}
+
+TEST_F(QuestsPlayedTest, TheGuideTradesFourForOne) {
+    LogIn("zoe");
+    const auto grainAndOre = [&] {
+        const auto& held = Inventory().Balances();
+        return std::pair(held.grain(), held.ore());
+    };
+    const auto [grain, ore] = grainAndOre();
+    ASSERT_GE(ore, 400);
+    game.game.Scene().SignalsFor<WendraTradeSignal>().Fire(WendraTradeSignal{});
+    game.WaitFor("tradeButton");
+    const auto cards = game.game.loop.FindAll<ResourceTradingCard>();  // ore first, then the same of the player
+    const size_t kGrain = 3, kOwnOre = 5;
+    cards.at(kOwnOre)->addButton->Click();
+    game.Step();
+    EXPECT_FALSE(game.ui.CanPress("tradeButton")) << "nothing is asked for";
+    cards.at(kGrain)->addButton->Click();
+    cards.at(kOwnOre)->addButton->Click();
+    game.WaitUntil([&] { return game.ui.CanPress("tradeButton"); });
+    game.ui.Press("tradeButton");
+    game.WaitUntil([&] { return grainAndOre() == std::pair(grain + 100, ore - 400); });
+    game.WaitUntil([&] { return game.ui.Read("speech") == "What would you like to have?"; });
 }
 
 TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {
