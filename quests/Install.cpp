@@ -5,6 +5,7 @@
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/NPCSpawner.h"
 #include "quests/people/WorldViewNPC.h"
+#include "quests/sidebar/HarvestPromotions.h"
 #include "quests/sidebar/SidebarController.h"
 #include "quests/trade/TradeDeals.h"
 #include "quests/trade/TradingMenu.h"
@@ -21,6 +22,7 @@ void InstallQuests(Container& scene) {
     scene.Get<WorldParts>().Service<TradeDeals>();
     scene.Get<WorldParts>().Service<PushNotificationGetter>();
     scene.Get<WorldParts>().Add<SidebarController, IQuestSidebar>();
+    scene.Get<WorldParts>().Service<HarvestPromotions>();
 }
 
 }  // namespace Orvex

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "app/screens/ScreenSignals.h"
-#include "engine/core/Scoped.h"
-#include "engine/core/Task.h"
+#include "world/hud/SidebarPromotion.h"
 
 namespace Orvex {
 
@@ -12,14 +11,16 @@ class ScreenHistoryManager;
 
 inline constexpr ScreenId<int> kLevelUp{"LevelUpView"};  // the level
 
-// Tells the player of a new level, once they are on the map.
-class LevelUpWatch : public Service {
+// Tells the player of a new level, once they are on the map. Whoever puts its reward off finds it beside that.
+class LevelUpWatch : public SidebarPromotion {
 public:
     void OnCreate() override;
 
 private:
     int Level() const;
-    Task<> Celebrate();
+    int FirstUnclaimed() const;  // 0 for none
+    Task<> Celebrate(int level);
+    Task<> Remind();
 
     Inject<MapMoments> _moments;
     Inject<PlayerInventoryUpdate> _inventory;

@@ -11,11 +11,22 @@ void DailyRecapWatch::OnCreate() {
     _moments->Add(*this, {.isDue = [this] { return _recap->IsDailyRecapAvailable(); },
                           .play = [this] { return Open(); },
                           .once = true});
+    Remind();
 }
 
 Task<> DailyRecapWatch::Open() {
     Fire(OpenScreenSignal{kDailyRecap});
     co_await Until([this] { return !_history->IsOpen(kDailyRecap); });
+    _hasOpened = true;
+}
+
+Task<> DailyRecapWatch::Remind() {
+    const auto isDue = [this] { return _hasOpened && _recap->IsDailyRecapAvailable(); };
+    while (true) {
+        co_await Until(isDue);
+        PromotionData promotion{.id = "dailyrecap", .flyout = "Daily Recap"};
+        if (co_await Offer(std::move(promotion), isDue)) co_await Open();
+    }
 }
 
 }  // namespace Orvex

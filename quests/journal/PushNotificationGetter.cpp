@@ -8,7 +8,6 @@
 #include "engine/core/FrameLoop.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
-#include "protocol/social/PlayerNotificationSettings.pb.h"
 #include "protocol/social/SocialNotificationClient.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
@@ -28,7 +27,6 @@ static constexpr std::string_view kInvitation = "fabled_harvest_invite",
 void PushNotificationGetter::OnCreate() {
     On<OpenScreenSignal>(&PushNotificationGetter::GetNotifications);
     GetNotifications();
-    GetNotificationOptOutStatus();
     Poll();
 }
 
@@ -108,18 +106,6 @@ Task<> PushNotificationGetter::GetInbox() {
         Fire(HearthlightNews{texts.Format("<b>{0}</b> mentioned you...", values["SENDER_NAME"]),
                              values[std::string(kLink)]});
     }
-}
-
-Task<> PushNotificationGetter::GetNotificationOptOutStatus() {
-    const auto reply = co_await _social->GetPlayerNotificationSettings();
-    if (!reply.Success()) co_return;
-    const auto& categories = reply->opt_out_categories();
-    _optOuts.assign(categories.begin(), categories.end());
-}
-
-Task<> PushNotificationGetter::SetNotificationOptOutCategories(std::vector<std::string> categories) {
-    const auto answer = co_await _social->OptOutPushNotificationCategory(categories);
-    if (answer) _optOuts = std::move(categories);
 }
 
 }  // namespace Orvex

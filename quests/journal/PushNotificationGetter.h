@@ -2,7 +2,6 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
@@ -32,9 +31,6 @@ public:
 
     // What has arrived since the last time.
     void GetNotifications();
-    // Kinds of push messages that the player doesn't want.
-    const std::vector<std::string>& NotificationOptOutCategories() const { return _optOuts; }
-    Task<> SetNotificationOptOutCategories(std::vector<std::string> categories);
 
     void OnCreate() override;
 
@@ -42,7 +38,6 @@ private:
     using Values = std::map<std::string, std::string>;
     Task<> Poll();
     Task<> GetInbox();
-    Task<> GetNotificationOptOutStatus();
     Task<> GetFabledHarvestStartTime();
     void TakeInvitation(const Values& values);
 
@@ -52,7 +47,6 @@ private:
     Inject<InventoryManager> _inventory;
     Inject<OrvexPushNotifications> _push;
     Inject<SocialApi> _social;
-    std::vector<std::string> _optOuts;
     int64_t _lastMentionMs = 0;
 };
 

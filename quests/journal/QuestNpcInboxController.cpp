@@ -27,10 +27,10 @@ struct QuestNpcInboxController::Entry {
 void QuestNpcInboxController::OnCreate() {
     _letters->CountCompletedQuests = false;
     OnTap(_backButton, &QuestNpcInboxController::GoBack);
-    OnTap(_lettersButton, [this] { Open(kInbox); });
+    _inbox->Selected.Add(*this, [this](const std::string& id) { Open(kInbox, id); });
     _portraits = Host().Create<ProfileTextureGenerator>();
     _questsToggle->SetOnWithoutNotify(true);
-    for (Toggle* toggle : {_questsToggle.Get(), _peopleToggle.Get()})
+    for (Toggle* toggle : {_questsToggle.Get(), _peopleToggle.Get(), _lettersToggle.Get()})
         toggle->Changed.Add(*this, [this](bool on) {
             if (on) Refresh();
         });
@@ -49,11 +49,12 @@ void QuestNpcInboxController::OnEnable() {
 }
 
 void QuestNpcInboxController::Refresh() {
-    const bool isPeople = _peopleToggle->IsOn();
-    _scroll->Show(!isPeople);
-    _peopleScroll->Show(isPeople);
+    _scroll->Show(_questsToggle->IsOn());
+    _peopleScroll->Show(_peopleToggle->IsOn());
+    _lettersScroll->Show(_lettersToggle->IsOn());
     _noPeople->Hide();
-    isPeople ? ShowPeople() : ShowQuests();
+    if (_questsToggle->IsOn()) ShowQuests();
+    if (_peopleToggle->IsOn()) ShowPeople();
 }
 
 // The rarest first, then by their names.

@@ -4,6 +4,7 @@
 #include "app/widgets/ListFace.h"
 #include "quests/QuestListItem.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/hud/InboxList.h"
 #include "world/hud/NotificationBadge.h"
 
 namespace Orvex {
@@ -19,7 +20,7 @@ public:
     std::string uid, key;
 };
 
-// The journal, with everything that the player has taken on, and the people they know. It opens with a quest
+// The journal, with everything that the player has taken on, the people they know, and their letters. It opens with a quest
 // to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; or with somebody's id.
 class QuestNpcInboxController : public ScreenFor<std::string> {
 public:
@@ -37,11 +38,14 @@ private:
     bool KnowsPeople() const;
     Task<> ScrollTo(std::string quest);
 
-    Slot<Button> _backButton{this, "backButton"}, _lettersButton{this, "lettersButton"};
+    Slot<Button> _backButton{this, "backButton"};
     Slot<NotificationBadge> _letters{this, "letters"};
-    Slot<Toggle> _questsToggle{this, "questsToggle"}, _peopleToggle{this, "peopleToggle"};
+    Slot<Toggle> _questsToggle{this, "questsToggle"}, _peopleToggle{this, "peopleToggle"},
+        _lettersToggle{this, "lettersToggle"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
-    Slot<ScrollView> _scroll{this, "scroll"}, _peopleScroll{this, "peopleScroll"};
+    Slot<ScrollView> _scroll{this, "scroll"}, _peopleScroll{this, "peopleScroll"},
+        _lettersScroll{this, "lettersScroll"};
+    Slot<InboxList> _inbox{this, "inbox"};
     Slot<ListFace> _noPeople{this, "noPeople"};
     Slot<Column> _people{this, "people"};
     Slot<Column> _special{this, "special"}, _normal{this, "normal"};

@@ -161,7 +161,11 @@ SidebarBubble& SidebarController::BubbleFor(const std::string& uid) {
     return bubble;
 }
 
+static float HeightOf(const Node& node) { return node.AsRect()->WorldArea().Center().y; }
+
 void SidebarController::ShowBubbles() {
+    std::map<const Node*, float> stood;
+    for (const Node* child : _bubbles->Host().Children()) stood[child] = HeightOf(*child);
     std::set<const Node*> shown;
     const auto put = [&](SidebarBubble& bubble) {
         bubble.Host().MoveToFront();
@@ -184,10 +188,35 @@ void SidebarController::ShowBubbles() {
         put(bubble);
     }
     for (Node* child : std::vector(_bubbles->Host().Children()))
-        if (!shown.contains(child)) child->Destroy();
+        if (!shown.contains(child)) Dismiss(*child);
+    for (Node* child : _bubbles->Host().Children()) {
+        const auto from = stood.find(child);
+        Slide(*child, from == stood.end() ? HeightOf(_journalButton->Host()) : from->second);
+    }
     _journalButton->Show(!_globalOnly);
     _root->SetShown(!_globalOnly || !_toldGlobally.empty());
     Host().Get<Canvas>()->SetOrder(_globalOnly ? kOverScreens : kBehindScreens);
+}
+
+// To its place, from where it stood on the screen.
+void SidebarController::Slide(Node& bubble, float from) {
+    constexpr float kSeconds = 0.15f;
+    const float way = (from - HeightOf(bubble)) / std::max(Host().WorldScale().y, 1e-6f);
+    auto& button = *bubble.Get<SidebarBubble>()->Host().Get<Element>();
+    if (std::abs(way) < 1) return;
+    button.Transform().SetAnchoredPosition({0, way});
+    MoveAnchored(button, {0, 0}, kSeconds).SetEase(Ease::OutExpo).SetUnscaled();
+}
+
+// It shrinks before the others close up.
+void SidebarController::Dismiss(Node& node) {
+    auto* bubble = node.Get<SidebarBubble>();
+    if (!bubble || std::exchange(bubble->uid, "").empty()) return;
+    bubble->button->SetInteractable(false);
+    Scale(bubble->button->Host(), glm::vec3(0), 0.15f).SetEase(Ease::OutCubic).SetUnscaled().OnComplete([this, &node] {
+        node.Destroy();
+        ShowBubbles();
+    });
 }
 
 Node* SidebarController::GetQuestBubbleObj(std::string_view uid) {
@@ -201,11 +230,12 @@ Node* SidebarController::GetQuestBubbleObj(std::string_view uid) {
 // --- Promotions
 
 void SidebarController::AddPromotion(PromotionData promotion) {
-    if (!promotion.flyout.empty()) QueueFlyout(promotion.id, promotion.flyout);
+    const std::string id = promotion.id, flyout = promotion.flyout;
     std::erase_if(_promotions, [&](const auto& other) { return other.id == promotion.id; });
     _promotions.insert(std::ranges::upper_bound(_promotions, PlaceOf(promotion), {}, PlaceOf),
                        std::move(promotion));
     ShowBubbles();
+    if (!flyout.empty()) QueueFlyout(id, flyout);
 }
 void SidebarController::RemovePromotion(std::string_view id) {
     if (std::erase_if(_promotions, [&](const auto& other) { return other.id == id; })) ShowBubbles();

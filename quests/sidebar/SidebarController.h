@@ -14,6 +14,7 @@ class AvatarProto;
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class InventoryApi;
 class InventoryManager;
 class NPCSpawner;
@@ -75,6 +76,8 @@ public:
 private:
     void Refresh();
     void ShowBubbles();
+    void Slide(Node& bubble, float from);
+    void Dismiss(Node& bubble);
     SidebarBubble* Find(std::string_view uid) const;
     SidebarBubble& BubbleFor(const std::string& uid);
     void Tap(const std::string& uid);

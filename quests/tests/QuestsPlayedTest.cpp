@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "economy/EconomySignals.h"
 #include "engine/core/FrameLoop.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
+#include "quests/trade/TradingMenu.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/OrvexPushNotifications.h"
 #include "standins/PlayedGame.h"
@@ -93,9 +96,8 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.ui.Press("journalButton");
     game.WaitFor("quest/title");
     EXPECT_EQ(game.ui.Read("quest/title"), "Explorer Training");
-    game.ui.Press("lettersButton");
-    game.Run(1);
-    EXPECT_EQ(Screen(), "Inbox");
+    game.ui.Press("lettersToggle");
+    game.WaitFor("inbox/openButton");
 }
 
 TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
@@ -122,18 +124,54 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
     const auto owned = [&] { return Inventory().Balances().gold(); };
     const int gold = owned();
     game.ui.Press("journalButton");
-    game.WaitUntil([&] { return game.ui.CanPress("lettersButton"); });
-    game.ui.Press("lettersButton");
-    game.WaitUntil([&] { return game.ui.CanPress("item"); });
-    game.ui.Press("item");
+    game.WaitUntil([&] { return game.ui.CanPress("lettersToggle"); });
+    game.ui.Press("lettersToggle");
+    game.WaitUntil([&] { return game.ui.CanPress("inbox/openButton"); });
+
+    // What is new for somebody who played long ago comes first, and goes with its gift.
+    game.ui.Press("inbox/openButton");
+    game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
+    EXPECT_EQ(game.ui.Read("title"), "New Personal Settlements are here!");
+    game.ui.Press("claimButton");
+    game.WaitUntil([&] { return Screen() == "QuestInbox" && game.ui.CanPress("inbox/openButton"); });
+    EXPECT_THAT(Inventory().Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected(),
+                testing::Contains(Known::Loot.MoveSoloSettlement));
+
+    game.ui.Press("inbox/openButton");
     game.WaitUntil([&] { return game.ui.CanPress("nextButton"); });
-    game.ui.Press("nextButton");
+    while (game.ui.Read("title") != "Thank you!") {
+        game.ui.Press("nextButton");
+        game.Run(0.5);
+    }
     game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
     EXPECT_THAT(game.ui.Read("text"), testing::StartsWith("It was a good season. The "));
     game.ui.Press("claimButton");
     game.WaitUntil([&] { return game.ui.Visible("notice"); });
     EXPECT_EQ(owned(), gold + 5);
     EXPECT_FALSE(game.ui.Visible("claimButton"));
+}
+
+TEST_F(QuestsPlayedTest, TheGuideTradesFourForOne) {
+    LogIn("zoe");
+    const auto grainAndOre = [&] {
+        const auto& held = Inventory().Balances();
+        return std::pair(held.grain(), held.ore());
+    };
+    const auto [grain, ore] = grainAndOre();
+    ASSERT_GE(ore, 400);
+    game.game.Scene().SignalsFor<WendraTradeSignal>().Fire(WendraTradeSignal{});
+    game.WaitFor("tradeButton");
+    const auto cards = game.game.loop.FindAll<ResourceTradingCard>();  // ore first, then the same of the player
+    const size_t kGrain = 3, kOwnOre = 5;
+    cards.at(kOwnOre)->addButton->Click();
+    game.Step();
+    EXPECT_FALSE(game.ui.CanPress("tradeButton")) << "nothing is asked for";
+    cards.at(kGrain)->addButton->Click();
+    cards.at(kOwnOre)->addButton->Click();
+    game.WaitUntil([&] { return game.ui.CanPress("tradeButton"); });
+    game.ui.Press("tradeButton");
+    game.WaitUntil([&] { return grainAndOre() == std::pair(grain + 100, ore - 400); });
+    game.WaitUntil([&] { return game.ui.Read("speech") == "What would you like to have?"; });
 }
 
 TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {

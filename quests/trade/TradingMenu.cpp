@@ -6,6 +6,7 @@
 #include "guide/ModuleSpawner.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/quests/Npc.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "quests/people/NPCSpawner.h"
 #include "quests/trade/TradeDeals.h"
@@ -15,7 +16,9 @@
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/board/SettlementModel.h"
+#include "settlement/map/SettlementMarker.h"
 #include "world/WorldSignals.h"
+#include "world/objects/MapObjects.h"
 
 namespace Orvex {
 
@@ -31,6 +34,15 @@ void ResourceTradingCard::Show(const char* icon, int offered, const std::string&
     _count->SetText(std::to_string(offered));
     removeButton->SetInteractable(offered > 0);
     removeButton->SetAlpha(offered > 0 ? 1 : 0);
+    _sent->SetIcon(icon);
+}
+
+void ResourceTradingCard::Send(float way) {
+    constexpr float kSeconds = 0.6f;
+    _sent->SetAlpha(1);
+    _sent->Transform().SetAnchoredPosition({0, 0});
+    MoveAnchored(*_sent, {0, way}, kSeconds).SetEase(Ease::InOutQuad);
+    Fade(*_sent, 0, kSeconds / 3).SetDelay(kSeconds);
 }
 
 // --- The table
@@ -41,6 +53,9 @@ void TradingMenu::OnCreate() {
     OnTap(_tradeButton, &TradingMenu::Commit);
     On<PlatformApiCurrencySignal>([this] {
         if (_table && !_isTrading) Refresh();
+    });
+    On<SettlementOutOfRange>([this] {
+        if (_settings.TraderType == TradeSettings::Bank) GoBack();
     });
 }
 
@@ -59,9 +74,19 @@ void TradingMenu::OnOpen(const TradeSettings& settings) {
         [this](auto resource) { return Held(resource); });
     _title->SetTextKey(_settings.Title);
     if (const auto* npc = _people->Find(_settings.Uid)) _trader->SetAvatar(npc->avatar());  // else the guide
+    ShowPlace();
     Refresh();
     const bool isOfGuide = _settings.TraderType == TradeSettings::Inventory;
     if (isOfGuide && _chain->CanTutorialStepStart(MainTutorialSteps::WENDRA_TRADE)) _lesson = Teach();
+}
+
+// Where the bank stands.
+void TradingMenu::ShowPlace() {
+    const PlaceEntity place = IsPerson() ? nullptr : _map->GetMapEntity(_settings.Uid);
+    const std::string url = place ? place->static_object().image_url() : "";
+    const bool hasPhoto = url.starts_with("http");
+    _photo->Show(hasPhoto);
+    if (hasPhoto) _photo->LoadImage(url);
 }
 
 std::string TradingMenu::Speech() const {
@@ -125,6 +150,7 @@ Task<> TradingMenu::Commit() {
                    : co_await _trades->WithBank(_settings.Uid, _table->Asked(), offer);
     const bool isDone = outcome.type == TradeResponseType::Success;
     _sound->PlaySfx(isDone ? "stg_trade_success" : "stg_trade_fail");
+    if (isDone) SendCards();
     _table->Clear();
     Refresh();
     _speech->SetTextKey(outcome.answer);
@@ -133,6 +159,19 @@ Task<> TradingMenu::Commit() {
     if (outcome.type == TradeResponseType::CloseShop) co_return GoBack();
     _table->Clear();
     Refresh();
+}
+
+void TradingMenu::SendCards() {
+    const auto& kinds = TradeTable::kResources;
+    const float way = _traderCards->Transform().WorldArea().Center().y -
+                      _playerCards->Transform().WorldArea().Center().y;
+    const float units = way / std::max(Host().WorldScale().y, 1e-6f);
+    const auto traders = _traderCards->Host().GetAllInChildren<ResourceTradingCard>(),
+               own = _playerCards->Host().GetAllInChildren<ResourceTradingCard>();
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        if (_table->TraderOffer(kinds[i])) traders[i]->Send(-units);
+        if (_table->PlayerOffer(kinds[i])) own[i]->Send(units);
+    }
 }
 
 // The guide explains her table.

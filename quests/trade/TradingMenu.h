@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "engine/core/Flow.h"
 #include "guide/Speaker.h"
 #include "quests/trade/TradeTable.h"
@@ -12,6 +13,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class MapObjects;
 class ModuleSpawner;
 class NPCSpawner;
 class PlayerInventoryUpdate;
@@ -33,10 +35,14 @@ inline constexpr ScreenId<TradeSettings> kTradeMenu{"TradeMenu"}, kWendraTradeMe
 class ResourceTradingCard : public Component {
 public:
     void Show(const char* icon, int offered, const std::string& note, bool canAdd);
+    // What lies there goes over to the other side, so far above.
+    void Send(float way);
     Slot<Button> addButton{this, "addButton"}, removeButton{this, "removeButton"};
+    void OnCreate() override { _sent->SetAlpha(0); }
 
 private:
     Slot<Label> _count{this, "count"};
+    Slot<Picture> _sent{this, "sent"};
 };
 
 // The table at which cards are swapped: with a bank, with the guide or with somebody on the map.
@@ -51,15 +57,19 @@ private:
     int Held(TradeTable::Resource resource) const;
     void Refresh();
     void ShowSide(Row& side, bool isTrader);
+    void ShowPlace();
+    void SendCards();
     std::string Speech() const;
     Task<> Commit();
     Task<> Teach();
 
     Slot<Speaker> _trader{this, "trader"};
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Slot<Label> _title{this, "title"}, _speech{this, "speech"}, _notice{this, "notice"};
     Slot<Row> _traderCards{this, "traderCards"}, _playerCards{this, "playerCards"};
     Slot<Button> _backButton{this, "backButton"}, _clearButton{this, "clearButton"},
         _tradeButton{this, "tradeButton"};
+    Inject<MapObjects> _map;
     Inject<ModuleSpawner> _modules;
     Inject<NPCSpawner> _people;
     Inject<PlatformAPI::LocalizationManager> _texts;

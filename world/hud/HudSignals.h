@@ -9,7 +9,8 @@ namespace Orvex {
 inline constexpr ScreenId<std::string> kPlayerProfile{"PlayerProfile"};  // a tab
 inline constexpr ScreenId<std::string> kQuestInbox{"QuestInbox"};        // a quest
 inline constexpr ScreenId<std::string> kSeasonStatus{"SeasonStatus"};    // a place on the map of all regions
-inline constexpr ScreenId<> kInbox{"Inbox"}, kMapView{"MapView"}, kSlideOut{"SlideOut"},
+inline constexpr ScreenId<std::string> kInbox{"Inbox"};                  // a letter or a post
+inline constexpr ScreenId<> kMapView{"MapView"}, kSlideOut{"SlideOut"},
     kSettlementNavigation{"SettlementNavigation"}, kBuildingTracker{"BuildingTracker"},
     kTutorials{"Tutorials"}, kAlmanac{"Almanac"}, kChat{"Chat"};
 // Rewards for which there is no room.

@@ -2,6 +2,7 @@
 
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/HearthlightController.h"
+#include "world/hud/Inbox.h"
 #include "world/hud/InvalidPlacementWatch.h"
 #include "world/hud/MapMoments.h"
 #include "world/scene/WorldParts.h"
@@ -11,6 +12,7 @@ namespace Orvex {
 void InstallHud(Container& scene) {
     scene.Get<WorldParts>().Add<BottomLockupController, IBottomLockupController>();
     scene.Get<WorldParts>().Service<MapMoments>();
+    scene.Get<WorldParts>().Service<Inbox>();
     scene.Get<WorldParts>().Service<InvalidPlacementWatch>();
     scene.Get<WorldParts>().Service<HearthlightController>();
 }

@@ -10,10 +10,11 @@
 #include "protocol/quests/Event.pb.h"
 #include "runtime/data/Mappings.h"
 #include "runtime/data/ProtoUtils.h"
-#include "runtime/text/ReplaceText.h"
+#include "runtime/text/NumberText.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/settlements/BuildingApi.h"
+#include "world/hud/RichPost.h"
 
 namespace Orvex {
 
@@ -59,17 +60,16 @@ constexpr const char* kFinishedBy =
 struct Writer {
     Container& scope;
     const PrivateMessageProto& message;
+    const bool isFormal;
     const std::string& nickname = scope.Get<PlayerApi>().Player().nickname();
+    PlatformAPI::LocalizationManager& texts = scope.Get<PlatformAPI::LocalizationManager>();
 
     Letter Write() const {
         const auto& more = message.additional_contents();
         if (more.has_completed_building()) return Building(more.completed_building());
         if (more.has_level()) return LevelUp(int(more.level()));
         if (more.has_achievement_reward()) return Achievement(more.achievement_reward());
-        if (more.has_settlement_council_status()) {
-            const auto& council = more.settlement_council_status();
-            return {council.title(), "", council.description(), council.image_url()};
-        }
+        if (more.has_settlement_council_status()) return Council(more.settlement_council_status());
         return {message.title(), "", message.content()};
     }
 
@@ -81,24 +81,46 @@ struct Writer {
         std::string rewards;
         for (const auto& level : scope.Get<PlayerApi>().LevelProtos->levels())
             if (level.level() == reached)
-                rewards = ProtoUtils::LevelProtoToFeatureString(scope.Get<PlatformAPI::LocalizationManager>(),
-                                                                level);
-        return {"Tobrin of Varsa", Format(kOffice, "Tobrin of Varsa"),
+                rewards = ProtoUtils::LevelProtoToFeatureString(texts, level);
+        const std::string name = "<b>" + texts.Text("Level") + " " + std::to_string(reached) + "!</b>";
+        return {texts.Format("You reached {0}", name), Format(kOffice, "Tobrin of Varsa"),
                 Date() + Format(kLevelUp, nickname, reached, rewards), "", "crown"};
     }
     Letter Achievement(const Event::AchievementRewardMessageProto& reward) const {
         const auto& held = scope.Get<PlayerInventoryUpdate>().Held();
         const auto* status = held.Find<AchievementStatusProto>(reward.achievement_status_uid());
-        const auto& achievement =
-            status ? status->achievement() : Achievement::AchievementProto::default_instance();
-        return {"Achievements and Milestones", Format(kDepartment, "Achievements and Milestones"),
-                Date() + Format(kAchievement, achievement.title(), reward.level(),
-                                ToLower(achievement.description())),
-                "", "badge"};
+        if (!status) return {texts.Text("Achievement Earned"), "", message.content(), "", "badge"};
+        const auto& achievement = status->achievement();
+        const std::string title = Told(achievement.title_loc_key(), achievement.title()),
+                          description = Told(achievement.description_loc_key(), achievement.description()),
+                          numeral = Utils::ToRoman(int(reward.level()) + 1);
+        Letter letter{texts.Format("{0} earned", "<b>" + title + " " + numeral + "</b>"),
+                      texts.Text("Achievement Earned"),
+                      texts.Format("You have earned <b>{0} {1}</b>: {2}", title, numeral, description), "", "badge"};
+        if (!isFormal) return letter;
+        letter.sender = Format(kDepartment, "Achievements and Milestones");
+        letter.text = Date() + Format(kAchievement, title, reward.level(), ToLower(description));
+        return letter;
+    }
+    // In the player's language if that has it.
+    std::string Told(const std::string& key, const std::string& plain) const {
+        const std::string text = texts.GetTextByKey(key);
+        return text.empty() || text == key ? plain : text;
+    }
+    Letter Council(const Event::SettlementCouncilStatusMessageProto& council) const {
+        using Status = Event::SettlementCouncilStatusMessageProto;
+        const std::string &title = council.title(), &picture = council.image_url(), name = "<b>" + title + "</b>";
+        if (council.status() == Status::IS_MAYOR)
+            return {texts.Format("You are mayor of {0}!", name), "",
+                    texts.Format("Congratulations, {0}! The people of <b>{1}</b> have made you their mayor. Take good care of {2}.", nickname, title, title), picture};
+        if (council.status() == Status::IN_COUNCIL)
+            return {texts.Format("You are on the council of {0}", name), "",
+                    texts.Format("Your work for <b>{0}</b> has earned you a seat on its council.", title), picture};
+        return {texts.Format("News from {0}", name), "",
+                texts.Format("You have lost your seat on the council of <b>{0}</b>. Contribute to win it back.", title), picture};
     }
     Letter Building(const Event::CompletedBuildingMessageProto& completed) const {
         const auto* building = scope.Get<BuildingApi>().GetBuildingProto(completed.building_id());
-        const auto& texts = scope.Get<PlatformAPI::LocalizationManager>();
         const auto& looks = scope.Get<BuildingMappings>();
         const auto look = looks.find(completed.building_id());
         const std::string& finisher = completed.player_name();
@@ -106,7 +128,7 @@ struct Writer {
                                     : finisher == nickname ? kFinishedByYou
                                                            : Format(kFinishedBy, finisher);
         const std::string title = building ? texts.GetTextByKey(building->title_loc_key()) : "";
-        return {"Building and Inspections", Format(kDepartment, "Building and Inspections"),
+        return {texts.Format("{0} is finished", "<b>" + title + "</b>"), Format(kDepartment, "Building and Inspections"),
                 Date() + Format(kBuilding, title, completed.poi_name(), records), completed.poi_image_url(),
                 look == looks.end() ? "" : look->second.RenderedSprite};
     }
@@ -114,21 +136,12 @@ struct Writer {
 
 }  // namespace
 
-Letter LetterOf(Container& scope, const PrivateMessageProto& message) {
-    Writer writer{scope, message};
+Letter LetterOf(Container& scope, const PrivateMessageProto& message, bool isFormal) {
+    Writer writer{scope, message, isFormal};
     Letter letter = writer.Write();
-    if (!message.title().empty()) letter.subject = message.title();
     if (letter.subject.empty()) letter.subject = letter.text.substr(0, letter.text.find('\n'));
-    Utils::ReplaceAll(letter.text, "{{Player.Nickname}}", writer.nickname);
+    letter.text = WithNickname(letter.text, writer.nickname);
     return letter;
-}
-
-int StatusOf(const Event::PostProto& post, const PlayerInventoryUpdate& inventory) {
-    const auto* taken = inventory.Held().Find<RedeemedPostRewardProto>(post.id());
-    return taken ? taken->read_status() : Event::NO_STATUS;
-}
-bool IsNew(int status, const std::string& lootPackage) {
-    return status < (lootPackage.empty() ? Event::READ : Event::REDEEMED);
 }
 
 }  // namespace Orvex

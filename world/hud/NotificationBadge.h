@@ -4,10 +4,8 @@
 
 namespace Orvex {
 
-class GameMasterTemplateUpdate;
+class Inbox;
 class InventoryApi;
-class InventoryManager;
-class NewsApi;
 class PlayerInventoryUpdate;
 
 // How much is new in the journal: letters, news and quests that are done. Hidden without any.
@@ -19,16 +17,11 @@ public:
     void OnCreate() override;
 
 private:
-    int UnreadLetters() const;
-    int ReturningPlayerLetters() const;
-    int UnreadNews() const;
     int CompletedQuests() const;
     void Refresh();
 
-    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<Inbox> _inbox;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventoryManager;
-    Inject<NewsApi> _news;
     Inject<PlayerInventoryUpdate> _inventory;
 };
 

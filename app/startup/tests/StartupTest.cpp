@@ -26,14 +26,12 @@ TEST(StartupTest, TheGameOpensAndThePlayerGetsIn) {
     game.LogIn();
     game.WaitFor("journalButton", 10);
     game.ui.Press("journalButton");
-    game.WaitFor("lettersButton");
-    game.ui.Press("lettersButton");
-    game.WaitFor("item");
-    game.ui.Press("item");
+    game.WaitFor("lettersToggle");
+    game.ui.Press("lettersToggle");
+    game.WaitFor("inbox/openButton");
+    game.ui.Press("inbox/openButton");
     game.WaitUntil([&] { return game.ui.Visible("title") && game.ui.Read("title") == "Welcome to Orvex!"; });
     game.ui.Press("closeButton");
-    game.Run(1);
-    game.ui.Back();
     game.Run(1);
     game.ui.Back();
     game.Run(1);

@@ -162,13 +162,14 @@ TEST_F(HudTest, TheCompassComesBackAfterAWhile) {
 
 TEST_F(HudTest, TheNewsCanBeRead) {
     game->ui.Press("journalButton");
-    game->WaitFor("lettersButton");
-    game->ui.Press("lettersButton");
-    game->WaitFor("item");
-    game->ui.Press("item");
+    game->WaitFor("lettersToggle");
+    game->ui.Press("lettersToggle");
+    game->WaitFor("inbox/openButton");
+    game->ui.Press("inbox/openButton");
+    game->Run(0.5);
     EXPECT_EQ(game->ui.Read("title"), "Welcome to Orvex!");
-    EXPECT_FALSE(game->ui.Visible("deleteButton"));  // everybody's
-    for (int i = 0; i < 3; ++i) {
+    EXPECT_FALSE(game->ui.Visible("deleteButton"));  // its gift isn't taken
+    for (int i = 0; i < 2; ++i) {
         game->ui.Back();
         game->Run(0.5);
     }

@@ -1,0 +1,148 @@
+#include "world/hud/Inbox.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "guide/QuestChainController.h"
+#include "protocol/player/ClientEntity.pb.h"
+#include "protocol/player/Feature.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/quests/EventRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
+#include "services/NewsApi.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
+
+namespace Orvex {
+
+using Inventory::PlayerStatsProto, Inventory::PrivateMessageProto;
+
+// Who played before some things were there gets them with a letter, which only this device knows.
+struct Inbox::Welcome {
+    const char *uid, *lootPackage;
+    const char* grant;  // what the server calls it
+    const char* step;   // is done once the player has it
+    const char *title, *text;
+    const char* icon;
+    std::optional<FeatureFlags> feature = {};
+};
+const Inbox::Welcome Inbox::kWelcomes[] = {
+    {"EXISTING_USER_SOLO_SETTLEMENT", "54be944b", Known::Loot.MoveSoloSettlement,
+     "EXISTING_USER_GRANT_PERSONAL_SETTLEMENT", "New Personal Settlements are here!",
+     "As an experienced Explorer, please enjoy this free Personal Settlement card.", "townHall"},
+    {"EXISTING_USER_EXPLORER_POINT", "e0b7037b", Known::Loot.FirstExplorerPoints, "EXPLORER_POINTS_INTRO",
+     "A gift for explorers", "You have come a long way. These explorer points are for you.", "explorerPoint",
+     FeatureFlags::EXPLORER_POINTS},
+    {"EXISTING_USER_PPP", "916c7a5e", Known::Loot.MoveGarden, "EXISTING_USER_GRANT_PERSONAL_PARK_PLAY",
+     "Your own garden", "New: play this card to grow a garden wherever you walk.", "grow",
+     FeatureFlags::PERSONAL_PARK_PLAY},
+};
+
+const std::string& InboxItem::LootPackage() const {
+    if (rich.isSeasonReward) return rich.teamLootPack;
+    return post ? post->loot_package_id() : message->loot_package_id();
+}
+
+void Inbox::OnCreate() { _since = Utils::Epoch::CurrentLong(); }
+
+bool Inbox::IsMissing(const Welcome& welcome) const {
+    if (_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::CORE_FTUE)) return false;
+    if (welcome.feature && !_gameMaster->IsFeatureEnabled(*welcome.feature)) return false;
+    if (welcome.feature == FeatureFlags::EXPLORER_POINTS)
+        return !_inventoryManager->IsTutorialStepCompleted(welcome.step) &&
+               _inventoryManager->IsFeatureUnlocked(Feature::EXPLORER_POINT_FEATURES);
+    const auto& granted = _inventory->Held().Get<PlayerStatsProto>().tutorial_loot_collected();
+    return _chain->Version() == MainQuestVersion::Old && !std::ranges::count(granted, welcome.grant);
+}
+
+std::vector<InboxItem> Inbox::Items(bool withLevels) const {
+    std::vector<InboxItem> items;
+    for (const auto& message : _inventory->Held().All<PrivateMessageProto>())
+        if (withLevels || !message.additional_contents().has_level())
+            items.push_back({.message = message, .status = message.read_status()});
+    for (const auto& post : _news->LastResponse->news_posts()) {
+        const auto* taken = _inventory->Held().Find<Inventory::RedeemedPostRewardProto>(post.id());
+        InboxItem item{.post = post, .status = taken ? taken->read_status() : Event::NO_STATUS};
+        item.rich = RichPost::Read(post.contents(), _player->Player().nickname(), _player->PlayerFaction());
+        if (item.rich.isSeasonReward && _inventoryManager->IsTutorialStepCompleted(item.rich.tutorialKey))
+            item.status = std::max<int>(item.status, Event::REDEEMED);
+        items.push_back(std::move(item));
+    }
+    std::erase_if(items, [](const InboxItem& item) { return item.status == Event::DELETED; });
+    for (const Welcome& welcome : kWelcomes) {
+        if (!IsMissing(welcome)) continue;
+        PrivateMessageProto letter;
+        letter.set_uid(welcome.uid);
+        letter.set_loot_package_id(welcome.lootPackage);
+        letter.set_publish_time(_since);
+        items.push_back({.message = letter, .status = Event::UNREAD});
+    }
+    std::ranges::stable_sort(items, std::greater(), [](const InboxItem& item) {
+        const int level = item.message ? int(item.message->additional_contents().level()) : 0;
+        return std::tuple(item.Timestamp(), level, item.Id());
+    });
+    return items;
+}
+
+Letter Inbox::Read(const InboxItem& item, bool isFormal) const {
+    if (item.post) {
+        const RichPost& rich = item.rich;
+        if (!rich.isRich)
+            return {item.post->name(), "", WithNickname(item.post->contents(), _player->Player().nickname()),
+                    item.post->header_image_url()};
+        return {rich.header.empty() ? item.post->name() : rich.header, rich.preHeader, rich.content,
+                rich.heroUrl, rich.sprite};
+    }
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    for (const Welcome& welcome : kWelcomes)
+        if (item.Id() == welcome.uid)
+            return {texts.Text(welcome.title), "", texts.Text(welcome.text), "", welcome.icon};
+    return LetterOf(Scope(), *item.message, isFormal);
+}
+
+Task<> Inbox::Fetch() {
+    co_await _news->GetAllNewsPosts();
+    co_await _harvest->GetAllLootPackages();
+}
+
+Task<> Inbox::SetStatus(const InboxItem& item, Event::MessageReadStatus status) {
+    return _deals->Follow(item.post ? _news->SetNewsPostStatus(item.Id(), status)
+                                    : _news->SetPrivateMessageStatus(item.Id(), status));
+}
+
+Task<> Inbox::MarkAsRead(InboxItem item) {
+    const bool isWelcome = std::ranges::count(kWelcomes, item.Id(), &Welcome::uid);
+    if (item.status < Event::READ && !isWelcome) co_await SetStatus(item, Event::READ);
+}
+Task<> Inbox::Delete(InboxItem item) { co_await SetStatus(item, Event::DELETED); }
+
+Task<> Inbox::Claim(InboxItem item) {
+    if (item.rich.isSeasonReward) co_return co_await ClaimSeasonReward(item);
+    for (const Welcome& welcome : kWelcomes)
+        if (item.Id() == welcome.uid) co_return co_await ClaimWelcome(welcome);
+    co_await _deals->Make([&] {
+        return item.post ? _news->SetNewsPostStatus(item.Id(), Event::REDEEMED)
+                         : _news->SetPrivateMessageStatus(item.Id(), Event::REDEEMED);
+    });
+}
+
+// What follows counts as taken only once the player has it.
+static bool IsGranted(const ResponseTo<Method::GRANT_TUTORIAL_LOOT>& reply) {
+    return reply.Success() || reply->result() == Rpc::GrantTutorialLootResponseProto::LOOT_ALREADY_GRANTED;
+}
+Task<> Inbox::ClaimWelcome(const Welcome& welcome) {
+    const auto reply = co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLoot(welcome.grant); });
+    if (IsGranted(reply)) co_await _inventoryApi->AddPlayerCompletedTutorialStep(welcome.step);
+}
+Task<> Inbox::ClaimSeasonReward(const InboxItem& item) {
+    const auto reply =
+        co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); });
+    if (!IsGranted(reply)) co_return;
+    _inventoryApi->AddPlayerCompletedTutorialStep(item.rich.tutorialKey);
+    co_await SetStatus(item, Event::REDEEMED);
+}
+
+}  // namespace Orvex

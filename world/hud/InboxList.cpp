@@ -1,0 +1,78 @@
+#include "world/hud/InboxList.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "engine/text/Format.h"
+#include "protocol/inventory/Loot.pb.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/LootPackage.h"
+
+namespace Orvex {
+
+static std::string DateOf(int64_t seconds) {
+    const DateTime date{std::chrono::seconds(seconds)};
+    const std::string shown = Format("{0:d}", date);
+    return shown == Format("{0:d}", DateTime::Now()) ? "Today" : shown;
+}
+
+// What comes with it says more than an envelope.
+static std::string IconOf(Container& scope, const InboxItem& item, const Letter& letter) {
+    const auto* loot = scope.Get<HarvestApi>().FindLootPackage(item.LootPackage());
+    if (!letter.icon.empty()) return letter.icon;
+    if (!loot) return item.IsNew() ? "mail" : "mailOpen";
+    const auto& money = loot->currencies();
+    const bool hasGoods = money.brick() || money.lumber() || money.ore() || money.wool() || money.grain();
+    const bool hasCards = !Loot::CardIds(*loot).empty();
+    if (hasCards) return hasGoods || money.gold() || money.research() ? "gift" : "cards";
+    return hasGoods ? "crate" : money.gold() ? "coin" : "gift";
+}
+
+void InboxRow::Show(const InboxItem& item, const Letter& letter) {
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    std::string below = item.Timestamp() > 0 ? texts.Text(DateOf(item.Timestamp())) : "";
+    if (!item.LootPackage().empty())
+        below += (below.empty() ? "" : " · ") +
+                 texts.Text(item.IsNew() ? "Claim your reward!" : "You have claimed this reward.");
+    else if (item.post && !item.post->short_description().empty())
+        below += (below.empty() ? "" : " · ") + texts.Text(item.post->short_description());
+    openButton->SetStyle(item.IsNew() ? "button item picked" : "button item muted");
+    openButton->SetIcon(IconOf(Scope(), item, letter));
+    openButton->SetText("<b>" + letter.subject + "</b>" + (below.empty() ? "" : "\n<size=80%>" + below + "</size>"));
+    openButton->SetAlign(TextAlign::Start);
+    openButton->SetReach(item.IsNew() ? 0 : 140);
+    deleteButton->Show(!item.IsNew());
+}
+
+void InboxList::OnCreate() { Load(); }
+void InboxList::OnEnable() {
+    On<InventoryApiUpdatedSignal>(&InboxList::Refresh);
+    Refresh();
+}
+Task<> InboxList::Load() {
+    co_await _inbox->Fetch();
+    Refresh();
+}
+
+void InboxList::Refresh() {
+    std::vector<InboxItem> items = _inbox->Items(_withLevels);
+    const auto done = std::ranges::stable_partition(items, &InboxItem::IsNew);
+    const std::vector<InboxItem> archived(done.begin(), done.end());
+    items.erase(done.begin(), done.end());
+    _noNew->Show(items.empty());
+    _readTitle->Show(!archived.empty());
+    Fill(*_new, items);
+    Fill(*_archive, archived);
+}
+
+void InboxList::Fill(Column& list, const std::vector<InboxItem>& items) {
+    list.Show<InboxRow>(items.size(), [&](InboxRow& row, size_t i) {
+        const InboxItem& item = items[i];
+        row.Show(item, _inbox->Read(item));
+        row.openButton->Clicked.Clear();
+        row.openButton->Clicked.Add(*this, [this, id = item.Id()] { Selected.Run(id); });
+        row.deleteButton->Clicked.Clear();
+        row.deleteButton->Clicked.Add(*this, [this, item] { _inbox->Delete(item); });
+    });
+}
+
+}  // namespace Orvex
