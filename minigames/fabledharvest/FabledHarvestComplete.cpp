@@ -1,13 +1,24 @@
 #include "minigames/fabledharvest/FabledHarvestComplete.h"
 
+#include "app/screens/ScreenHistoryManager.h"
+#include "economy/Goods.h"
+#include "economy/cards/CardView.h"
 #include "minigames/fabledharvest/HarvestPlayer.h"
+#include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/math/Random.h"
+#include "runtime/media/SoundManager.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
+#include "services/social/SocialApi.h"
 #include "world/WorldSignals.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
 
@@ -15,9 +26,21 @@ static const ShownBy<FabledHarvestComplete> kRow{kFabledHarvestComplete};
 
 void FabledHarvestComplete::OnCreate() {
     OnTap(_collectButton, &FabledHarvestComplete::Collect);
+    OnTap(_closeButton, &FabledHarvestComplete::Leave);
     _collectButton->SetInteractable(false);
+    _closeButton->Hide();
+    _ranking->SetActive(false);
+    _banner->Hide();
+    _card->Host().SetActive(false);
 }
-void FabledHarvestComplete::OnOpen(const HarvestRecord& record) { Redeem(record.game_id()); }
+void FabledHarvestComplete::OnOpen(const HarvestRecord& record) {
+    _hardness = record.difficulty();
+    Redeem(record.game_id());
+}
+// Rewards are collected first.
+void FabledHarvestComplete::OnBackKey() {
+    if (_closeButton->Host().Active()) Leave();
+}
 
 static const char* GradeOf(int percent) {
     constexpr std::pair<int, const char*> kGrades[] = {{100, "A fabled harvest!"},
@@ -29,30 +52,54 @@ static const char* GradeOf(int percent) {
 }
 
 Task<> FabledHarvestComplete::Redeem(std::string gameId) {
-    for (int attempt = 0; attempt < 6; ++attempt) {
+    constexpr int kTries = 6;
+    for (int left = kTries; left > 0; --left) {
         const auto reply = co_await _harvest->CompleteFabledHarvest(gameId);
-        _result = *reply;
-        if (reply.Success()) break;
-        co_await Seconds(0.3f);
+        if (reply.Success()) {
+            _result = *reply;
+            break;
+        }
+        if (left == 1) co_return Leave();
+        co_await Seconds(OrvRandom::Range(0.05f, 0.4f));
     }
-    if (_result.result() != _result.SUCCESS) co_return GoBack();
-    _title->SetTextKey(GradeOf(_result.percentile()));
-    _percent->SetText(std::to_string(_result.percentile()) + " %");
-    _progress->SetValue(float(_result.percentile()) / 100);
+    ShowRewards();
+    _finding = FindPlayers();
+    co_await _inventory->RequestInventoryAndPoiCollection();
+}
+
+void FabledHarvestComplete::ShowRewards() {
+    Scope().Get<SoundManager>().PlaySfx("wm_poi_whoosh_in");
     const auto& won = _result.rewards();
-    const std::pair<const char*, int> all[] = {{"xp", won.xp()},
-                                               {"coin", won.currencies().gold()},
-                                               {"explorerPoint", won.currencies().explorer()},
-                                               {"card", won.dev_cards_size()}};
-    std::vector<std::pair<const char*, int>> some;
-    std::ranges::copy_if(all, std::back_inserter(some), [](const auto& one) { return one.second > 0; });
-    _rewards->Show<Label>(some.size(), [&](Label& reward, size_t i) {
+    const int percent = _result.percentile();
+    _title->SetTextKey(GradeOf(percent));
+    _percent->SetText(std::to_string(percent) + " %");
+    _progress->SetValue(float(percent) / 100);
+
+    const bool hasCard = won.dev_cards_size() > 0;
+    const auto* card = hasCard ? _cards->GetCardProtoById(won.dev_cards(0).id()) : nullptr;
+    _card->Host().SetActive(card);
+    if (card) _card->Show(*card), _card->SetCount(won.dev_cards_size());
+    _banner->Show(!hasCard);
+    _banner->SetTextKey(_result.room().players_size() > 1 ? "Your group ran out of time" : "You ran out of time");
+
+    std::vector<std::pair<std::string, int>> shown;
+    const auto add = [&](std::string icon, int amount) {
+        if (amount > 0) shown.emplace_back(std::move(icon), amount);
+    };
+    add("xp", won.xp());
+    for (const Good& good : AllGoods()) add(good.icon, Shown(good, won.currencies()));
+    add("gift", won.trade_boxes_size());
+    _rewards->Show<Label>(shown.size(), [&](Label& reward, size_t i) {
         reward.SetStyle("tally");
-        reward.SetIcon(some[i].first);
-        reward.SetText(std::to_string(some[i].second));
+        reward.SetIcon(shown[i].first);
+        reward.SetText(NumberText(shown[i].second));
     });
     _collectButton->SetInteractable(true);
+}
 
+// The busiest first. Unless the game tells all, only that one's share is told.
+Task<> FabledHarvestComplete::FindPlayers() {
+    const std::set<std::string> friends = co_await _social->GetFriendIds();
     std::map<std::string, int> shares;
     std::vector<std::string> ids;
     for (const auto& player : _result.room().players()) {
@@ -63,18 +110,41 @@ Task<> FabledHarvestComplete::Redeem(std::string gameId) {
     auto players = reply->players();  // in whatever order
     const auto share = [&](const Core::ClientPlayerProto& player) { return shares[player.player_id()]; };
     std::ranges::stable_sort(players, std::greater(), share);
+    const bool tellsAll = _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_LEADERBOARD_SHOW_ALL);
     _players->Show<HarvestPlayer>(size_t(players.size()), [&](HarvestPlayer& shown, size_t i) {
-        shown.Show(players[int(i)]);
-        shown.SetNote(std::to_string(share(players[int(i)])) + " %");
+        const auto& player = players[int(i)];
+        shown.Show(player);
+        shown.SetFriend(friends.contains(player.player_id()));
+        if (!i || tellsAll) shown.SetNote(share(player) > 0 ? std::to_string(share(player)) + " %" : "<1 %");
         shown.Cheer();
+    });
+    _difficulty->Show<Panel>(5, [&](Panel& mark, size_t i) {
+        mark.SetStyle(int(i) < _hardness ? "dot dotGolden" : "dot");
     });
 }
 
 Task<> FabledHarvestComplete::Collect() {
+    constexpr float kAlone = 3.5f;
     Fire(RewardsCollectedSignal{_result.rewards(), RewardsCollectedSignal::ScreenSpace});
-    co_await _inventory->RequestInventoryAndPoiCollection();
+    _outcome->SetActive(false);
+    _collectButton->Hide();
+    if (_result.room().players_size() > 1) {
+        Scope().Get<SoundManager>().PlaySfx("gn_menu_board_slide_in_out_medium");
+        _ranking->SetActive(true);
+        _closeButton->Show();
+        for (auto* player : _players->Host().GetAllInChildren<HarvestPlayer>()) player->Cheer();
+        co_return;
+    }
+    co_await Seconds(kAlone);
+    Leave();
+}
+
+// Whoever harvested through the totem is back with it.
+void FabledHarvestComplete::Leave() {
     Fire(FabledHarvestCompleteClosed{});
     GoBack();
+    if (_totems->IsTotemModeActivated() && _screens->CurrentScreenId() != kTotemWorld)
+        Fire(OpenScreenSignal{kTotemWorld});
 }
 
 }  // namespace Orvex

@@ -6,29 +6,48 @@
 
 namespace Orvex {
 
+class CardApi;
+class CardView;
+class GameMasterTemplateUpdate;
 class HarvestApi;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class ScreenHistoryManager;
+class SocialApi;
+class TotemsController;
 
-// What a Fabled Harvest has brought, and who threw how much of it. Opened with the room's record.
+// What a Fabled Harvest has brought, and then who threw how much of it. Opened with the room's record.
 class FabledHarvestComplete : public ScreenFor<HarvestRecord> {
 public:
     void OnCreate() override;
     void OnOpen(const HarvestRecord& record) override;
+    void OnBackKey() override;
 
 private:
     Task<> Redeem(std::string gameId);
+    void ShowRewards();
+    Task<> FindPlayers();
     Task<> Collect();
+    void Leave();
 
-    Slot<Label> _title{this, "title"}, _percent{this, "percent"};
+    Slot<Label> _title{this, "title"}, _percent{this, "percent"}, _banner{this, "banner"};
     Slot<ProgressBar> _progress{this, "progress"};
-    Slot<Row> _rewards{this, "rewards"};
-    Slot<Grid> _players{this, "players"};
-    Slot<Button> _collectButton{this, "collectButton"};
+    Slot<Node> _outcome{this, "outcome"}, _ranking{this, "ranking"};
+    Slot<CardView> _card{this, "card"};
+    Slot<Row> _difficulty{this, "difficulty"};
+    Slot<Grid> _rewards{this, "rewards"}, _players{this, "players"};
+    Slot<Button> _collectButton{this, "collectButton"}, _closeButton{this, "closeButton"};
+    Inject<CardApi> _cards;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<ScreenHistoryManager> _screens;
+    Inject<SocialApi> _social;
+    Inject<TotemsController> _totems;
     FabledHarvest::Rpc::CompleteFabledHarvestResponseProto _result;
+    Task<> _finding;
+    int _hardness = 0;
 };
 
 }  // namespace Orvex

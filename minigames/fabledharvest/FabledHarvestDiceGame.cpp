@@ -8,6 +8,7 @@
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "minigames/fabledharvest/GhostDie.h"
+#include "minigames/fabledharvest/PlayerBalloon.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
@@ -40,6 +41,7 @@ void HarvestMeter::Show(const char* icon, int have, int goal) {
 }
 
 void FabledHarvestDiceGame::OnCreate() {
+    _hud->Hide();
     _leave->Hide();
     _ending->Hide();
     _countdown->Hide();
@@ -47,7 +49,7 @@ void FabledHarvestDiceGame::OnCreate() {
     _hint->Hide();
     OnTap(_exitButton, [this] { _leave->Show(); });
     OnTap(_stayButton, [this] { _leave->Hide(); });
-    OnTap(_leaveButton, &FabledHarvestDiceGame::GoBack);
+    OnTap(_leaveButton, &FabledHarvestDiceGame::Leave);
 }
 void FabledHarvestDiceGame::OnDestroy() {
     if (_stage) _stage->Host().Destroy();
@@ -117,9 +119,12 @@ Task<> FabledHarvestDiceGame::Play() {
     _stage->Eye().StartAnimFinished = [&hasArrived] { hasArrived = true; };
     const auto players = co_await _players->GetPlayerInfo(ids);
     for (const auto& player : players->players()) _factions[player.player_id()] = player.faction();
+    if (!hasArrived) ShowBalloons(*players);
     co_await Until([&] { return hasArrived; });
+    for (const auto& balloon : _balloons) balloon->Host().Destroy();
     _stage->Eye().StartAnimFinished = nullptr;
     _isRunning = true;
+    _hud->Show();
     _talk = TalkToServer();
     co_await Until([this] { return Utils::Epoch::CurrentLong() >= _record.room().start_time_s(); });
     _hint->Show();
@@ -145,6 +150,26 @@ Task<> FabledHarvestDiceGame::Play() {
         if (!isReady()) co_await Seconds(OrvRandom::Range(0.7f, 1.5f));
     }
     Fire(Instead(kFabledHarvestComplete, _record));
+}
+
+// The player's own in front of all others.
+void FabledHarvestDiceGame::ShowBalloons(const Orvex::Rpc::GetPlayerInfoResponseProto& reply) {
+    constexpr float kAside = 22, kBehind = 16, kUp = 26, kSize = 1.8f;
+    constexpr size_t kPlaces = 9;
+    auto players = reply.players();
+    const std::string own = _players->Player().player_id();
+    std::ranges::stable_partition(players, [&](const auto& player) { return player.player_id() == own; });
+    const size_t count = std::min(size_t(players.size()), kPlaces);
+    for (size_t i = 0; i < count; ++i) {
+        auto& balloon = _stage->Board().Create<PlayerBalloon>();
+        const float side = i ? (i % 2 ? -1.f : 1.f) * float((i + 1) / 2) : 0;
+        balloon.Host().SetLocalPosition(_stage->Middle() +
+                                        glm::vec3(kAside * side, kUp, kBehind * std::abs(side) - 30));
+        balloon.Host().SetLocalScale(glm::vec3(kSize));
+        balloon.Show(players[int(i)], players[int(i)].player_id() == own,
+                     float(count - i - 1) / 1.5f * 0.1f + 0.5f);
+        _balloons.emplace_back(balloon);
+    }
 }
 
 // --- The server
@@ -173,6 +198,20 @@ Task<bool> FabledHarvestDiceGame::Sync(bool isLast) {
     _tally->Answered(reply->room().state());
     ShowMeters();
     co_return true;
+}
+
+// What has been thrown still counts.
+Task<> FabledHarvestDiceGame::Leave() {
+    constexpr int kTries = 3;
+    _isRunning = false;
+    _leave->Hide();
+    _ending->Show();
+    _ending->SetTextKey("Tabulating Scores...");
+    for (int i = 0; i < kTries && !_tally->IsSettled(); ++i) {
+        co_await Sync(true);
+        if (!_tally->IsSettled()) co_await Seconds(0.5f);
+    }
+    GoBack();
 }
 
 void FabledHarvestDiceGame::ShowMeters() {

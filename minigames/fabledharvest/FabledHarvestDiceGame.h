@@ -14,6 +14,7 @@ class DiceStage;
 class GameMasterTemplateUpdate;
 class HarvestApi;
 class PlayerApi;
+class PlayerBalloon;
 
 // The players of a room throw dice at the same time, each at their own island, towards one goal. Opened with
 // the room's record.
@@ -38,9 +39,11 @@ private:
     Task<> Play();
     Task<> TalkToServer();
     Task<bool> Sync(bool isLast);
+    Task<> Leave();
     Task<> ThrowGhosts(float seconds);
     Task<> NextDie(float delay);
     void LayBoard();
+    void ShowBalloons(const Orvex::Rpc::GetPlayerInfoResponseProto& reply);
     void ShowMeters();
     const FabledHarvest::FabledHarvestDifficultyRewardsProto& Goal() const;
     int64_t TimeLeft() const;
@@ -48,7 +51,7 @@ private:
     Slot<Row> _meters{this, "meters"};
     Slot<Label> _time{this, "time"}, _countdown{this, "countdown"}, _ending{this, "ending"},
         _hint{this, "hint"}, _praise{this, "praise"};
-    Slot<Element> _leave{this, "leave"};
+    Slot<Element> _hud{this, "hud"}, _leave{this, "leave"};
     Slot<Button> _exitButton{this, "exitButton"}, _stayButton{this, "stayButton"},
         _leaveButton{this, "leaveButton"};
     Inject<HarvestApi> _harvest;
@@ -58,6 +61,7 @@ private:
     std::optional<FabledHarvest::HarvestTally> _tally;
     std::map<std::string, int> _factions;
     Ref<DiceStage> _stage;
+    std::vector<Ref<PlayerBalloon>> _balloons;
     Ref<DiceMinigameDiceController> _lead, _inHand;
     Task<> _talk, _next, _ghosts;
     int _flying = 0, _shownSecond = 0;

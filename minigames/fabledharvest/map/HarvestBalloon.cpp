@@ -4,6 +4,7 @@
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/render/Shapes.h"
+#include "minigames/fabledharvest/map/BalloonModel.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/Billboard.h"
@@ -22,22 +23,12 @@ static constexpr struct {
               {1.8f, 1, 9, 1, true, true},
               {1.2f, 1, 6, 0.4f, false, false}};
 
-static Mesh Envelope() {
-    constexpr int kGores = 6;
-    constexpr glm::vec2 kProfile[] = {{0.8f, 0}, {2.6f, 2}, {3.4f, 4}, {3, 6}, {1.6f, 7.2f}, {0, 7.6f}};
-    Mesh mesh = Shapes::Turned(kProfile, 2 * kGores, false).Paint(Rgb(0xFFF3D6));
-    constexpr glm::vec2 kBelt[] = {{3.1f, 2.8f}, {3.55f, 4}, {3.2f, 5.2f}};
-    mesh.Add(Shapes::Turned(kBelt, 2 * kGores, false).Paint(Rgb(0xE2574C)));
-    mesh.Add(Shapes::Cylinder(0.9f, 0.8f, 8).Paint(Rgb(0x9A6A3A)), glm::translate(glm::mat4(1), {0, -1.6f, 0}));
-    return mesh;
-}
-
 void HarvestBalloon::OnCreate() {
     constexpr float kReward = 0.7f;
     _root = Host().AddChild("HarvestBalloon");
     _root->SetLocalScale(glm::vec3(0));
     _balloon = _root->AddChild("Balloon");
-    _kit->Show(*_balloon, _kit->Model("harvest balloon", &Envelope));
+    _kit->Show(*_balloon, _kit->Model("harvest balloon", [] { return BalloonModel(Rgb(0xE2574C)); }));
     AddFlags();
     _reward = _root->AddChild("Reward");
     _reward->SetLocalPosition({0, -4.5f, 0});

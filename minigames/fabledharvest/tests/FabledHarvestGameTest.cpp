@@ -73,7 +73,10 @@ TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
         EXPECT_GE(joined->state(), Joined::REDEEMED);
     });
     game.ui.Press("collectButton");
-    game.Run(4);
+    game.WaitFor("closeButton");
+    game.Run(3);
+    game.ui.Press("closeButton");
+    game.Run(3);
     EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
 }
 
