@@ -3,7 +3,6 @@
 #include "engine/core/Euler.h"
 #include "engine/device/StoredSettings.h"
 #include "platform/plugin/DeviceManager.h"
-#include "runtime/Epoch.h"
 #include "runtime/math/MathExt.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/scene/Map.h"
@@ -38,11 +37,7 @@ float CameraOrbitController::SavedDistance() const {
     constexpr float kFarthestSaved = 350;
     if (_stored->HasKey(kSavedZoom) && at(_stored->GetFloat(kSavedZoom)) <= kFarthestSaved)
         return at(_stored->GetFloat(kSavedZoom));
-    // Whoever has just learnt to play sees more of the world.
-    constexpr int64_t kNewcomerSeconds = 1440 * Utils::Epoch::MINUTE;
-    const auto learnt = Utils::GetSavedDate(*_stored, "SAVED_INTRO_TUTORIAL_TIMESTAMP");
-    const auto since = Utils::Epoch::ToEpochTime(DateTime::Now()) - Utils::Epoch::ToEpochTime(learnt);
-    return at(since >= kNewcomerSeconds ? 0.25f : 0.5f);
+    return at(0.25f);  // further away, what lies about would be hidden
 }
 
 void CameraOrbitController::SetMaxPanRadius(float radius) {

@@ -53,7 +53,7 @@ Task<> SettlementHarvest::Watch() {
     co_await Until([this] { return _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS); });
     while (true) {
         if (const MapEntity latest = _objects->GetMapEntity(_settlement->id())) _settlement = latest;
-        Look();
+        if (IsLive()) Look();  // what is hidden can't grow anything
         co_await Seconds(kPause);
     }
 }
