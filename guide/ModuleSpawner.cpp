@@ -28,16 +28,30 @@ T& ModuleSpawner::Add(int order) {
 std::string ModuleSpawner::InitTags(std::string text) const {
     std::string name = _player->Player().nickname();
     std::erase_if(name, [](char c) { return c == '<' || c == '>'; });  // markup
+    for (const auto& [parameter, value] : _paramValues) {
+        Utils::ReplaceAll(text, "(" + parameter + ")", value);
+        Utils::ReplaceAll(text, "<" + parameter + ">", value);
+    }
     for (const char* tag : {"tag", "off"}) Utils::ReplaceAll(text, "("s + tag + ")", "<"s + tag + ">");
     text = SwapHighlights(std::move(text));
     for (const char* tag : {"(username)", "<username>"}) Utils::ReplaceAll(text, tag, name);
     return text;
 }
 
-Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string button, bool atTop) {
-    return Say(std::move(key), display, std::move(button), atTop);
+void ModuleSpawner::SetParamValue(const std::string& name, std::string value) {
+    const auto known = std::ranges::find(_paramValues, name, &std::pair<std::string, std::string>::first);
+    if (known == _paramValues.end())
+        _paramValues.emplace_back(name, std::move(value));
+    else
+        known->second = std::move(value);
 }
-Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, bool atTop) {
+
+Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string button, bool atTop,
+                             Ref<Figure> speaker) {
+    return Say(std::move(key), display, std::move(button), atTop, std::move(speaker));
+}
+Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, bool atTop,
+                          Ref<Figure> speaker) {
     if (!_dialogue || !_dialogue->IsLeaving()) _dialogue = Add<TutorialDialogueTemplateController>(kDialogue);
     auto& box = *_dialogue;
     struct Leave {
@@ -50,7 +64,7 @@ Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, 
     const HighlightTarget* light = _highlight ? _highlight->Target() : nullptr;
     const auto area = light ? light->target.Area() : std::nullopt;
     box.MoveToTop(atTop || (area && area->Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f));
-    co_await box.Say(InitTags(Ui::In(Scope()).TextFor(key)), display, std::move(button));
+    co_await box.Say(InitTags(Ui::In(Scope()).TextFor(key)), display, std::move(button), std::move(speaker));
 }
 
 TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> gesture) {

@@ -17,9 +17,12 @@ class ModuleSpawner : public Service {
 public:
     using Display = TutorialDialogueTemplateController::DisplayType;
 
-    // The guide says the text of that key.
+    // The guide says the text of that key; or somebody who stands in the world, of whom the box needs no
+    // picture.
     Flow Dialogue(std::string key, Display display = Display::Continue, std::string button = "",
-                  bool atTop = false);
+                  bool atTop = false, Ref<Figure> speaker = {});
+    // What "(name)" and "<name>" mean in all that is said from now on.
+    void SetParamValue(const std::string& name, std::string value);
     // Waits for a tap on what the player has read elsewhere.
     Flow Tap() { return Dialogue("", Display::ContinueNoDialogue); }
 
@@ -36,10 +39,10 @@ public:
     Flow Loot(std::string name, std::string key, std::string button);
 
 private:
-    // With its marks resolved and the player's nickname.
+    // With its parameters, its marks and the player's nickname.
     std::string InitTags(std::string text) const;
     TutorialHand Show(std::function<void(TutorialHandSequencer&)> gesture);
-    Task<> Say(std::string key, Display display, std::string button, bool atTop);
+    Task<> Say(std::string key, Display display, std::string button, bool atTop, Ref<Figure> speaker);
     Task<> PointUntilClicked(Button& button, float delay);
     Task<> Offer(std::string name, std::string key, std::string button);
     template <class T>
@@ -50,6 +53,7 @@ private:
     Inject<Deals> _deals;
     Inject<PlayerApi> _player;
     const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
+    std::vector<std::pair<std::string, std::string>> _paramValues;
     Ref<TutorialHandSequencer> _hand;
     Ref<TutorialHighlightController> _highlight;
     Ref<TutorialDialogueTemplateController> _dialogue;

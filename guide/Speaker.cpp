@@ -3,30 +3,22 @@
 #include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/NpcRpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
+#include "runtime/messages/Entries.h"
+#include "services/inventory/CurrencyApi.h"
 
 namespace Orvex {
 
-using namespace Inventory;
-
-static AvatarProto Look() {
-    AvatarProto look;
-    look.set_skin_color(0.4f);
-    look.set_hair_color(0.93f);
-    look.set_eye_color(0.5f);
-    for (const auto& [channel, clothing] :
-         {std::pair(HAIR, "ClothingItem_HairBraids"), std::pair(HEAD, "ClothingItem_HeadB"),
-          std::pair(UPPER_BODY, "ClothingItem_UpperCloak"),
-          std::pair(LOWER_BODY, "ClothingItem_LowerLong")}) {
-        auto& worn = *look.add_channels();
-        worn.set_type(channel);
-        worn.set_clothing_id(clothing);
-    }
-    return look;
+const Inventory::AvatarProto& Speaker::Look(Container& scope) {
+    const auto& people = scope.Get<CurrencyApi>().AllNpcs->npcs();
+    const Npc::NpcProto* wendra = FindById(people, Known::People.Wendra);
+    return wendra ? wendra->avatar() : Inventory::AvatarProto::default_instance();
 }
 
 void Speaker::OnEnable() {
     CustomUiAvatar::OnEnable();
-    SetAvatar(Look());
+    SetAvatar(Look(Scope()));
     CharacterContainer()->Host().SetLocalRotation(FromEuler({0, -18, 0}));
     // Down to the hands, which the text hides.
     Eye().SetLocalPosition({0, 6.7f, 20});

@@ -7,6 +7,9 @@ namespace Orvex {
 // Wendra, who shows players the game.
 class Speaker : public CustomUiAvatar {
 public:
+    // As the catalogue of people has her.
+    static const Inventory::AvatarProto& Look(Container& scope);
+
     void SetTalks(bool talks);
     void OnEnable() override;
 };

@@ -9,13 +9,14 @@ struct Listener : Owner {
     ~Listener() override { EndOwned(); }
 };
 
-Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType display, std::string button) {
+Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType display, std::string button,
+                                               Ref<Figure> speaker) {
     _leaving = false;
     const bool taps = display == Continue || display == ContinueNoDialogue || display == ContinueAllowInput;
     const bool blocks = display == Continue || display == ContinueNoDialogue || display == CustomButton;
     _blocker->Show(blocks);
     const bool speaks = display != ContinueNoDialogue;
-    _speaker->Show(speaks);
+    _speaker->Show(speaks && !speaker);
     _text->Show(speaks);
     ShowPrompt(taps);
     _customButton->Show(!button.empty());
@@ -28,7 +29,8 @@ Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType dis
     _continueButton->Clicked.Add(listener, [&] { answered(); });
     _customButton->Clicked.Add(listener, [&] { answered(); });
     // The first tap only completes the line.
-    Flow line = speaks ? Flow(Reveal()) : Flow();
+    if (!speaker) speaker = _speaker->CharacterContainer();
+    Flow line = speaks ? Flow(Reveal(std::move(speaker))) : Flow();
     do co_await Next(answered);
     while (std::exchange(line, Flow()).Running());
 }
@@ -48,15 +50,16 @@ void TutorialDialogueTemplateController::ShowPrompt(bool shown) {
                  .SetLoops(8, Loop::Yoyo);
 }
 
-Task<> TutorialDialogueTemplateController::Reveal() {
+Task<> TutorialDialogueTemplateController::Reveal(Ref<Figure> speaker) {
     struct Whole {
         TutorialDialogueTemplateController& self;
+        Ref<Figure> speaker;
         ~Whole() {
             if (self._text) self._text->SetShownCharacters(-1);
-            if (self._speaker) self._speaker->SetTalks(false);
+            if (speaker) speaker->talks = false;
         }
-    } whole{*this};
-    _speaker->SetTalks(true);
+    } whole{*this, std::move(speaker)};
+    if (whole.speaker) whole.speaker->talks = true;
     const size_t length = _text->Layout().PlainText().size();
     for (float shown = 0; shown < float(length); shown += 60 * Loop().clock.delta) {
         _text->SetShownCharacters(size_t(shown));

@@ -19,7 +19,8 @@ public:
         ContinueAllowInput,     // until the player taps "next"; all else can be touched as well
     };
 
-    Task<> Say(std::string text, DisplayType display, std::string button);
+    // The picture of the guide makes way for whoever else speaks.
+    Task<> Say(std::string text, DisplayType display, std::string button, Ref<Figure> speaker = {});
     // Goes, unless the next line follows at once: the guide doesn't blink.
     void Leave() { _leaving = true; }
     bool IsLeaving() const { return _leaving && !Host().Destroying(); }
@@ -29,7 +30,7 @@ public:
     void MoveToTop(bool top) { _banner->Transform().Place(top ? "fill top" : "fill bottom"); }
 
 private:
-    Task<> Reveal();
+    Task<> Reveal(Ref<Figure> speaker);
     void ShowPrompt(bool shown);
 
     Slot<TouchArea> _blocker{this, "blocker"};

@@ -11,7 +11,6 @@
 #include "dice/ThrowDrawings.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Gestures.h"
-#include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -75,17 +74,6 @@ struct Command {
     void (*run)(const Line& line);
 };
 
-// Newcomers have got through the first steps then; else the next start with the same folder would begin the
-// account anew.
-void LogIn(const Line& line) {
-    line.played.LogIn();
-    line.played.With([](Player& player) {
-        auto& done = *player.Change<Inventory::PlayerStatsProto>().mutable_completed_tutorial_steps();
-        if (!std::ranges::count(done, MainTutorialSteps::CORE_FTUE))
-            *done.Add() = MainTutorialSteps::CORE_FTUE;
-    });
-}
-
 // Of resources, points, cards and loot; the client learns of it at once.
 void Give(const Line& line) {
     const std::string what = line.Word();
@@ -144,7 +132,9 @@ void OpenHarvest(const Line& line) {
 // A feature adds its own rows.
 constexpr Command kCommands[] = {
     // --- What a player does
-    {"login", "", &LogIn},
+    {"login", "", [](const Line& line) { line.played.LogIn(); }},
+    {"begin", "as somebody who has never seen the game: the same, but with the opening",
+     [](const Line& line) { line.played.LogIn({}); }},
     {"story", "NUMBER: signs in as a newcomer who has got as far as that quest",
      [](const Line& line) { StandIns::TellStory(line.played, size_t(line.Number())); }},
     {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},

@@ -4,11 +4,11 @@
 #include <system_error>
 
 #include "engine/device/Files.h"
+#include "engine/device/StoredSettings.h"
 #include "engine/text/DateTime.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/Epoch.h"
-#include "services/inventory/InventoryManager.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
@@ -55,20 +55,28 @@ PlayedGame::~PlayedGame() {
     DateTime::StopClock(std::nullopt);
 }
 
-void PlayedGame::LogIn(bool toFirstSteps) {
+const std::vector<std::string> PlayedGame::kBasics = {
+    MainTutorialSteps::CORE_FTUE,
+    MainTutorialSteps::CORE_FTUE_NAME_CHOSEN,
+    MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN,
+    MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL,
+    "BACKPACK_TUTORIAL",
+    "TOTEMS_INTRO"};
+
+void PlayedGame::LogIn(const std::vector<std::string>& known) {
+    const auto teach = [&known](Player& player) {
+        for (const std::string& step : known)
+            if (!std::ranges::count(player.Stats().completed_tutorial_steps(), step))
+                player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(step);
+    };
     WaitFor("Login");
-    WaitUntil([this] {
+    if (!known.empty())  // nor does the film of the day come
+        Utils::SaveDate(game.device.Get<StoredSettings>(), DateTime::Now(), "SAVED_INTRO_TUTORIAL_TIMESTAMP");
+    WaitUntil([&] {
         AnswerLogin();
+        if (!known.empty()) With(teach);  // before the game reads it
         return !ui.Visible("Login");
     });
-    if (toFirstSteps) return;
-    for (const char* known :
-         {MainTutorialSteps::CORE_FTUE_NAME_CHOSEN, MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN,
-          MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL, "BACKPACK_TUTORIAL", "TOTEMS_INTRO"})
-        if (game.Scene().Get<InventoryManager>().LocallyCacheTutorialStep(known))
-            With([&](Player& player) {
-                player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(known);
-            });
 }
 
 void PlayedGame::AnswerLogin() {

@@ -19,9 +19,9 @@ public:
     ~PlayedGame();
 
     // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
-    // They already have a look, a name and a faction and know cards, parks and totems, unless first steps are
-    // what is to be played.
-    void LogIn(bool toFirstSteps = false);
+    // They have already learnt that much; those who know nothing get the opening.
+    void LogIn(const std::vector<std::string>& known = kBasics);
+    static const std::vector<std::string> kBasics;
     // Only what is asked now.
     void AnswerLogin();
 

@@ -18,8 +18,8 @@ using Inventory::QuestStatusProto;
 using namespace MainTutorialSteps;
 
 void TellStory(PlayedGame& game, size_t number) {
-    game.LogIn(true);
     std::vector<std::string> known = {CORE_FTUE, CORE_FTUE_FACTION_CHOSEN, CORE_FTUE_NAME_CHOSEN};
+    game.LogIn(known);
     game.With([&](Player& player) {
         Core::ClientPlayerProto& record = player.Edit(&Account::mutable_player);
         record.set_faction(Faction::RED);

@@ -343,7 +343,8 @@ auto LoginManager::LoadInventory() -> Task<Progress> {
         co_return GeneralServerFailure;
     }
     isThere = co_await _inventory->RequestInventoryAndPoiCollection(true);
-    co_return isThere ? LoggingIn : GeneralServerFailure;
+    const auto player = co_await _players->GetPlayer();  // has no faction any more
+    co_return isThere && player.Success() ? LoggingIn : GeneralServerFailure;
 }
 
 auto LoginManager::LoadGameData() -> Task<Progress> {

@@ -39,7 +39,7 @@ struct GuideTest : testing::Test {
 TEST_F(GuideTest, StepsStartWithTheirQuests) {
     auto& chain = The<QuestChainController>();
     EXPECT_EQ(chain.Version(), MainQuestVersion::V3);
-    EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::CORE_FTUE));
+    EXPECT_TRUE(chain.CanTutorialStepStart(MainTutorialSteps::SOLO_SETTLEMENT_INTRO));
     EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD)) << "its quest is not there";
     EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::FIRST_BACKPACK_OPEN)) << "no quest has it";
     EXPECT_EQ(chain.GetQuestTutorialStep(MainQuestIds.UNLOCKING_CARDS), MainTutorialSteps::BUILD_STOREHOUSE);

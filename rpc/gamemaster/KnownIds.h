@@ -83,6 +83,7 @@ inline constexpr QuestIds Quests;
 
 struct PersonIds {
     const char* First = "2fd77f15";
+    const char* Wendra = "wendra";
 };
 inline constexpr PersonIds People;
 

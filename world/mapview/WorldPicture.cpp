@@ -101,33 +101,54 @@ glm::vec2 PlaceOf(double latitude, double longitude) {
             float(0.5 - WebMercator::FromLatitude(latitude, 0))};
 }
 
+// In points of the picture, from its top left.
+static glm::vec2 PointOf(double latitude, double longitude) {
+    const glm::vec2 place = PlaceOf(latitude, longitude);
+    return glm::vec2(0.5f + place.x, 0.5f - place.y) * float(kSide);
+}
+
+static const std::vector<std::vector<glm::vec2>>& Coasts() {
+    static const auto kCoasts = [] {
+        auto coasts = kLands;
+        for (auto& coast : coasts)
+            for (glm::vec2& point : coast) point = PointOf(point.y, point.x);
+        return coasts;
+    }();
+    return kCoasts;
+}
+
+// Where the coast crosses that height. It is land between the first and the second, the third and the fourth,
+// and so on.
+static std::vector<float> Crossings(const std::vector<glm::vec2>& coast, float row) {
+    std::vector<float> crossings;
+    for (size_t i = 0; i < coast.size(); ++i) {
+        const glm::vec2 &a = coast[i], &b = coast[(i + 1) % coast.size()];
+        if ((a.y > row) != (b.y > row)) crossings.push_back(a.x + (row - a.y) / (b.y - a.y) * (b.x - a.x));
+    }
+    std::ranges::sort(crossings);
+    return crossings;
+}
+
+bool IsLand(const LatLng& place) {
+    const glm::vec2 at = PointOf(place.Latitude, place.Longitude);
+    return std::ranges::any_of(Coasts(), [&](const auto& coast) {
+        return std::ranges::count_if(Crossings(coast, at.y), [&](float x) { return x < at.x; }) % 2;
+    });
+}
+
 Image Draw() {
     Image image({kSide, kSide});
     const uint32_t sea = PackColor(Rgb(0x8CC7E0)), land = PackColor(Rgb(0xDCE6B4));
     const auto paint = [&](int x, int y, uint32_t color) { memcpy(image.At(x, y), &color, 4); };
     for (int y = 0; y < kSide; ++y)
         for (int x = 0; x < kSide; ++x) paint(x, y, sea);
-    for (const auto& coast : kLands) {
-        std::vector<glm::vec2> points;
-        for (const glm::vec2& at : coast) {
-            const glm::vec2 place = PlaceOf(at.y, at.x);
-            points.push_back(glm::vec2(0.5f + place.x, 0.5f - place.y) * float(kSide));
-        }
-        // Each row is land between the first and the second crossing, the third and the fourth, and so on.
+    for (const auto& coast : Coasts())
         for (int y = 0; y < kSide; ++y) {
-            std::vector<float> crossings;
-            for (size_t i = 0; i < points.size(); ++i) {
-                const glm::vec2 &a = points[i], &b = points[(i + 1) % points.size()];
-                const float row = float(y) + 0.5f;
-                if ((a.y > row) != (b.y > row))
-                    crossings.push_back(a.x + (row - a.y) / (b.y - a.y) * (b.x - a.x));
-            }
-            std::ranges::sort(crossings);
+            const std::vector<float> crossings = Crossings(coast, float(y) + 0.5f);
             for (size_t i = 0; i + 1 < crossings.size(); i += 2)
                 for (int x = std::max(int(crossings[i]), 0); x < std::min(int(crossings[i + 1]), kSide); ++x)
                     paint(x, y, land);
         }
-    }
     return image;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/Image.h"
+#include "runtime/math/LatLng.h"
 
 namespace Orvex {
 
@@ -12,6 +13,7 @@ Image Draw();
 
 // From the picture's middle, in parts of its side; x to the east and y to the north.
 glm::vec2 PlaceOf(double latitude, double longitude);
+bool IsLand(const LatLng& place);
 
 }  // namespace WorldPicture
 

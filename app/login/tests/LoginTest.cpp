@@ -147,7 +147,7 @@ TEST_F(LoginTest, AnotherAccountFindsNothingOfTheFirst) {
     game->outside.server.refused.clear();
     game->outside.accounts.account = "kim";
     Answer({"otherWayButton"});
-    game->LogIn(true);
+    game->LogIn({});
     EXPECT_FALSE(isOldHand());
     game->Run(2);
     game->With([](StandIns::Player& player) {

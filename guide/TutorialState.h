@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/text/EnumNames.h"
+
+namespace Orvex {
+
+// The moments of all lessons, by the names and numbers that the game gives them: a block for each lesson.
+// `Tutorial::At` says which it is.
+NAMED_ENUM(
+    TutorialState, int32_t, Intro, Backpack, SingleShrub, MultiShrub, NameCharacter, PointOfInterest,
+    ResourceCenter, RevealWorld, CreateCharacter, IntroV2 = 100, IntroV2WendraIntro,
+    IntroV2WendraIntroResources, IntroV2WendraIntroCards, IntroV2WendraIntroMonument,
+    IntroV2WendraIntroSettlement, IntroV2WendraIntroVp, IntroV2WendraChooseFaction,
+    IntroV2WendraChooseFactionResult, IntroV2SoloSettlementIntro, IntroV2SoloSettlementPlacement,
+    IntroV2SoloSettlementMainUi, IntroV2SoloSettlementTapBuild, IntroV2SoloSettlementPlayCard,
+    IntroV2SoloSettlementPlayCardInProgress, IntroV2SoloSettlementExit, IntroV2SoloSettlementMoveCard,
+    IntroV2SoloSettlementMoveCardInProgress, IntroV2AvatarCreate, IntroV2GameBoardIntro,
+    IntroV2GameBoardPlayUi, IntroV2End, IntroV2WendraChooseFactionChoose, IntroV2WendraIntroVp2,
+    IntroV2WendraIntroThinkSkipFaction, IntroV2WendraSkyDive, IntroV2SoloSettlementExiting,
+    IntroV2AvatarCreateShowTutorialHand, IntroV2PersonalParkPlayPlacement, IntroV2PersonalParkPlayMoveCard,
+    IntroV2PersonalParkPlayMoveCardInProgress, IntroV2PersonalParkPlayExit, IntroV2WendraIntroVpExit,
+    IntroV2PersonalParkPlayStart, IntroV2SoloSettlementGrantReward, IntroV2SoloSettlementPlacementExit,
+    IntroV3GameBoardIntro, IntroV2PersonalParkPlayPlacementEnd, IntroV3AvatarLoaded,
+    IntroV2SoloSettlementIntroOut, PHASE2 = 5000, Phase2PreDiscover, Phase2Discovering, Phase2Discovered,
+    Phase2SwipeTokens, Phase2StartCollectTokens, Phase2CollectTokens, Phase2PreReplenish, Phase2Replenishing,
+    Phase2SwipeTwo, Phase2SwipeRewardsTwo, Phase2SwipeRewardsCompleteTwo, Phase2BackPack, Phase2Goodbye,
+    Phase2End, PHASE3 = 10000, Phase3Start, Phase3ZoomInPOI, Phase3ZoomOutPOI, Phase3End, PHASE4 = 15000,
+    Phase4aStart, Phase4aEnd, Phase4bStart, Phase4bEnterBannerPlacement, Phase4bChooseFaction,
+    Phase4bFinishBannerPlacement, Phase4bEnd, Phase4cStart, Phase4cEnd, Phase4bGrantResources,
+    Phase4bBuildBanner, Phase4cIntro = 15100, Phase4cDiceClick, Phase4cDicePlay, Phase4cDiceReward,
+    Phase4cDiceRewardsGiven, Phase4cOutro, Phase4cDestroy, Phase4cDiceRewardChangeChit, Phase4dIntro = 15200,
+    Phase4dIntroHighlightTile, Phase4dIntroHighlightTownCenter, Phase4dThink, Phase4dComeback, Phase4dExit,
+    Phase4dIntroTapTownCenter, Phase4dTownCenterIntro, Phase4dTownCenterSwipe, Phase4dTownCenterCelebrate,
+    Phase4dTownCenterReview, Phase4dTownCenterReviewTopView, Phase4dTownCenterReviewMainUi,
+    Phase4dIntroTapTile, Phase4dTileIntro, Phase4dTileGetResources, Phase4dTileSwipe, Phase4dTileCelebrate,
+    Phase4dTileReview, Phase4dTileReviewTopView, Phase4dTileReviewMainUi, Phase4eStart = 15400, Phase4eEnd,
+    Phase4eTapBuilding, Phase4eStartNewBuilding, Phase4eHighlightResources, Phase4eTapResoucesNewBuilding,
+    Phase4eNewBuildingCreated, Phase4eContributeExistingBuilding, Phase4eTapResoucesExistingBuilding,
+    Phase4eContributionCompleted, Phase4fStart = 15500, Phase4fEnd, PHASE5 = 20000, Phase5NpcIntroStart,
+    Phase5NpcIntroEnd, PHASE6 = 25000, Phase6Start, Phase6End, PHASE7 = 30000, Phase7aStart, Phase7aStartWait,
+    Phase7aShowCard, Phase7aHideCard, Phase7aEnd, Phase7bStart = 35000, Phase7bEnd, Phase7bBeginPlacement,
+    Phase7bFinishPlacement, Phase7bPostFinishPlacement, Phase7cStart = 40000, Phase7cIntroEnd, Phase7cGrow,
+    Phase7cGrowInProgress, Phase7cGrowPurchase, Phase7cBuild, Phase7cBuildEnd, Phase7cEnd, Phase7cFinish,
+    Phase7cBuildCardEnd, PhaseShrubStart = 45000, PhaseShrub1Show, PhaseShrub1Tap, PhaseShrub1DisplayScroll,
+    PhaseShrub1DisplayXP, PhaseShrub1ReceiveScrollXP, PhaseShrub2Show, PhaseShrub2Tap, PhaseShrub2Receive,
+    PhaseShrub3Show, PhaseShrub3Tap, PhaseShrub3FlauntCard, PhaseShrub3ReceiveCard, PhaseShrubQuest,
+    PhaseShrubEnd, PhaseGrowTileBegin = 50000, PhaseGrowTilePointAtThem, PhaseGrowTileChosen,
+    PhaseGrowTileEnd, PHASE8 = 60000, Phase8Introduction, Phase8ResourceCards, Phase8MiniGameCards,
+    Phase8UnlockableCards, Phase8UnlockedCards, Phase8CraftCards, Phase8CraftCardsContinued, Phase8RareCards,
+    Phase8HowToUnlock, Phase8UniqueCards, Phase8Goodbye, Phase8End, SEASON72HOUR = 65000, Season72HourIntro,
+    Season72HourTolkaAppears, Season72HourCollectReward, Season72HourCollecting, Season72HourFactions,
+    Season72HourOutro, Season72HourExiting, Season72HourHornIntro, SETTLEMENTNAVIGATION = 70000,
+    PhaseSettlementNavigationStart, PhaseSettlementNavigationReadyTap, PhaseSettlementNavigationEnd,
+    TOTEMSINTRO = 75000, PhaseTotemsIntroStart, PhaseTotemsIntroGrantTokens, PhaseTotemsIntroEnd,
+    PhaseTotemsIntroComplete, PhaseTotemsIntroHighlightMap, PhaseTotemsIntroHighlightIAPButton,
+    RESEARCHINTRO = 80000, PhaseResearchIntroStart, PhaseResearchIntroGrantTokens, PhaseResearchIntroComplete,
+    WORKSHOPSETTLEMENTINTRO = 85000, WorkshopSettlementIntroStart, WorkshopSettlementIntroClickSettlement,
+    WorkshopSettlementIntroSettlementView, WorkshopSettlementIntroSettlementBuild,
+    WorkshopSettlementIntroSettlementPlayCard, WorkshopSettlementIntroSettlementExit, EXPLORERPOINTS = 90000,
+    ExplorerPointIntro, ExplorerPointAppears, ExplorerPointItems, ExplorerPointHowToEarn, ExplorerPointStore,
+    ExplorerPointEnd)
+}  // namespace Orvex

@@ -1,0 +1,27 @@
+#include "tutorial/stage/TutorialMockAvatar.h"
+
+#include "avatar/AvatarContainer.h"
+#include "world/camera/PlayerAvatarMovementController.h"
+
+namespace Orvex {
+
+void TutorialMockAvatar::OnEnable() {
+    _player = _playerAvatarMovementController->GetCharacterContainer().Host();
+    _playerPrevPosition = _player->Position();
+    _playerPrevRotation = _player->Rotation();
+    SnapAvatarToHere();
+}
+
+void TutorialMockAvatar::SnapAvatarToHere() {
+    if (!_player) return;
+    _player->SetPosition(Host().Position());
+    _player->SetRotation(Host().Rotation());
+}
+
+void TutorialMockAvatar::OnDisable() {
+    if (!_player) return;
+    _player->SetPosition(_playerPrevPosition);
+    _player->SetRotation(_playerPrevRotation);
+}
+
+}  // namespace Orvex
