@@ -7,7 +7,6 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/text/DateTime.h"
 #include "guide/TutorialSteps.h"
-#include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/Epoch.h"
 #include "standins/server/Player.h"
 
@@ -55,19 +54,16 @@ PlayedGame::~PlayedGame() {
     DateTime::StopClock(std::nullopt);
 }
 
-const std::vector<std::string> PlayedGame::kBasics = {
-    MainTutorialSteps::CORE_FTUE,
-    MainTutorialSteps::CORE_FTUE_NAME_CHOSEN,
-    MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN,
-    MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL,
-    "BACKPACK_TUTORIAL",
-    "TOTEMS_INTRO"};
+const std::vector<std::string> PlayedGame::kBasics = {MainTutorialSteps::CORE_FTUE,
+                                                      MainTutorialSteps::CORE_FTUE_NAME_CHOSEN,
+                                                      MainTutorialSteps::CORE_FTUE_FACTION_CHOSEN,
+                                                      MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL,
+                                                      "BACKPACK_TUTORIAL",
+                                                      "TOTEMS_INTRO"};
 
 void PlayedGame::LogIn(const std::vector<std::string>& known) {
     const auto teach = [&known](Player& player) {
-        for (const std::string& step : known)
-            if (!std::ranges::count(player.Stats().completed_tutorial_steps(), step))
-                player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(step);
+        for (const std::string& step : known) player.Learn(step);
     };
     WaitFor("Login");
     if (!known.empty())  // nor does the film of the day come

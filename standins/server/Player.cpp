@@ -468,6 +468,18 @@ void Player::ForgetDeletions() {
                     inventory.end());
 }
 
+void Player::Learn(const std::string& tutorialStep) {
+    if (tutorialStep.empty() || std::ranges::count(Stats().completed_tutorial_steps(), tutorialStep)) return;
+    Change<PlayerStatsProto>().add_completed_tutorial_steps(tutorialStep);
+    Did<Quest::CompleteTutorialObjective>(
+        1,
+        [&](const auto& goal) {
+            const auto& steps = goal.completed_tutorials_goal();
+            return std::ranges::find(steps, tutorialStep) != steps.end();
+        },
+        tutorialStep);
+}
+
 void Player::StartAnew() {
     const PlayerStatsProto before = Stats();
     Edit(&Account::mutable_inventory).Clear();

@@ -124,6 +124,8 @@ public:
         std::function<bool(const Message&)> fits;
         const std::string& name;  // for goals that are a list of names
     };
+    // Has got through that lesson.
+    void Learn(const std::string& tutorialStep);
     // What only the numbers know.
     void Score(Leaderboard::ScoreType score, int times);
 

@@ -124,16 +124,7 @@ Actions HoldingRules() {
 
         // The client replaces its list of steps by the whole one in the reply.
         On<Method::ADD_COMPLETED_TUTORIAL_STEP>([](Player& player, const auto& request, auto& reply) {
-            const std::string& step = request.completed_step();
-            if (!step.empty() &&
-                AddOnce(*player.Change<PlayerStatsProto>().mutable_completed_tutorial_steps(), step))
-                player.Did<Quest::CompleteTutorialObjective>(
-                    1,
-                    [&](const auto& goal) {
-                        const auto& steps = goal.completed_tutorials_goal();
-                        return std::ranges::find(steps, step) != steps.end();
-                    },
-                    step);
+            player.Learn(request.completed_step());
             *reply.mutable_completed_steps() = player.Stats().completed_tutorial_steps();
             return reply.SUCCESS;
         }),
