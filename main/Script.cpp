@@ -215,7 +215,7 @@ constexpr Command kCommands[] = {
     {"show", "all parts that can be seen", [](const Line& line) { std::cout << line.played.ui.Dump(); }},
     {"read", "PART", [](const Line& line) { std::cout << line.played.ui.Read(line.Word()) << '\n'; }},
     {"picture", "FILE", [](const Line& line) { line.camera.picture(line.Word()); }},
-    {"film", "FILE SECONDS",
+    {"film", "FILE SECONDS (again with the same file: it goes on)",
      [](const Line& line) {
          const std::string file = line.Word();
          line.camera.film(file, float(line.Number()));

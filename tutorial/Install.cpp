@@ -4,6 +4,7 @@
 #include "tutorial/lessons/FirstLessons.h"
 #include "tutorial/lessons/QuestHands.h"
 #include "tutorial/opening/Opening.h"
+#include "tutorial/replay/TutorialController.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -13,6 +14,7 @@ void InstallTutorial(Container& scene) {
     scene.Get<WorldParts>().Add<FirstLessons>();
     scene.Get<WorldParts>().Add<QuestHands>();
     scene.Get<WorldParts>().Add<QuestChainTutorialSpawner>();
+    scene.Eager<TutorialLauncher>();
 }
 
 }  // namespace Orvex

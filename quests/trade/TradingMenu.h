@@ -12,6 +12,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class InventoryManager;
 class ModuleSpawner;
 class NPCSpawner;
 class PlayerInventoryUpdate;
@@ -53,13 +54,15 @@ private:
     void ShowSide(Row& side, bool isTrader);
     std::string Speech() const;
     Task<> Commit();
-    Task<> Teach();
+    void BeginLesson();
+    Task<> Teach(std::string step);
 
     Slot<Speaker> _trader{this, "trader"};
     Slot<Label> _title{this, "title"}, _speech{this, "speech"}, _notice{this, "notice"};
     Slot<Row> _traderCards{this, "traderCards"}, _playerCards{this, "playerCards"};
     Slot<Button> _backButton{this, "backButton"}, _clearButton{this, "clearButton"},
         _tradeButton{this, "tradeButton"};
+    Inject<InventoryManager> _possessions;
     Inject<ModuleSpawner> _modules;
     Inject<NPCSpawner> _people;
     Inject<PlatformAPI::LocalizationManager> _texts;

@@ -5,6 +5,7 @@
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSignals.h"
+#include "minigames/dicetoss/DiceTossGame.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
@@ -22,6 +23,10 @@ using namespace MainTutorialSteps;
 
 void FirstLessons::OnCreate() {
     On<SoloSettlementIntroDue>([this] { Begin([this] { return ShowSoloSettlement(); }); });
+    On<OpenScreenSignal>([this](const OpenScreenSignal& opened) {
+        if (opened.Screen == kDiceTossGame && _chain->CanTutorialStepStart(PLAY_DICE_MINIGAME))
+            Begin([this] { return ShowFirstGame(); });
+    });
     On<BackpackTutorialDue>([this] { Begin([this] { return ShowBackpack(); }); });
     On<PlacementTutorialDue>([this] { Begin([this] { return ShowPlacement(); }); });
     On<ResearchTutorialDue>([this] { Begin([this] { return ShowResearch(); }); });
@@ -68,6 +73,30 @@ Task<> FirstLessons::ShowSoloSettlement() {
     Fire(TutorialSignals::ForceClose{});
     co_await Seconds(0.5);
     co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
+}
+
+// Beside the dice, as long as they fly.
+Task<> FirstLessons::ShowFirstGame() {
+    using namespace TutorialSignals;
+    constexpr bool kAtTop = true;
+    co_await NextFrame();  // first the game is there
+    Fire(DiceTossMinigameTutorialSignal{});
+    Flow paid = Heard<TutorialCompleteSignal>(*this);
+    Flow words = _modules->Dialogue("Swipe up to toss the dice onto the board.",
+                                    ModuleSpawner::Display::WaitForInput, "", kAtTop);
+    const Flow lines[] = {
+        SayWhen<TutorialFirstDiceDragSignal>(words, "Nice! Aim for the tiles you need."),
+        SayWhen<TutorialNoRewardDesertSignal>(words, "The desert gives nothing. Try another tile."),
+        SayWhen<TutorialNoRewardOceanSignal>(words, "Splash! Not quite so hard."),
+        SayWhen<TutorialTryAgainSignal>(words, "Have another go!")};
+    co_await paid;
+}
+template <class Signal>
+Task<> FirstLessons::SayWhen(Flow& words, const char* line) {
+    for (;;) {
+        co_await Heard<Signal>(*this);
+        words = _modules->Dialogue(line, ModuleSpawner::Display::WaitForInput, "", true);
+    }
 }
 
 // --- Cards

@@ -20,6 +20,9 @@ public:
 private:
     Task<> ShowSoloSettlement();
     bool HasBuilt() const;
+    Task<> ShowFirstGame();
+    template <class Signal>
+    Task<> SayWhen(Flow& words, const char* line);
 
     Task<> ShowBackpack();
     Task<> ShowPlacement();
