@@ -2,6 +2,8 @@
 
 #include "tutorial/QuestChainTutorialSpawner.h"
 #include "tutorial/lessons/FirstLessons.h"
+#include "tutorial/lessons/MapLessons.h"
+#include "tutorial/lessons/OldLessons.h"
 #include "tutorial/lessons/QuestHands.h"
 #include "tutorial/opening/Opening.h"
 #include "tutorial/replay/TutorialController.h"
@@ -12,6 +14,8 @@ namespace Orvex {
 void InstallTutorial(Container& scene) {
     scene.Get<WorldParts>().Add<Opening>();
     scene.Get<WorldParts>().Add<FirstLessons>();
+    scene.Get<WorldParts>().Add<MapLessons>();
+    scene.Get<WorldParts>().Add<OldLessons>();
     scene.Get<WorldParts>().Add<QuestHands>();
     scene.Get<WorldParts>().Add<QuestChainTutorialSpawner>();
     scene.Eager<TutorialLauncher>();
