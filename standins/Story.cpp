@@ -22,17 +22,13 @@ void TellStory(PlayedGame& game, size_t number) {
         Core::ClientPlayerProto& record = player.Edit(&Account::mutable_player);
         record.set_faction(Faction::RED);
         record.set_nickname("Ann");
-        // The first quest has seen the opening, too.
-        player.Did<Quest::CompleteTutorialObjective>(1, {}, CORE_FTUE);
         for (size_t told = 1; told < number; ++told) {
             const auto held = player.All<QuestStatusProto>();
             if (held.empty()) throw std::runtime_error("the story isn't that long");
             const std::string id = held[0]->id();
             for (const QuestNode& quest : QuestChainController::MainQuestOrder)
                 if (quest.questId == id)
-                    for (const std::string_view step : quest.tutorialSteps)
-                        player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps(
-                            std::string(step));
+                    for (const std::string_view step : quest.tutorialSteps) player.Learn(std::string(step));
             player.Remove<QuestStatusProto>(id);
             player.Give(player.World.Rule<Quest::QuestProto>(id)->rewards());
         }

@@ -135,7 +135,7 @@ Task<> MapLessons::ShowShrub(Ref<MapPickup> shrub) {
         for (const auto& [state, package, words] : kTaps) {
             Tutorial::At(state);
             const Flow shake = ShakeWithReward(bush);
-            co_await _modules->Loot(package, words, "Shake it");
+            co_await stage.Give(package, words, "Shake it");
             if (state != State::PhaseShrub2Tap) continue;
             Node& bird = stage.Grow(_look->Model(&MapModels::Bird), {0, 8, 0}, 0, 1.5f);
             MoveLocal(bird, {34, 40, 10}, 2.5f).SetEase(Ease::InQuad);
@@ -243,8 +243,7 @@ Task<> MapLessons::ShowHometown() {
     {
         const ShownCards card(Host(), {Known::Cards.Hometown});
         co_await stage.Say("A <tag>hometown<off>! It is yours alone, and it stays when a season ends.");
-        co_await _modules->Loot(Known::Loot.FirstHometown, "Put it down where you feel at home.",
-                                "Thank you!");
+        co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
     }
     Tutorial::At(State::Phase7aEnd);
     const auto cards = _update->Held().All<Inventory::CardItemProto>();
@@ -286,7 +285,7 @@ Task<> MapLessons::ShowLastCall() {
     co_await stage.Say(_texts->Format("Until then each dice game brings {0} times as much.",
                                       int(_season->CurrentMinigameBonusMultiplier())));
     Tutorial::At(State::Season72HourCollectReward);
-    co_await _modules->Loot(Known::Loot.FirstSeasonsEnd, "This game is on me.", "Thank you!");
+    co_await stage.Give(Known::Loot.FirstSeasonsEnd, "This game is on me.", "Thank you!");
     Tutorial::At(State::Season72HourFactions);
     wendra.CharacterAnimator().Play("Cheer");
     co_await stage.Say("Wolves, Bears, Eagles: now every point counts!");

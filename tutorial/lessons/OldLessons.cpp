@@ -62,12 +62,12 @@ bool OldLessons::IsDue(const char* step) const {
 // --- A first place to harvest
 
 Task<> OldLessons::ShowResourceCenter(Resource::ResourceType resource) {
-    static constexpr std::tuple<Resource::ResourceType, const char*, const char*> kMore[] = {
-        {Resource::GRAIN, Known::Loot.GrainCenterTokens, "grain"},
-        {Resource::LUMBER, Known::Loot.LumberCenterTokens, "lumber"},
-        {Resource::WOOL, Known::Loot.WoolCenterTokens, "wool"},
-        {Resource::BRICK, Known::Loot.BrickCenterTokens, "brick"},
-        {Resource::ORE, Known::Loot.OreCenterTokens, "ore"}};
+    static constexpr std::pair<Resource::ResourceType, const char*> kMore[] = {
+        {Resource::GRAIN, Known::Loot.GrainCenterTokens},
+        {Resource::LUMBER, Known::Loot.LumberCenterTokens},
+        {Resource::WOOL, Known::Loot.WoolCenterTokens},
+        {Resource::BRICK, Known::Loot.BrickCenterTokens},
+        {Resource::ORE, Known::Loot.OreCenterTokens}};
     Flow closed = Heard<ResourceCenterClosed>(*this);
     if (!_inventory->IsTutorialStepCompleted(kSwiped)) {
         Flow swiped = Heard<ResourceTriggeredSignal>(*this);
@@ -85,14 +85,10 @@ Task<> OldLessons::ShowResourceCenter(Resource::ResourceType resource) {
         Tutorial::At(State::Phase2PreReplenish);
         co_await _modules->Dialogue(
             "It flies into your backpack. Soon there will be more: a sign tells when.");
-        const auto more =
-            std::ranges::find(kMore, resource, [](const auto& row) { return std::get<0>(row); });
+        const auto more = std::ranges::find(kMore, resource, [](const auto& row) { return row.first; });
         Tutorial::At(State::Phase2SwipeTwo);
         if (more != std::end(kMore))
-            co_await _modules->Loot(
-                std::get<1>(*more),
-                "I have kept some <sprite name=\"" + std::string(std::get<2>(*more)) + "\"> for you.",
-                "Thank you!");
+            co_await _modules->Loot(more->second, "I have kept some more of it for you.", "Thank you!");
         Tutorial::At(State::Phase2Goodbye);
         _chain->CompleteTutorialStep(kFirstHarvest);
         _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstResourceCenter);

@@ -16,12 +16,12 @@ void TutorialsUiController::OnCreate() {
 }
 
 void TutorialsUiController::AddEntry(const std::shared_ptr<const TutorialObject>& tutorial) {
+    const auto& page = tutorial->TutorialPages.at(0);
     auto& entry = _entries->Host().Create<Button>();
-    entry.Host().SetName(tutorial->title);
+    entry.Host().SetName(page.Clip.empty() ? tutorial->icon : page.Clip);
     entry.SetStyle("button item");
     entry.SetIcon(tutorial->icon);
     entry.SetTextKey(tutorial->title);
-    const auto& page = tutorial->TutorialPages.at(0);
     if (tutorial->TutorialPages.size() > 1 || page.Clip.empty()) {
         entry.Host().Add<ShowTutorialButton>().Tutorial = tutorial;
         return;

@@ -21,8 +21,9 @@ struct ReplayTest : testing::Test {
 
 TEST_F(ReplayTest, FilmsPlayOneAfterTheOther) {
     Fire(OpenScreenSignal{"Tutorials"});
-    for (const char* title : {"Dice of the day", "Trade with a bank"}) {
-        game.ui.Press(std::string("entries/") + title);
+    for (const auto& [name, title] :
+         {std::pair("DailyDice", "Dice of the day"), std::pair("BankTrade", "Trade with a bank")}) {
+        game.ui.Press(name);
         game.WaitFor("endButton");
         game.Run(2.5);
         EXPECT_EQ(game.ui.Read("TutorialVideo/title"), title);
@@ -36,12 +37,11 @@ TEST_F(ReplayTest, FilmsPlayOneAfterTheOther) {
 TEST_F(ReplayTest, PagesAreLeafedThroughAndMayLookLikeAnything) {
     auto tutorial = std::make_shared<TutorialObject>();
     tutorial->TutorialPages = {{.Image = "dice1", .Title = "First", .Content = "One"},
-                               {.TutorialTemplate =
-                                    [](Node& place) -> Node& {
-                                        auto& button = place.Create<Button>();
-                                        button.Host().SetName("ownPage");
-                                        return button.Host();
-                                    }},
+                               {.TutorialTemplate = [](Node& place) -> Node& {
+                                   auto& button = place.Create<Button>();
+                                   button.Host().SetName("ownPage");
+                                   return button.Host();
+                               }},
                                {.Image = "dice3", .Title = "Last", .Content = "Three"}};
     Fire(ShowTutorialSignal{tutorial});
     EXPECT_EQ(game.ui.Read("txtTutorial"), "First");
