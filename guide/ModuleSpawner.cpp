@@ -98,13 +98,13 @@ Task<> ModuleSpawner::PointUntilClicked(Button& button, float delay) {
     co_await Next(button.Clicked);
 }
 
-Flow ModuleSpawner::Loot(std::string name, std::string key, std::string button) {
-    return Offer(std::move(name), std::move(key), std::move(button));
+Flow ModuleSpawner::Loot(std::string name, std::string key, std::string button, Ref<Figure> speaker) {
+    return Offer(std::move(name), std::move(key), std::move(button), speaker);
 }
-Task<> ModuleSpawner::Offer(std::string name, std::string key, std::string button) {
+Task<> ModuleSpawner::Offer(std::string name, std::string key, std::string button, Ref<Figure> speaker) {
     // What can't be had doesn't hold anybody up for ever.
     for (int refusals = 0; refusals < 3;) {
-        co_await Dialogue(key, Display::CustomButton, button);
+        co_await Dialogue(key, Display::CustomButton, button, false, speaker);
         const auto reply = _inventoryApi->GrantTutorialLoot(name);
         co_await _deals->Follow(reply);
         if (!reply.Success()) {

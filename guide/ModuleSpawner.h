@@ -36,7 +36,7 @@ public:
     Flow Click(Button& button, float delay = 1);
 
     // Offers the package until the player has it, and shows what is in it.
-    Flow Loot(std::string name, std::string key, std::string button);
+    Flow Loot(std::string name, std::string key, std::string button, Ref<Figure> speaker = {});
 
 private:
     // With its parameters, its marks and the player's nickname.
@@ -44,7 +44,7 @@ private:
     TutorialHand Show(std::function<void(TutorialHandSequencer&)> gesture);
     Task<> Say(std::string key, Display display, std::string button, bool atTop, Ref<Figure> speaker);
     Task<> PointUntilClicked(Button& button, float delay);
-    Task<> Offer(std::string name, std::string key, std::string button);
+    Task<> Offer(std::string name, std::string key, std::string button, Ref<Figure> speaker);
     template <class T>
     T& Add(int order);
 

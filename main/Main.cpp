@@ -48,24 +48,46 @@ static glm::dvec2 WayOf(Key key) {
     }
 }
 
-// What the player sees and hears in that time, as a film.
-static void MakeFilm(PlayedGame& played, Texture& screen, const std::string& file, float seconds) {
-    static constexpr int kRate = 30;
-    std::string error;
-    const auto film = FilmWriter::Create(file, screen.Size(), kRate, error);
-    if (!film) throw std::runtime_error("can't make the film: " + error);
-    std::vector<float> sound;
-    const int pictures = static_cast<int>(seconds * kRate);
-    for (int i = 0; i < pictures; ++i) {
-        played.Step(1.0 / kRate);
-        played.game.Draw(screen);
-        film->Add(screen.Read());
-        sound.resize(size_t(kSampleRate * (i + 1) / kRate - kSampleRate * i / kRate));
-        played.game.device.Get<Audio>().Listen(sound);
-        film->Add(sound);
+// What the player sees and hears, as a film. It goes on as long as the same one is asked for.
+class FilmCamera {
+public:
+    FilmCamera(PlayedGame& played, Texture& screen) : _played(played), _screen(screen) {}
+    ~FilmCamera() { Finish(); }
+
+    void Film(const std::string& file, float seconds) {
+        if (_file != file) {
+            Finish();
+            std::string error;
+            _film = FilmWriter::Create(file, _screen.Size(), kRate, error);
+            if (!_film) throw std::runtime_error("can't make the film: " + error);
+            _file = file;
+        }
+        for (int last = _pictures + int(seconds * kRate); _pictures < last; ++_pictures) {
+            _played.Step(1.0 / kRate);
+            _played.game.Draw(_screen);
+            _film->Add(_screen.Read());
+            _sound.resize(size_t(kSampleRate * (_pictures + 1) / kRate - kSampleRate * _pictures / kRate));
+            _played.game.device.Get<Audio>().Listen(_sound);
+            _film->Add(_sound);
+        }
     }
-    if (!film->Finish()) throw std::runtime_error("can't write the film");
-}
+
+private:
+    void Finish() {
+        if (_film && !_film->Finish()) Log::Error("can't write " + _file);
+        _film.reset();
+        _file.clear();
+        _pictures = 0;
+    }
+
+    static constexpr int kRate = 30;
+    PlayedGame& _played;
+    Texture& _screen;
+    std::string _file;
+    std::unique_ptr<FilmWriter> _film;
+    std::vector<float> _sound;
+    int _pictures = 0;
+};
 
 static void Prepare(StandIns::StandIns& outside, const Options& options) {
     constexpr int kLoseEvery = 10;
@@ -95,8 +117,10 @@ static int RunHeadless(const Options& options) {
         played.game.loop.beforeUpdate.Add(
             [] { std::this_thread::sleep_for(std::chrono::duration<double>(PlayedGame::kFrame)); });
     for (int frame = 0; frame < options.frames; ++frame) played.Step();
+    std::optional<FilmCamera> camera;
+    if (graphics) camera.emplace(played, *graphics->Screen());
     auto film = [&](const std::string& file, float seconds) {
-        if (graphics) MakeFilm(played, *graphics->Screen(), file, seconds);
+        if (camera) camera->Film(file, seconds);
     };
     if (!RunScript(options.script, played, {draw, film})) return 1;
     draw(options.picture);

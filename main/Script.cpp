@@ -11,6 +11,7 @@
 #include "dice/ThrowDrawings.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Gestures.h"
+#include "guide/QuestChainController.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -137,6 +138,10 @@ constexpr Command kCommands[] = {
      [](const Line& line) { line.played.LogIn({}); }},
     {"story", "NUMBER: signs in as a newcomer who has got as far as that quest",
      [](const Line& line) { StandIns::TellStory(line.played, size_t(line.Number())); }},
+    {"quest", "ID: begins it, as its sheet does",
+     [](const Line& line) {
+         line.played.game.device.SignalsFor<QuestStarted>().Fire(QuestStarted{line.Word()});
+     }},
     {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},
     {"for", "PART: waits until it can be seen", [](const Line& line) { line.played.WaitFor(line.Word()); }},
     {"press", "PART",
@@ -215,7 +220,7 @@ constexpr Command kCommands[] = {
     {"show", "all parts that can be seen", [](const Line& line) { std::cout << line.played.ui.Dump(); }},
     {"read", "PART", [](const Line& line) { std::cout << line.played.ui.Read(line.Word()) << '\n'; }},
     {"picture", "FILE", [](const Line& line) { line.camera.picture(line.Word()); }},
-    {"film", "FILE SECONDS",
+    {"film", "FILE SECONDS (again with the same file: it goes on)",
      [](const Line& line) {
          const std::string file = line.Word();
          line.camera.film(file, float(line.Number()));

@@ -1,6 +1,7 @@
 #include "rpc/OrvexRpcManager.h"
 
 #include "engine/core/FrameLoop.h"
+#include "rpc/IActionAnswers.h"
 
 namespace Orvex {
 
@@ -12,6 +13,7 @@ constexpr double kProcessDelay = 0.2;  // real time: calls go on while the game 
 }  // namespace
 
 void OrvexRpcManager::AddAction(ActionRequest action, const ProcessActionParams& params) {
+    if (auto* answers = Scope().Find<IActionAnswers>()) return answers->Answer(action);
     if (params.Unbatched) {
         _rpcManager->Send({std::move(action)}, params.TimeoutMs, params.RetryDelayMs);
         return;

@@ -6,7 +6,6 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/quests/Quest.pb.h"
-#include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
@@ -18,8 +17,7 @@ using Inventory::QuestStatusProto;
 using namespace MainTutorialSteps;
 
 void TellStory(PlayedGame& game, size_t number) {
-    std::vector<std::string> known = {CORE_FTUE, CORE_FTUE_FACTION_CHOSEN, CORE_FTUE_NAME_CHOSEN};
-    game.LogIn(known);
+    game.LogIn({CORE_FTUE, CORE_FTUE_FACTION_CHOSEN, CORE_FTUE_NAME_CHOSEN});
     game.With([&](Player& player) {
         Core::ClientPlayerProto& record = player.Edit(&Account::mutable_player);
         record.set_faction(Faction::RED);
@@ -30,16 +28,12 @@ void TellStory(PlayedGame& game, size_t number) {
             const std::string id = held[0]->id();
             for (const QuestNode& quest : QuestChainController::MainQuestOrder)
                 if (quest.questId == id)
-                    known.insert(known.end(), quest.tutorialSteps.begin(), quest.tutorialSteps.end());
+                    for (const std::string_view step : quest.tutorialSteps) player.Learn(std::string(step));
             player.Remove<QuestStatusProto>(id);
             player.Give(player.World.Rule<Quest::QuestProto>(id)->rewards());
         }
     });
     Container& scene = game.game.Scene();
-    std::vector<BasePlatformApiResponse> told;
-    for (const std::string& step : known)
-        told.push_back(scene.Get<InventoryApi>().AddPlayerCompletedTutorialStep(step));
-    game.WaitUntil([&] { return std::ranges::none_of(told, &BasePlatformApiResponse::InProgress); });
     const auto record = scene.Get<PlayerApi>().GetPlayer();
     const auto refreshed = scene.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
     game.WaitUntil([&] { return refreshed.Done() && !record.InProgress(); });

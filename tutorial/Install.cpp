@@ -2,8 +2,11 @@
 
 #include "tutorial/QuestChainTutorialSpawner.h"
 #include "tutorial/lessons/FirstLessons.h"
+#include "tutorial/lessons/MapLessons.h"
+#include "tutorial/lessons/OldLessons.h"
 #include "tutorial/lessons/QuestHands.h"
 #include "tutorial/opening/Opening.h"
+#include "tutorial/replay/TutorialController.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -11,8 +14,11 @@ namespace Orvex {
 void InstallTutorial(Container& scene) {
     scene.Get<WorldParts>().Add<Opening>();
     scene.Get<WorldParts>().Add<FirstLessons>();
+    scene.Get<WorldParts>().Add<MapLessons>();
+    scene.Get<WorldParts>().Add<OldLessons>();
     scene.Get<WorldParts>().Add<QuestHands>();
     scene.Get<WorldParts>().Add<QuestChainTutorialSpawner>();
+    scene.Eager<TutorialLauncher>();
 }
 
 }  // namespace Orvex

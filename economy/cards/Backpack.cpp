@@ -326,7 +326,7 @@ void Backpack::Look(const CardProto& card) {
         Open(kResearchCards, {.CardId = card.id(), .only = offered});
     else
         Open(IsCrafted(card) ? kCraftCards : kHeldCards, {card.id()});
-    if (card.type() == Card::PERSONAL_SETTLEMENT &&
+    if (card.id() == Known::Cards.Hometown &&
         !_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
         Fire(PlacementTutorialDue{});
 }

@@ -4,6 +4,7 @@
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "guide/ModuleSpawner.h"
+#include "guide/Without.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -13,6 +14,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/board/SettlementModel.h"
@@ -76,8 +78,21 @@ void TradingMenu::OnOpen(const TradeSettings& settings) {
     if (const auto* npc = _people->Find(_settings.Uid)) _trader->SetAvatar(npc->avatar());  // else the guide
     ShowPlace();
     Refresh();
+    BeginLesson();
+}
+
+// At the first table, be it the guide's or a bank's. Whoever knows one knows the other.
+void TradingMenu::BeginLesson() {
+    constexpr const char *kGuide = MainTutorialSteps::WENDRA_TRADE, *kBank = "BANK_TRADE";
+    const auto isKnown = [this](const char* step) { return _possessions->IsTutorialStepCompleted(step); };
     const bool isOfGuide = _settings.TraderType == TradeSettings::Inventory;
-    if (isOfGuide && _chain->CanTutorialStepStart(MainTutorialSteps::WENDRA_TRADE)) _lesson = Teach();
+    if (isOfGuide ? !_chain->CanTutorialStepStart(kGuide)
+                  : _settings.TraderType != TradeSettings::Bank || isKnown(kBank))
+        return;
+    if (isKnown(isOfGuide ? kBank : kGuide))
+        _chain->CompleteTutorialStep(isOfGuide ? kGuide : kBank);
+    else
+        _lesson = Teach(isOfGuide ? kGuide : kBank);
 }
 
 // Where the bank stands.
@@ -117,6 +132,7 @@ void TradingMenu::Refresh() {
 void TradingMenu::ShowSide(Row& side, bool isTrader) {
     side.Show<ResourceTradingCard>(TradeTable::kResources.size(), [&](ResourceTradingCard& card, size_t i) {
         const auto resource = TradeTable::kResources[i];
+        card.Host().SetName(GoodOf(resource)->icon);
         const int ratio = _table->Ratio(resource);
         const char* icon = GoodOf(resource)->icon;
         if (isTrader)
@@ -174,8 +190,9 @@ void TradingMenu::SendCards() {
     }
 }
 
-// The guide explains her table.
-Task<> TradingMenu::Teach() {
+// The guide explains the table.
+Task<> TradingMenu::Teach(std::string step) {
+    const Without exit(*_backButton);
     const std::pair<const char*, Node*> lines[] = {
         {"Welcome to the trading table! Here you swap what you have for what you need.", nullptr},
         {"On this side lies what you <tag>give<off>.", &_playerCards->Host()},
@@ -189,7 +206,7 @@ Task<> TradingMenu::Teach() {
         co_await _modules->Tap();
     }
     _speech->SetText(_texts->Text("Now it's your turn!"));
-    _chain->CompleteTutorialStep(MainTutorialSteps::WENDRA_TRADE);
+    _chain->CompleteTutorialStep(step);
 }
 
 // --- Who opens it

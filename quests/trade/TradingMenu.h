@@ -14,6 +14,7 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class MapObjects;
+class InventoryManager;
 class ModuleSpawner;
 class NPCSpawner;
 class PlayerInventoryUpdate;
@@ -61,7 +62,8 @@ private:
     void SendCards();
     std::string Speech() const;
     Task<> Commit();
-    Task<> Teach();
+    void BeginLesson();
+    Task<> Teach(std::string step);
 
     Slot<Speaker> _trader{this, "trader"};
     Slot<UI::UrlImageLoader> _photo{this, "photo"};
@@ -70,6 +72,7 @@ private:
     Slot<Button> _backButton{this, "backButton"}, _clearButton{this, "clearButton"},
         _tradeButton{this, "tradeButton"};
     Inject<MapObjects> _map;
+    Inject<InventoryManager> _possessions;
     Inject<ModuleSpawner> _modules;
     Inject<NPCSpawner> _people;
     Inject<PlatformAPI::LocalizationManager> _texts;

@@ -11,6 +11,7 @@ struct CardIds {
     const char* TownCenter = "316623dd";
     const char* Monument = "4fd5296e";
     const char* StoreHouse = "1b47e870";
+    const char* GrainMarket = "bd4bf6e5";
     const char* TreasureMap = "c9d390e5";
     const char* GreaterRange = "275";
     const char* PlentifulHarvest = "f0e24468";

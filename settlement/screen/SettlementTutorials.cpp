@@ -1,10 +1,12 @@
 #include "settlement/screen/SettlementTutorials.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "economy/cards/CardsOnShow.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSignals.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/SettlementSignals.h"
@@ -17,7 +19,8 @@ namespace Orvex {
 using namespace MainTutorialSteps;
 
 static constexpr const char *kOldIntro = "SETTLEMENT_INTRO2", *kOldGrowTile = "GROW_TILE",
-                            *kOldGrowTownCenter = "GROW_TOWNCENTER";
+                            *kOldGrowTownCenter = "GROW_TOWNCENTER", *kOldFirst = "FIRST_TIME_SETTLEMENT",
+                            *kOldBuild = "SETTLEMENT_BUILD_TUTORIAL";
 
 void SettlementTutorials::Begin(Parts parts) {
     _parts = std::move(parts);
@@ -40,8 +43,16 @@ bool SettlementTutorials::GoldenSettlementTutorialStart() const {
 }
 
 Task<> SettlementTutorials::Teach() {
+    const auto isDue = [this](const char* step) {
+        return _model->Kind().isShared && _chain->CanTutorialStepStart(step, MainQuestVersion::Old);
+    };
+    if (isDue(kOldFirst)) {
+        co_await _guide->Dialogue("Your first settlement! Whoever comes by can build here.");
+        _chain->CompleteTutorialStep(kOldFirst);
+    }
     if (ShouldStartSettlementTutorial()) co_await ShowDice();
     if (GoldenSettlementTutorialStart()) co_await ShowHometown();
+    if (isDue(kOldBuild)) co_await ShowBuilding();
     if (!_model->Kind().isShared) co_return;
     if (_chain->CanTutorialStepStart(FIRST_COMMUNITY_SETTLEMENT)) co_await ShowFirstSettlement();
     if (_chain->CanTutorialStepStart(COMMUNITY_SETTLEMENT_GROW) && !_scene->Outlines().empty())
@@ -120,6 +131,8 @@ Task<> SettlementTutorials::ShowHometown() {
             co_await chosen;
             if (isOld) break;  // buying it completes the step
         } else {
+            std::optional<ShownCards> card;
+            if (!isOld) card.emplace(Host(), std::initializer_list<const char*>{Known::Cards.GrainMarket});
             co_await _guide->Dialogue(
                 "Your cards become buildings. At home each of them works for you alone.");
         }
@@ -166,6 +179,28 @@ Task<> SettlementTutorials::ShowGrowing() {
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);
 }
 
+// Everything that takes cards stands out, and then what a card takes.
+Task<> SettlementTutorials::ShowBuilding() {
+    std::vector<Node*> lit;
+    for (BuildPlot* plot : _scene->Plots()) lit.push_back(&plot->Host());
+    for (BoardBuilding* building : _scene->Buildings()) lit.push_back(&building->Host());
+    if (lit.empty()) co_return;
+    Flow opened = Heard<TutorialSignals::SettlementViewUiBuildGrowEntered>(*this);
+    _scene->Light().SetFocus(lit);
+    {
+        const Flow words = _guide->Dialogue("Every building takes your cards. Tap one, or a free place!",
+                                            ModuleSpawner::Display::WaitForInput);
+        co_await opened;
+    }
+    Flow built = Heard<FinishBuildActionSignal>(*this),
+         helped = Heard<UpgradeActionSuccessAnimationDoneSignal>(*this);
+    constexpr bool kAtTop = true;
+    const Flow words = _guide->Dialogue("Choose a card. Below you read what it gives, and what to do next.",
+                                        ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
+    co_await Until([&] { return !built.Running() || !helped.Running(); });
+    _chain->CompleteTutorialStep(kOldBuild);
+}
+
 bool SettlementTutorials::CanRunGrowTileTutorial() const {
     return IsOld() && !_inventory->IsTutorialStepCompleted(kOldGrowTile) && !_scene->Outlines().empty();
 }
@@ -179,6 +214,7 @@ bool SettlementTutorials::CanRunGrowTownCenterTutorial() const {
 
 void SettlementTutorials::ExplainGrowing() {
     if (!_model->Kind().isShared || _growing.Running()) return;
+    if (IsOld()) _chain->CompleteTutorialStep("GROW_INTRO");
     if (CanRunGrowTileTutorial())
         _growing.Begin([this] { return ShowTiles(); });
     else if (CanRunGrowTownCenterTutorial())

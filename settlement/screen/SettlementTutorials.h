@@ -53,6 +53,7 @@ private:
     Task<> ShowHometown();
     Task<> ShowFirstSettlement();
     Task<> ShowGrowing();
+    Task<> ShowBuilding();
     Task<> ShowTiles();
     Task<> ShowTownCenter();
     void DisableBuilding();

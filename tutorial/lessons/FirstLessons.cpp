@@ -5,6 +5,7 @@
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSignals.h"
+#include "minigames/dicetoss/DiceTossGame.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
@@ -13,8 +14,6 @@
 #include "settlement/SettlementSignals.h"
 #include "settlement/construction/BuildingCompleteResultsView.h"
 #include "settlement/workshop/WorkshopSignals.h"
-#include "world/objects/MapTutorials.h"
-#include "world/objects/pickups/MapPickup.h"
 
 namespace Orvex {
 
@@ -22,15 +21,13 @@ using namespace MainTutorialSteps;
 
 void FirstLessons::OnCreate() {
     On<SoloSettlementIntroDue>([this] { Begin([this] { return ShowSoloSettlement(); }); });
+    On<OpenScreenSignal>([this](const OpenScreenSignal& opened) {
+        if (opened.Screen == kDiceTossGame && _chain->CanTutorialStepStart(PLAY_DICE_MINIGAME))
+            Begin([this] { return ShowFirstGame(); });
+    });
     On<BackpackTutorialDue>([this] { Begin([this] { return ShowBackpack(); }); });
     On<PlacementTutorialDue>([this] { Begin([this] { return ShowPlacement(); }); });
     On<ResearchTutorialDue>([this] { Begin([this] { return ShowResearch(); }); });
-    On<TotemTutorialDue>([this] { Begin([this] { return ShowTotem(); }); });
-    On<ShrubTutorialDue>([this](const ShrubTutorialDue& due) {
-        Begin([this, shrub = due.Shrub] { return ShowShrub(shrub); });
-    });
-    On<ParkTutorialDue>(
-        [this](const ParkTutorialDue& due) { Begin([this, tile = due.Tile] { return ShowPark(tile); }); });
 }
 
 // --- In the workshop
@@ -68,6 +65,30 @@ Task<> FirstLessons::ShowSoloSettlement() {
     Fire(TutorialSignals::ForceClose{});
     co_await Seconds(0.5);
     co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
+}
+
+// Beside the dice, as long as they fly.
+Task<> FirstLessons::ShowFirstGame() {
+    using namespace TutorialSignals;
+    constexpr bool kAtTop = true;
+    co_await NextFrame();  // first the game is there
+    Fire(DiceTossMinigameTutorialSignal{});
+    Flow paid = Heard<TutorialCompleteSignal>(*this);
+    Flow words = _modules->Dialogue("Swipe up to toss the dice onto the board.",
+                                    ModuleSpawner::Display::WaitForInput, "", kAtTop);
+    const Flow lines[] = {
+        SayWhen<TutorialFirstDiceDragSignal>(words, "Nice! Aim for the tiles you need."),
+        SayWhen<TutorialNoRewardDesertSignal>(words, "The desert gives nothing. Try another tile."),
+        SayWhen<TutorialNoRewardOceanSignal>(words, "Splash! Not quite so hard."),
+        SayWhen<TutorialTryAgainSignal>(words, "Have another go!")};
+    co_await paid;
+}
+template <class Signal>
+Task<> FirstLessons::SayWhen(Flow& words, const char* line) {
+    for (;;) {
+        co_await Heard<Signal>(*this);
+        words = _modules->Dialogue(line, ModuleSpawner::Display::WaitForInput, "", true);
+    }
 }
 
 // --- Cards
@@ -112,46 +133,6 @@ Task<> FirstLessons::ShowResearch() {
     co_await _modules->Loot(Known::Loot.FirstResearchPoints,
                             "That takes research points. Here are your first ones!", "Thank you!");
     _chain->CompleteTutorialStep(UNLOCK_CARD);
-}
-
-// --- On the map
-
-Task<> FirstLessons::ShowTotem() {
-    const Tutorial tutorial(*this);
-    _chain->StartTutorialStep("TOTEMS_INTRO");
-    co_await Seconds(1.5);
-    co_await _modules->Dialogue("This is your totem. You see the world through its eyes now.");
-    co_await _modules->Dialogue("Send it to any place on the map, and play there as if you were near.");
-    co_await _modules->Loot(Known::Loot.FirstTotems, "Each journey costs a token. Take these!", "Thank you!");
-    if (Node* exit = Host().Root().Find("TotemWorldViewUi")) {
-        const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
-        co_await _modules->Dialogue("This way you come back to yourself.");
-    }
-    _chain->CompleteTutorialStep(TOTEM);
-    _chain->CompleteTutorialStep("TOTEMS_INTRO");
-}
-
-Task<> FirstLessons::ShowShrub(Ref<MapPickup> shrub) {
-    const Tutorial tutorial(*this);
-    co_await _modules->Dialogue("What a bush! Who knows what hides in there.");
-    co_await _modules->Loot(Known::Loot.Shrub1, "Give it a good shake!", "Shake it");
-    co_await _modules->Loot(Known::Loot.Shrub2, "There is more!", "Shake it");
-    co_await _modules->Loot(Known::Loot.Shrub3, "One more time!", "Shake it");
-    co_await _modules->Dialogue("Bushes grow all over the map. Just tap them when you are near.");
-    _chain->CompleteTutorialStep(COLLECT_SHRUB);
-    if (shrub) shrub->ForceTap();
-}
-
-// The tile waits, and is taken when the lesson is over.
-Task<> FirstLessons::ShowPark(Ref<Node> tile) {
-    const Tutorial tutorial(*this);
-    {
-        const TutorialHighlight light = _modules->Highlight(*tile);
-        co_await _modules->Dialogue("You are in a park! Something grows on each of these tiles.");
-    }
-    co_await _modules->Dialogue("Walk over them, and what grows there is yours.");
-    const bool old = _chain->Version() == MainQuestVersion::Old;
-    _chain->CompleteTutorialStep(old ? "PARK_PLAY" : PUBLIC_PARK_GARDEN_TUTORIAL);
 }
 
 }  // namespace Orvex

@@ -10,9 +10,8 @@ namespace Orvex {
 
 class InventoryManager;
 class IPlayerApi;
-class MapPickup;
 
-// What the guide says when a player comes upon something for the first time. Features tell when that is due.
+// What the guide says when a player opens something for the first time. Features tell when that is due.
 class FirstLessons : public Lessons {
 public:
     void OnCreate() override;
@@ -20,13 +19,13 @@ public:
 private:
     Task<> ShowSoloSettlement();
     bool HasBuilt() const;
+    Task<> ShowFirstGame();
+    template <class Signal>
+    Task<> SayWhen(Flow& words, const char* line);
 
     Task<> ShowBackpack();
     Task<> ShowPlacement();
     Task<> ShowResearch();
-    Task<> ShowTotem();
-    Task<> ShowShrub(Ref<MapPickup> shrub);
-    Task<> ShowPark(Ref<Node> tile);
 
     Inject<InventoryManager> _inventory;
     Inject<IPlayerApi> _player;

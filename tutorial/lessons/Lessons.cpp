@@ -5,8 +5,8 @@
 
 namespace Orvex {
 
-Task<> Lessons::EndWithScreen(Flow lesson) {
-    const std::string screen = _screens->CurrentScreenId();
+std::string Lessons::Screen() const { return _screens->CurrentScreenId(); }
+Task<> Lessons::EndWithScreen(std::string screen, Flow lesson) {
     co_await Either(std::move(lesson), Until([this, &screen] { return !_screens->IsOpen(screen); }));
 }
 

@@ -19,7 +19,10 @@ protected:
     template <class Lesson>
     void Begin(Lesson lesson) {
         if (!_lesson.Running() && !Tutorial::IsRunning())
-            _lesson.Begin([&] { return EndWithScreen(lesson()); });
+            _lesson.Begin([&] {
+                std::string screen = Screen();  // before the lesson opens its own
+                return EndWithScreen(std::move(screen), lesson());
+            });
     }
 
     // How something goes on, screen by screen: what the guide says there, and which part is pointed at.
@@ -36,7 +39,8 @@ protected:
     Inject<ScreenHistoryManager> _screens;
 
 private:
-    Task<> EndWithScreen(Flow lesson);
+    std::string Screen() const;
+    Task<> EndWithScreen(std::string screen, Flow lesson);
     Task<> ShowWay(std::span<const Stop> way);
     Flow _lesson;
 };

@@ -67,6 +67,11 @@ Flow TutorialStage::Say(std::string key, ModuleSpawner::Display display, std::st
                                                            _wendra);
 }
 
+Flow TutorialStage::Give(std::string package, std::string key, std::string button) {
+    return _tutorial.Scope().Get<ModuleSpawner>().Loot(std::move(package), std::move(key), std::move(button),
+                                                       _wendra);
+}
+
 // --- People
 
 Node& TutorialStage::Stand(std::string name, glm::vec3 at) {

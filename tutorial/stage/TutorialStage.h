@@ -39,6 +39,9 @@ public:
     Flow Say(std::string key, ModuleSpawner::Display display = ModuleSpawner::Display::Continue,
              std::string button = "");
 
+    // She has a package for the player.
+    Flow Give(std::string package, std::string key, std::string button);
+
     Figure& Wendra(glm::vec3 at);
     Figure& Tolka(glm::vec3 at);
     Figure& Person(const Inventory::AvatarProto& look, Faction::FactionColor faction, glm::vec3 at);

@@ -6,13 +6,17 @@
 #include "guide/Tutorial.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Quest.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
+#include "tutorial/lessons/MapLessons.h"
+#include "world/hud/HudSignals.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
+#include "world/scene/Stage.h"
 
 namespace Orvex {
 namespace {
@@ -40,6 +44,10 @@ struct FirstLessonsTest : testing::Test {
             if (said.size() > 20) throw std::runtime_error("it never ends");
         }
         return said;
+    }
+    void Refresh() {
+        const auto refresh = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
     }
     bool Knows(const char* step) {
         return game.game.Scene().Get<InventoryManager>().IsTutorialStepCompleted(step);
@@ -96,6 +104,40 @@ TEST_F(FirstLessonsTest, SomeQuestsBeginWithALesson) {
     game.Run(1);
     EXPECT_TRUE(Tutorial::IsRunning());
     EXPECT_TRUE(game.ui.Visible("banner"));
+}
+
+TEST_F(FirstLessonsTest, ExplorerPointsLeadToTheShop) {
+    game.With([](StandIns::Player& player) {
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.RESOURCE_GARDENS_4));
+    });
+    Refresh();
+    Fire(QuestStarted{MainQuestIds.RESOURCE_GARDENS_4});
+    EXPECT_THAT(Listen(), testing::Contains("The shop has a shelf for them."));
+    EXPECT_TRUE(Knows(MainTutorialSteps::EXPLORER_POINTS));
+    Fire(QuestStarted{MainQuestIds.RESOURCE_GARDENS_4});
+    EXPECT_FALSE(Tutorial::IsRunning());
+}
+
+TEST_F(FirstLessonsTest, AHometownIsHandedOverOnce) {
+    Fire(GoldenSettlementIntroSignal{});
+    EXPECT_THAT(Listen(), testing::Contains(testing::HasSubstr("yours alone")));
+    EXPECT_TRUE(Knows(MainTutorialSteps::GOLDEN_SETTLEMENT_INTRO));
+    const auto cards = game.game.Scene().Get<PlayerInventoryUpdate>().Held().All<Inventory::CardItemProto>();
+    EXPECT_EQ(std::ranges::count(cards, Known::Cards.Hometown, &Inventory::CardItemProto::id), 1);
+}
+
+TEST_F(FirstLessonsTest, NothingIsLeftOfALessonThatIsBrokenOff) {
+    game.Run(5);  // whatever is new has been told
+    const std::string before = game.ui.Dump();
+    const auto nodes = [this] { return game.game.loop.FindAll<Stage>().size(); };
+    Fire(GoldenSettlementIntroSignal{});
+    game.Run(1);
+    EXPECT_EQ(nodes(), 1u);
+    game.game.loop.FindAll<MapLessons>().at(0)->Host().Destroy();
+    game.Run(1);
+    EXPECT_EQ(nodes(), 0u);
+    EXPECT_FALSE(Tutorial::IsRunning());
+    EXPECT_EQ(game.ui.Dump(), before);
 }
 
 TEST_F(FirstLessonsTest, AHintAboutPlacingGoesWithTheNextScreen) {

@@ -1,0 +1,297 @@
+#include "tutorial/lessons/MapLessons.h"
+
+#include "app/features/ClientFeatureFlags.h"
+#include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
+#include "avatar/AvatarContainer.h"
+#include "economy/cards/CardsOnShow.h"
+#include "guide/TutorialState.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/player/Feature.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerProfileManager.h"
+#include "services/season/SeasonUtility.h"
+#include "tutorial/stage/TutorialStage.h"
+#include "world/camera/CameraOrbitController.h"
+#include "world/hud/BottomLockupController.h"
+#include "world/hud/HudSignals.h"
+#include "world/hud/MapMoments.h"
+#include "world/looks/MapLook.h"
+#include "world/objects/MapTutorials.h"
+#include "world/objects/WorldRewards.h"
+#include "world/objects/pickups/MapPickup.h"
+#include "world/objects/placing/MapPlacement.h"
+#include "world/objects/placing/PlacementHorns.h"
+
+namespace Orvex {
+
+using namespace MainTutorialSteps;
+using State = TutorialState;
+
+void MapLessons::OnCreate() {
+    On<OpenScreenSignal>([this](const OpenScreenSignal& opened) {
+        if (opened.Screen == "PlacePersonalParkPlayTile" &&
+            _chain->CanTutorialStepStart(PERSONAL_PARK_PLACEMENT))
+            Begin([this] { return ShowPlanting(); });
+    });
+    On<TotemTutorialDue>([this] { Begin([this] { return ShowTotem(); }); });
+    On<ShrubTutorialDue>([this](const ShrubTutorialDue& due) {
+        Begin([this, shrub = due.Shrub] { return ShowShrub(shrub); });
+    });
+    On<ParkTutorialDue>(
+        [this](const ParkTutorialDue& due) { Begin([this, tile = due.Tile] { return ShowPark(tile); }); });
+    On<GoldenSettlementIntroSignal>([this] { Begin([this] { return ShowHometown(); }); });
+    On<QuestStarted>([this](const QuestStarted& quest) {
+        if (quest.QuestId != MainQuestIds.RESOURCE_GARDENS_4 ||
+            !_chain->CanTutorialStepStart(EXPLORER_POINTS))
+            return;
+        _chain->DisableTutorialStep(EXPLORER_POINTS);
+        Begin([this] { return ShowExplorerPoints(); });
+    });
+
+    _moments->Add(*this, {.isDue = [this] { return _hasPlanted; }, .play = [this] { return ShowGarden(); }});
+    _moments->Add(*this, {.isDue = [this] { return IsLastCallDue(); },
+                          .play = [this] { return ShowLastCall(); },
+                          .once = true});
+    // Who knows the old story has no quests that lead there.
+    _moments->Add(
+        *this,
+        {.isDue = [this] { return IsOld() && _gates->IsOpen(Gate::Hometown) && !IsDone(HometownStep()); },
+         .play = [this] { return ShowHometown(); },
+         .once = true});
+    _moments->Add(
+        *this,
+        {.isDue =
+             [this] { return IsOld() && _gates->IsOpen(Gate::ExplorerPoints) && !IsDone(ExplorerStep()); },
+         .play = [this] { return ShowExplorerPoints(); },
+         .once = true});
+}
+
+bool MapLessons::IsOld() const { return _chain->Version() == MainQuestVersion::Old; }
+bool MapLessons::IsDone(const char* step) const { return _inventory->IsTutorialStepCompleted(step); }
+
+// --- A garden of one's own
+
+Task<> MapLessons::ShowPlanting() {
+    constexpr bool kAtTop = true;  // below are the buttons
+    Flow placed = Heard<PlacementComplete>(*this);
+    const Flow words = _modules->Dialogue("And this grows while you sleep.",
+                                          ModuleSpawner::Display::WaitForInput, "", kAtTop);
+    co_await placed;
+    _hasPlanted = true;
+}
+
+// Tolka shows how it is harvested.
+Task<> MapLessons::ShowGarden() {
+    _hasPlanted = false;
+    constexpr Resource::ResourceType kGrown[] = {Resource::GRAIN, Resource::BRICK, Resource::WOOL};
+    constexpr float kApart = 11, kSeconds = 4, kAbove = 1.5f;
+    TutorialStage stage(*this, {{0, 42, -76}, {0, 1, -8}});
+    Tutorial::At(State::IntroV2PersonalParkPlayPlacementEnd);
+    std::vector<Ref<Node>> tiles;
+    for (const auto resource : kGrown)
+        tiles.push_back(stage.Grow(_look->Model(&MapModels::ParkTile, resource),
+                                   {kApart * (float(tiles.size()) - 1), 0, 0}));
+    Figure& tolka = stage.Tolka({-2.2f * kApart, kAbove, 0});
+    co_await Seconds(1);
+    tolka.CharacterAnimator().Play("Walk");
+    const Tween walk = stage.Walk(tolka, {1.9f * kApart, kAbove, -3}, kSeconds);
+    co_await Seconds(kSeconds / 4);
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        Inventory::RewardsProto rewards;
+        AddAmount(*rewards.mutable_currencies(), kGrown[i],
+                  _prices->ParkProperties().personal_resource_amount_per_tile());
+        _rewards->Fly(tiles[i]->Position(), rewards);
+        stage.Grow(_look->Model(&MapModels::HarvestedParkTile), tiles[i]->LocalPosition());
+        tiles[i]->Destroy();
+        co_await Seconds(kSeconds / 5);
+    }
+    co_await walk;
+    co_await stage.Say("See? Walk over it, and it's yours.");
+}
+
+// --- Finds
+
+Task<> MapLessons::ShowShrub(Ref<MapPickup> shrub) {
+    static constexpr std::tuple<State, const char*, const char*> kTaps[] = {
+        {State::PhaseShrub1Tap, Known::Loot.Shrub1, "Give it a good shake!"},
+        {State::PhaseShrub2Tap, Known::Loot.Shrub2, "There is more!"},
+        {State::PhaseShrub3Tap, Known::Loot.Shrub3, "One more time!"}};
+    {
+        TutorialStage stage(*this, {{0, 15, -40}, {0, 1, 0}});
+        Tutorial::At(State::PhaseShrubStart);
+        if (!IsOld()) _chain->StartTutorialStep(COLLECT_SHRUB);
+        Node& bush = stage.Grow(_look->Model(&MapModels::Shrub), {0, 1, 0}, 0, 2.5f);
+        co_await stage.Say("What a bush! Who knows what hides in there.");
+        for (const auto& [state, package, words] : kTaps) {
+            Tutorial::At(state);
+            const Flow shake = ShakeWithReward(bush);
+            co_await stage.Give(package, words, "Shake it");
+            if (state != State::PhaseShrub2Tap) continue;
+            Node& bird = stage.Grow(_look->Model(&MapModels::Bird), {0, 8, 0}, 0, 1.5f);
+            MoveLocal(bird, {34, 40, 10}, 2.5f).SetEase(Ease::InQuad);
+        }
+        Tutorial::At(State::PhaseShrubQuest);
+        co_await stage.Say("Bushes grow all over the map. Just tap them when you are near.");
+    }
+    if (IsOld()) {
+        _chain->CompleteTutorialStep("SHRUB_ENCOUNTERED");
+        _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstShrub);
+    } else {
+        _chain->CompleteTutorialStep(COLLECT_SHRUB);
+    }
+    if (shrub) shrub->ForceTap();
+}
+Task<> MapLessons::ShakeWithReward(Ref<Node> bush) {
+    co_await Heard<RewardsCollectedSignal>(*this);
+    PunchScale(*bush, glm::vec3(0.5f), 0.7f, 8);
+    co_await PunchRotation(*bush, {0, 0, 14}, 0.9f, 8);
+}
+
+// The tile waits, and is taken when the lesson is over.
+Task<> MapLessons::ShowPark(Ref<Node> tile) {
+    const Tutorial tutorial(*this);
+    Tutorial::At(State::Phase6Start);
+    {
+        const TutorialHighlight light = _modules->Highlight(*tile);
+        co_await _modules->Dialogue("You are in a park! Something grows on each of these tiles.");
+    }
+    co_await _modules->Dialogue("Walk over them, and what grows there is yours.");
+    Tutorial::At(State::Phase6End);
+    _chain->CompleteTutorialStep(IsOld() ? "PARK_PLAY" : PUBLIC_PARK_GARDEN_TUTORIAL);
+    if (IsOld()) _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstGarden);
+}
+
+// --- In totem mode
+
+Task<> MapLessons::ShowTotem() {
+    const Tutorial tutorial(*this);
+    Tutorial::At(State::PhaseTotemsIntroStart);
+    _chain->StartTutorialStep("TOTEMS_INTRO");
+    co_await Seconds(1.5);
+    co_await _modules->Dialogue("This is your totem. You see the world through its eyes now.");
+    Tutorial::At(State::PhaseTotemsIntroHighlightMap);
+    {
+        std::optional<TutorialHighlight> light;
+        Node* map = Scope().Get<BottomLockupController>().Host().Find("rankingButton");
+        if (map && map->ActiveInHierarchy()) light.emplace(_modules->Highlight(*map));
+        co_await _modules->Dialogue("Send it to any place on the map, and play there as if you were near.");
+    }
+    Tutorial::At(State::PhaseTotemsIntroGrantTokens);
+    co_await _modules->Loot(Known::Loot.FirstTotems, "Each journey costs a token. Take these!", "Thank you!");
+    Tutorial::At(State::PhaseTotemsIntroEnd);
+    if (Node* exit = Host().Root().Find("TotemWorldViewUi")) {
+        const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
+        co_await _modules->Dialogue("This way you come back to yourself.");
+    }
+    Tutorial::At(State::PhaseTotemsIntroComplete);
+    _chain->CompleteTutorialStep(TOTEM);
+    _chain->CompleteTutorialStep("TOTEMS_INTRO");
+}
+
+// --- Later in the story
+
+const char* MapLessons::ExplorerStep() const { return IsOld() ? "EXPLORER_POINTS_INTRO" : EXPLORER_POINTS; }
+Task<> MapLessons::ShowExplorerPoints() {
+    const std::string step = ExplorerStep();
+    {
+        TutorialStage stage(*this, {{0, 17, -44}, {0, 6, 0}});
+        stage.Wendra({0, 0, 0}).CharacterAnimator().Play("Waving");
+        Tutorial::At(State::ExplorerPointAppears);
+        _chain->StartTutorialStep(step);
+        co_await stage.Say(
+            "Look, <sprite name=\"explorerPoint\"> <tag>explorer points<off>! They are for everybody who "
+            "gets around.");
+        Tutorial::At(State::ExplorerPointItems);
+        const ShownCards cards(Host(), {Known::Cards.Garden, Known::Cards.Hometown});
+        co_await stage.Say("They buy what is hard to get otherwise: gardens, and even a hometown.");
+        Tutorial::At(State::ExplorerPointHowToEarn);
+        _chain->CompleteTutorialStep(step);
+        co_await stage.Say("You get some at the end of each season, and with quests on the way.");
+    }
+    const Tutorial tutorial(*this);
+    co_await Seconds(0.5);  // the buttons are back
+    Tutorial::At(State::ExplorerPointStore);
+    Node* shop = Scope().Get<BottomLockupController>().Host().Find("shopButton");
+    if (shop && shop->ActiveInHierarchy()) {
+        const TutorialHighlight light = _modules->Highlight(*shop);
+        co_await _modules->Dialogue("The shop has a shelf for them.");
+    }
+    Tutorial::At(State::ExplorerPointEnd);
+    _update->RequestInventoryAndPoiCollection(false);
+}
+
+const char* MapLessons::HometownStep() const { return IsOld() ? "HOMETOWN_INTRO" : GOLDEN_SETTLEMENT_INTRO; }
+Task<> MapLessons::ShowHometown() {
+    const std::string step = HometownStep();
+    TutorialStage stage(*this, {{0, 17, -44}, {0, 6, 0}});
+    Figure& wendra = stage.Wendra({0, 0, 0});
+    Tutorial::At(State::Phase7aStart);
+    if (!IsOld()) _chain->StartTutorialStep(step);
+    wendra.CharacterAnimator().Play("Cheer");
+    co_await stage.Say("I have kept something for you. You have earned it!");
+    Tutorial::At(State::Phase7aShowCard);
+    {
+        const ShownCards card(Host(), {Known::Cards.Hometown});
+        co_await stage.Say("A <tag>hometown<off>! It is yours alone, and it stays when a season ends.");
+        co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
+    }
+    Tutorial::At(State::Phase7aEnd);
+    const auto cards = _update->Held().All<Inventory::CardItemProto>();
+    const bool isThere =
+        _inventory->HasPersonalSettlement() ||
+        std::ranges::any_of(cards, [](const auto& card) { return card.id() == Known::Cards.Hometown; });
+    if (isThere) _chain->CompleteTutorialStep(step);
+}
+
+// --- The last days of a season
+
+static constexpr const char* kLastCall = "SEASON_72_HOUR";
+
+bool MapLessons::IsLastCallDue() const {
+    constexpr std::chrono::seconds kLeast(60);
+    return _season->HasCurrentSeason() && _season->CurrentMinigameBonusMultiplier() > 1 &&
+           !IsDone(kLastCall) && _inventory->IsClientFeatureAvailable(ClientFeatureFlags::SEASON_UNLOCKED) &&
+           std::chrono::duration_cast<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()) > kLeast;
+}
+
+Task<> MapLessons::ShowLastCall() {
+    constexpr float kHornDelay = 3;
+    TutorialStage stage(*this, {{0, 18, -50}, {0, 6, 0}});
+    Tutorial::At(State::Season72HourHornIntro);
+    _chain->StartTutorialStep(kLastCall);
+    Figure& wendra = stage.Wendra({3, 0, 0});
+    auto& horns = _orbit->Camera().Host().Create<PlacementHorns>(_player->PlayerFaction());
+    const Ref<PlacementHorns> blown(horns);
+    const std::shared_ptr<void> silence(nullptr, [blown](void*) {
+        if (blown) blown->Leave();
+    });
+    horns.Blow();
+    co_await Seconds(kHornDelay);
+    Tutorial::At(State::Season72HourIntro);
+    wendra.CharacterAnimator().Play("Waving");
+    co_await stage.Say("Do you hear the horns? The season is coming to its <tag>end<off>!");
+    Tutorial::At(State::Season72HourTolkaAppears);
+    stage.Walk(stage.Tolka({-24, 0, 0}), {-6, 0, -2}, 1.5f);
+    co_await stage.Say(_texts->Format("Until then each dice game brings {0} times as much.",
+                                      int(_season->CurrentMinigameBonusMultiplier())));
+    Tutorial::At(State::Season72HourCollectReward);
+    co_await stage.Give(Known::Loot.FirstSeasonsEnd, "This game is on me.", "Thank you!");
+    Tutorial::At(State::Season72HourFactions);
+    wendra.CharacterAnimator().Play("Cheer");
+    co_await stage.Say("Wolves, Bears, Eagles: now every point counts!");
+    Tutorial::At(State::Season72HourOutro);
+    _chain->CompleteTutorialStep(kLastCall);
+    _update->RequestInventoryAndPoiCollection();
+}
+
+}  // namespace Orvex

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "tutorial/lessons/Lessons.h"
+
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
+namespace Orvex {
+
+class CameraOrbitController;
+class GameMasterTemplateUpdate;
+class InventoryApi;
+class InventoryManager;
+class IPlayerApi;
+class MapLook;
+class MapMoments;
+class MapPickup;
+class PlayerInventoryUpdate;
+class PlayerProfileManager;
+class SeasonUtility;
+class WorldRewards;
+
+// What the guide shows on the map when a player comes upon something for the first time.
+class MapLessons : public Lessons {
+public:
+    void OnCreate() override;
+
+private:
+    bool IsOld() const;
+    bool IsDone(const char* step) const;
+
+    Task<> ShowPlanting();
+    Task<> ShowGarden();
+    Task<> ShowTotem();
+    Task<> ShowShrub(Ref<MapPickup> shrub);
+    Task<> ShakeWithReward(Ref<Node> bush);
+    Task<> ShowPark(Ref<Node> tile);
+
+    // Steps go by other names for those who know the old story.
+    const char* ExplorerStep() const;
+    Task<> ShowExplorerPoints();
+    const char* HometownStep() const;
+    Task<> ShowHometown();
+    bool IsLastCallDue() const;
+    Task<> ShowLastCall();
+
+    Inject<CameraOrbitController> _orbit;
+    Inject<GameMasterTemplateUpdate> _prices;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventory;
+    Inject<IPlayerApi> _player;
+    Inject<MapLook> _look;
+    Inject<MapMoments> _moments;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<PlayerInventoryUpdate> _update;
+    Inject<PlayerProfileManager> _gates;
+    Inject<SeasonUtility> _season;
+    Inject<WorldRewards> _rewards;
+    bool _hasPlanted = false;
+};
+
+}  // namespace Orvex
