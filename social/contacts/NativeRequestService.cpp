@@ -31,19 +31,16 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(SendSmsRequest, SmsAddress, SmsBody)
 
 }  // namespace
 
-std::string ContactInfo::ContactId() const {
+ContactInfo::ContactInfo(std::string name, std::vector<std::string> emails,
+                         std::vector<std::string> phoneNumbers)
+    : Name(std::move(name)), Emails(std::move(emails)), PhoneNumbers(std::move(phoneNumbers)) {
     const auto& addresses = Emails.empty() ? PhoneNumbers : Emails;
-    const auto first = std::ranges::min_element(
+    if (addresses.empty()) return;
+    ContactId = *std::ranges::min_element(
         addresses, [](const auto& a, const auto& b) { return Culture::Current().Compare(a, b) < 0; });
-    return first == addresses.end() ? "" : *first;
-}
-
-ContactMethod ContactInfo::ContactMethod() const {
-    const size_t count = Emails.size() + PhoneNumbers.size();
-    return count == 0       ? Orvex::ContactMethod::Unset
-           : count > 1      ? Orvex::ContactMethod::Multiple
-           : Emails.empty() ? Orvex::ContactMethod::Sms
-                            : Orvex::ContactMethod::Email;
+    ContactMethod = Emails.size() + PhoneNumbers.size() > 1 ? Orvex::ContactMethod::Multiple
+                    : Emails.empty()                        ? Orvex::ContactMethod::Sms
+                                                            : Orvex::ContactMethod::Email;
 }
 
 Task<bool> NativeRequestService::HasReadContactPermission() {
@@ -73,7 +70,7 @@ Task<Answer<std::vector<ContactInfo>>> NativeRequestService::GetContactList() {
     for (const JsonContact& entry : reply->ContactList) {
         const bool isNamed = !std::ranges::count(entry.Emails, entry.DisplayName) &&
                              !std::ranges::count(entry.PhoneNumbers, entry.DisplayName);
-        contacts.push_back({isNamed ? entry.DisplayName : "", entry.Emails, entry.PhoneNumbers});
+        contacts.emplace_back(isNamed ? entry.DisplayName : "", entry.Emails, entry.PhoneNumbers);
     }
     co_return contacts;
 }

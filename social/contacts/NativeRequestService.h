@@ -14,12 +14,13 @@ enum class RequestPermissionResult { Unset, Granted, AlreadyRequested, Denied };
 
 // Somebody in the phone's address book.
 struct ContactInfo {
+    ContactInfo() = default;
+    ContactInfo(std::string name, std::vector<std::string> emails, std::vector<std::string> phoneNumbers);
+
     std::string Name;  // empty where the phone only repeats an address
     std::vector<std::string> Emails, PhoneNumbers;
-
-    // One of their addresses; empty without any.
-    std::string ContactId() const;
-    Orvex::ContactMethod ContactMethod() const;
+    std::string ContactId;  // one of their addresses; empty without any
+    Orvex::ContactMethod ContactMethod{};
 };
 
 // The phone's address book and what goes with it.

@@ -87,12 +87,13 @@ Task<std::string> CorvaneProfile::LoadMine() {
         _invited.push_back(invite.AppKey);
     }
     _invitesTitle->SetTextKey("corvane_game_invites_title");
-    ShowApps(_invites, _invitesGroup, valid, [&](AppRow& row, const GameInvite& invite) {
+    ShowApps(_invites, _invitesGroup, valid, [&](SocialRow& row, const GameInvite& invite) {
         static constexpr std::string_view kTexts[] = {
             "corvane_game_invite_one_friend", "corvane_game_invite_two_friends",
             "corvane_game_invite_three_friends", "corvane_game_invite_multiple_friends"};
         const AppInfo& app = *apps.Find(invite.AppKey);
-        row.Show(app, _texts->Text(app.GameTitleKey), _texts->FormatNames(kTexts, invite.FriendUsernames));
+        row.Show(app.GameImage, _texts->Text(app.GameTitleKey),
+                 _texts->FormatNames(kTexts, invite.FriendUsernames));
         row.unseen->Show(!invite.IsSeen);
         Lead(row, app);
     });
@@ -126,11 +127,12 @@ Task<std::string> CorvaneProfile::LoadFriend() {
     _invited.clear();
     for (const AppInfo* app : offers) _invited.push_back(app->AppKey);
     _invitesTitle->SetText(_texts->Format("send_corvane_game_invites_title", _friendName));
-    ShowApps(_invites, _invitesGroup, offers, [this](AppRow& row, const AppInfo& app) {
+    ShowApps(_invites, _invitesGroup, offers, [this](SocialRow& row, const AppInfo& app) {
         const std::string title = _texts->Text(app.GameTitleKey);
-        row.Show(app, title, _texts->Format("send_corvane_game_invite_description", _friendName, title));
+        row.Show(app.GameImage, title,
+                 _texts->Format("send_corvane_game_invite_description", _friendName, title));
         row.inviteButton->Show();
-        row.inviteButton->Clicked.Add(*this, [this, &app, row = Ref<AppRow>(row)] {
+        row.inviteButton->Clicked.Add(*this, [this, &app, row = Ref<SocialRow>(row)] {
             if (!_inviting.Running()) _inviting = Invite(app, row);
         });
     });
@@ -159,40 +161,41 @@ void CorvaneProfile::ShowPlayer(const PlayerProfileDetails& profile) {
 template <class Items, class F>
 void CorvaneProfile::ShowApps(Slot<Column>& list, Slot<Element>& group, const Items& items, F fill) {
     group->Show(!items.empty());
-    list->Show<AppRow>(items.size(), [&](AppRow& row, size_t i) { fill(row, *items[i]); });
+    list->Show<SocialRow>(items.size(), [&](SocialRow& row, size_t i) { fill(row, *items[i]); });
 }
 
 void CorvaneProfile::ShowPlayed(const ProfileApps& apps, const PlayerProfileDetails& profile, bool showsNames,
                                 bool showsDays, std::string_view playsNow) {
-    ShowApps(_played, _playedGroup, apps.Played(profile), [&](AppRow& row, const AppPlayerDetails& played) {
-        const AppInfo& app = *apps.Find(played.AppKey);
-        const std::string title = _texts->Text(app.GameTitleKey);
-        const bool isThere = played.AppKey == playsNow;
-        const std::string when = isThere     ? _texts->Text("playing_now")
-                                 : showsDays ? _texts->Text(KeyForLastPlayed(played.LastPlayed))
-                                             : "";
-        row.Show(app, showsNames ? played.Codename : title,
-                 (showsNames ? title : "") + (showsNames && !when.empty() ? " · " : "") + when);
-        row.ShowLevel(_texts->Format("corvane_profile_level", played.Level));
-        row.online->Show(isThere);
-        Lead(row, app);
-    });
+    ShowApps(_played, _playedGroup, apps.Played(profile),
+             [&](SocialRow& row, const AppPlayerDetails& played) {
+                 const AppInfo& app = *apps.Find(played.AppKey);
+                 const std::string title = _texts->Text(app.GameTitleKey);
+                 const bool isThere = played.AppKey == playsNow;
+                 const std::string when = isThere     ? _texts->Text("playing_now")
+                                          : showsDays ? _texts->Text(KeyForLastPlayed(played.LastPlayed))
+                                                      : "";
+                 row.Show(app.GameImage, showsNames ? played.Codename : title,
+                          (showsNames ? title : "") + (showsNames && !when.empty() ? " · " : "") + when);
+                 row.ShowLevel(_texts->Format("corvane_profile_level", played.Level));
+                 row.online->Show(isThere);
+                 Lead(row, app);
+             });
 }
 
 void CorvaneProfile::ShowPreviews(const std::vector<const AppInfo*>& apps) {
-    ShowApps(_previews, _previewsGroup, apps, [this](AppRow& row, const AppInfo& app) {
-        row.Show(app, _texts->Text(app.GameTitleKey), _texts->Text(app.GameDescriptionKey));
+    ShowApps(_previews, _previewsGroup, apps, [this](SocialRow& row, const AppInfo& app) {
+        row.Show(app.GameImage, _texts->Text(app.GameTitleKey), _texts->Text(app.GameDescriptionKey));
         Lead(row, app);
     });
 }
 
-void CorvaneProfile::Lead(AppRow& row, const AppInfo& app) {
+void CorvaneProfile::Lead(SocialRow& row, const AppInfo& app) {
     if (_links->LinkOf(app).empty()) return;
     row.next->Show();
     row.face->Clicked.Add(*this, [this, &app] { _links->OnClickAppLink(app); });
 }
 
-Task<> CorvaneProfile::Invite(const AppInfo& app, Ref<AppRow> row) {
+Task<> CorvaneProfile::Invite(const AppInfo& app, Ref<SocialRow> row) {
     row->inviteButton->SetInteractable(false);
     const std::string failure = co_await _friendService->SendGameInvite(app.AppKey, _friendId);
     row->inviteButton->SetInteractable(true);

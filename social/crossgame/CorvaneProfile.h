@@ -4,8 +4,8 @@
 #include "app/widgets/ListFace.h"
 #include "app/widgets/ToastDisplay.h"
 #include "avatar/PersonRow.h"
-#include "social/crossgame/AppRow.h"
 #include "social/crossgame/PlayerProfileDetails.h"
+#include "social/crossgame/SocialRow.h"
 
 namespace Orvex {
 
@@ -42,8 +42,8 @@ private:
     void ShowPlayed(const ProfileApps& apps, const PlayerProfileDetails& profile, bool showsNames,
                     bool showsDays, std::string_view playsNow);
     void ShowPreviews(const std::vector<const AppInfo*>& apps);
-    void Lead(AppRow& row, const AppInfo& app);
-    Task<> Invite(const AppInfo& app, Ref<AppRow> row);
+    void Lead(SocialRow& row, const AppInfo& app);
+    Task<> Invite(const AppInfo& app, Ref<SocialRow> row);
     Task<> Dismiss();
 
     Slot<Button> _backButton{this, "backButton"}, _settingsButton{this, "settingsButton"},

@@ -2,8 +2,8 @@
 
 #include "protocol/social/Social.pb.h"
 #include "social/crossgame/AccountSettingsService.h"
-#include "social/crossgame/NameDialog.h"
 #include "social/crossgame/SocialTexts.h"
+#include "social/crossgame/SubmitDialog.h"
 
 namespace Orvex {
 
@@ -13,16 +13,16 @@ Task<std::optional<std::string>> AskForFullName(Scoped& asker, bool inSettings,
         "full_name_input_reference_one_contact", "full_name_input_reference_two_contacts",
         "full_name_input_reference_three_contacts", "full_name_input_reference_multiple_contacts"};
     auto& texts = asker.Scope().Get<SocialTexts>();
-    NameDialog::Question question{
+    SubmitDialog::Question question{
         .title = "full_name_input_title",
         .description = inSettings ? "name_change_setting_description" : "full_name_input_description",
         .about = texts.FormatNames(kAbout, contactNames),
-        .placeholder = texts.Text("full_name_input_placeholder"),
         .yes = "full_name_input_confirm",
         .no = "corvane_profile_cancel",
         .limit = 50,
-        .isPlain = true};
-    question.save = [&scope = asker.Scope()](std::string name) -> Task<std::string> {
+        .isName = true,
+        .placeholder = texts.Text("full_name_input_placeholder")};
+    question.send = [&scope = asker.Scope()](std::string name) -> Task<std::string> {
         Corvane::Platform::Protos::AccountSettingsProto changes;
         changes.set_full_name(name);
         const auto reply = co_await scope.Get<AccountSettingsService>().SetAccountSettings(changes);
@@ -31,7 +31,7 @@ Task<std::optional<std::string>> AskForFullName(Scoped& asker, bool inSettings,
         co_return scope.Get<SocialTexts>().Text(isImproper ? "inappropriate_receiver_name_error_message"
                                                            : "generic_set_full_name_error_message");
     };
-    return Ask<NameDialog>(asker, std::move(question));
+    return Ask<SubmitDialog>(asker, std::move(question));
 }
 
 }  // namespace Orvex

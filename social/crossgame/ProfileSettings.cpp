@@ -8,13 +8,13 @@
 #include "protocol/social/SocialV2.pb.h"
 #include "social/crossgame/AccountLinkService.h"
 #include "social/crossgame/AppLinks.h"
-#include "social/crossgame/AppRow.h"
 #include "social/crossgame/CorvaneFriendService.h"
 #include "social/crossgame/CorvaneProfile.h"
 #include "social/crossgame/FullNameInput.h"
-#include "social/crossgame/NameDialog.h"
 #include "social/crossgame/PlayerProfileService.h"
+#include "social/crossgame/SocialRow.h"
 #include "social/crossgame/SocialTexts.h"
+#include "social/crossgame/SubmitDialog.h"
 #include "social/onboarding/OnboardingService.h"
 
 namespace Orvex {
@@ -82,12 +82,11 @@ void MyProfileSettingGuiController::ShowNames(const PlayerProfileDetails& profil
     const auto named = apps.Played(_profile);
     const bool isKnown = std::ranges::count(named, _profile.AppOfName, &AppPlayerDetails::AppKey) > 0;
     _namesGroup->Show(named.size() > 1);
-    _names->Show<AppRow>(named.size(), [&](AppRow& row, size_t i) {
+    _names->Show<SocialRow>(named.size(), [&](SocialRow& row, size_t i) {
         const AppInfo& app = *apps.Find(named[i]->AppKey);
         const bool isPicked = isKnown ? app.AppKey == _profile.AppOfName : i == 0;
-        row.Show(app, named[i]->Codename, _texts->Text(app.GameTitleKey));
-        row.face->SetStyle(isPicked ? "item picked" : "item");
-        row.picked->Show(isPicked);
+        row.Show(app.GameImage, named[i]->Codename, _texts->Text(app.GameTitleKey));
+        row.ShowPicked(isPicked);
         row.face->Clicked.Add(*this, [this, key = app.AppKey] { ChooseName(key); });
     });
 }
@@ -184,18 +183,18 @@ Task<> FriendProfileSettingGuiController::Load() {
 }
 
 Task<> FriendProfileSettingGuiController::ChangeNickname() {
-    NameDialog::Question question{.title = "corvane_friend_nickname_title",
-                                  .description = "corvane_friend_nickname_tip",
-                                  .yes = "corvane_profile_ok",
-                                  .no = "corvane_profile_cancel",
-                                  .name = _profile.Nickname,
-                                  .limit = 12};
-    question.save = [this](std::string nickname) -> Task<std::string> {
+    SubmitDialog::Question question{.title = "corvane_friend_nickname_title",
+                                    .description = "corvane_friend_nickname_tip",
+                                    .yes = "corvane_profile_ok",
+                                    .no = "corvane_profile_cancel",
+                                    .limit = 12,
+                                    .text = _profile.Nickname};
+    question.send = [this](std::string nickname) -> Task<std::string> {
         const std::string failure = co_await _friends->SetFriendNickname(_friendId, nickname);
         if (!failure.empty()) Log::Error(failure);
         co_return failure.empty() ? "" : _texts->Text("set_friend_nickname_error_message");
     };
-    const auto saved = co_await Ask<NameDialog>(*this, std::move(question));
+    const auto saved = co_await Ask<SubmitDialog>(*this, std::move(question));
     if (saved) co_await Load();
 }
 

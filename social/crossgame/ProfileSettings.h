@@ -14,7 +14,7 @@ class Device;
 namespace Orvex {
 
 class AccountLinkService;
-class AppRow;
+class SocialRow;
 class CorvaneFriendService;
 class OnboardingService;
 class PlayerProfileService;

@@ -58,8 +58,8 @@ TEST_F(NativeRequestServiceTest, ReadsTheAddressBook) {
     const auto contacts = Finish(phone.GetContactList());
     std::string all;
     for (const ContactInfo& contact : *contacts)
-        all += contact.Name + "/" + contact.ContactId() + "/" + std::to_string(int(contact.ContactMethod())) +
-               " ";
+        all +=
+            contact.Name + "/" + contact.ContactId + "/" + std::to_string(int(contact.ContactMethod)) + " ";
     EXPECT_EQ(all, "/A@x.example/3 B@x.example/b@x.example/2 Two/11/3 One/3/1 None//0 ");
 }
 

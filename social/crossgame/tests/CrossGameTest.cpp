@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "protocol/social/SocialV2.pb.h"
-#include "social/crossgame/NameDialog.h"
 #include "social/crossgame/PlayerProfileDetails.h"
 #include "social/crossgame/SocialTexts.h"
+#include "social/crossgame/SubmitDialog.h"
 
 namespace Orvex {
 namespace {
