@@ -60,6 +60,7 @@ void IMultipeerNetworking::Begin() {
 void IMultipeerNetworking::End() {
     if (std::exchange(_ended, true)) return;
     Tell(&NetworkingEvents::WillDeinitialize);
+    if (_hub) std::erase(_hub->_networkings, this);
     _connected = false;
 }
 
@@ -83,6 +84,7 @@ void IMultipeerNetworking::Disconnect() {
 
 void IMultipeerNetworking::Take(const PeerCall& call) {
     // What was under way when it left.
+    if (_ended) return;
     if (!_connected && call.kind != PeerCall::Connected && call.kind != PeerCall::Failed) return;
     const Peer peer{call.peers.empty() ? Guid() : call.peers.front()};
     switch (call.kind) {

@@ -77,7 +77,10 @@ void RemoteConnection::Deliver(const IRemoteConnectionCompat::Tag& tag, BytesVie
             if (tag.whole ? listener.tag != *tag.whole : listener.tag.Hash() != tag.hash) continue;
             if (listener.type == type) return listener.handlers.Run(body);
         }
-        Log::Info("No receivers for tag.");
+        if (_version == Version::RemoteConnectionV1)
+            Log::Warning("Message " + tag.whole->ToString() + " has no handlers.");
+        else if (_version == Version::RemoteConnectionV2Proto)
+            Log::Info("No receivers for tag.");
     });
 }
 
