@@ -3,6 +3,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/EconomySignals.h"
 #include "engine/core/FrameLoop.h"
+#include "guide/QuestChainController.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "quests/journal/PushNotificationGetter.h"
@@ -19,15 +20,16 @@ namespace Orvex {
 namespace {
 
 using Inventory::QuestStatusProto;
+using StandIns::PlayedGame;
 using StandIns::Player;
 
 struct QuestsPlayedTest : testing::Test {
-    void LogIn(const char* name = nullptr) {
+    void LogIn(const char* name = nullptr, std::vector<std::string> known = PlayedGame::kBasics) {
         if (name) {
             game.outside.server.World().WelcomeOldHand(name);
             game.outside.accounts.account = name;
         }
-        game.LogIn();
+        game.LogIn(known);
         game.WaitFor("journalButton");
     }
     void With(const std::function<void(Player&)>& change) {
@@ -40,7 +42,7 @@ struct QuestsPlayedTest : testing::Test {
     bool Holds(const std::string& quest) { return Inventory().Held().Find<QuestStatusProto>(quest); }
     std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
 
-    StandIns::PlayedGame game;
+    PlayedGame game;
 };
 
 TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
@@ -68,7 +70,10 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
 
 // Whatever a quest opens or starts, the next one can be reached.
 TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
-    LogIn();
+    std::vector<std::string> lessons = PlayedGame::kBasics;
+    for (const QuestNode& quest : QuestChainController::MainQuestOrder)
+        lessons.insert(lessons.end(), quest.tutorialSteps.begin(), quest.tutorialSteps.end());
+    LogIn(nullptr, lessons);
     With([](Player& player) {  // whose dice of the day are thrown
         player.Change<Inventory::PlayerStatsProto>().set_last_dice_roll(player.World.Seconds());
     });
@@ -115,7 +120,7 @@ TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
 }
 
 TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
-    LogIn("zoe");
+    LogIn("zoe", {"INTRO_TUTORIAL_V2"});  // who played before there was a story
     With([](Player& player) {
         for (const auto* letter : player.All<Inventory::PrivateMessageProto>())
             player.Remove<Inventory::PrivateMessageProto>(letter->uid());

@@ -28,6 +28,7 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapKinds.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/pickups/PlayerBoostScout.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
@@ -48,8 +49,10 @@ using StandIns::PlayedGame;
 struct PlayedMapTest : testing::Test {
     PlayedMapTest() {
         game.LogIn();
-        auto known = The<InventoryApi>().AddPlayerCompletedTutorialStep("INTRO_TUTORIAL_V2");
-        game.WaitUntil([&] { return !known.InProgress(); });
+        for (const char* step : {"INTRO_TUTORIAL_V2", kFirstHarvest}) {
+            auto known = The<InventoryApi>().AddPlayerCompletedTutorialStep(step);
+            game.WaitUntil([&] { return !known.InProgress(); });
+        }
         Refresh();
     }
 
