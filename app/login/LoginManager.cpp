@@ -275,7 +275,7 @@ void LoginManager::GetHelp() {
 auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress> {
     if (player.Status() == RpcStatus::AccessDenied) co_return Progress{NotAuthorized, kClosed};
     if (player.Status() == RpcStatus::AccessSuspended) co_return Progress{NotAuthorized, kSuspended};
-    if (player.TimedOut()) co_return GeneralServerFailure;
+    if (player.Status() != RpcStatus::Success) co_return GeneralServerFailure;  // it may well know them
     const auto season = co_await _players->GetCurrentSeason();
     if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : GeneralServerFailure;
     const auto next = co_await _players->GetNextSeason();

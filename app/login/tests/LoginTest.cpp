@@ -121,6 +121,7 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
     };
     for (const Trouble& trouble : troubles) {
         SCOPED_TRACE(trouble.text);
+        game.reset();  // which still writes
         std::filesystem::remove_all(folder);
         PlayOldHand();
         trouble.begin();
