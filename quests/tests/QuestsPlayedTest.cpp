@@ -82,7 +82,9 @@ TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
         ASSERT_LE(told, 24);
         With([&](Player& player) { player.Change<QuestStatusProto>(quest).set_completed(true); });
         game.WaitUntil([&] {
-            if (game.ui.CanPress("LevelUpView/openButton")) game.ui.Press("LevelUpView/openButton");  // a new level's chest
+            // A new level's chest, and what the guide has to say.
+            for (const char* next : {"LevelUpView/openButton", "customButton", "continueButton"})
+                if (game.ui.CanPress(next)) game.ui.Press(next);
             return Screen() == "WorldView" && game.ui.CanPress("SidebarBubble/button");
         });
         game.ui.Press("SidebarBubble/button");

@@ -167,7 +167,7 @@ void WorkshopUi::TutorialHandClickSettlement() {
 }
 
 void WorkshopUi::CheckTutorials() {
-    if (!IsCurrent() || _minigame.Running()) return;
+    if (!IsCurrent() || _minigame.Running() || !_chain->HasMainQuest()) return;
     if (CanStart(SOLO_SETTLEMENT_INTRO)) {
         _chain->DisableTutorialStep(SOLO_SETTLEMENT_INTRO);
         if (IsHeard<SoloSettlementIntroDue>(*this))

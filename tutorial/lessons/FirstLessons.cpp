@@ -14,6 +14,7 @@
 #include "settlement/SettlementSignals.h"
 #include "settlement/construction/BuildingCompleteResultsView.h"
 #include "settlement/workshop/WorkshopSignals.h"
+#include "tutorial/lessons/WalkingGuides.h"
 
 namespace Orvex {
 
@@ -108,9 +109,20 @@ Task<> FirstLessons::ShowBackpack() {
     for (const auto& [name, line] : kTabs)
         if (Node* tab = Host().Root().Find(name)) tabs.emplace_back(*tab);
     TutorialHighlight light = _modules->Highlight(tabs);
+    constexpr int kBesideWords = 91;
+    Node& canvas = Host().Root().AddChild("WalkingGuides");
+    const std::shared_ptr<void> end(nullptr, [canvas = Ref<Node>(canvas)](void*) {
+        if (canvas) canvas->Destroy();
+    });
+    canvas.Add<Canvas>().SetOrder(kBesideWords);
+    auto& guides = canvas.Add<WalkingGuides>();
     for (size_t i = 0; i < tabs.size(); ++i) {
-        if (const Ref<Node>& tab = tabs[i].target.GetNode()) tab->Get<Toggle>()->SetOn(true);
-        co_await _modules->Dialogue(kTabs[i].second);
+        if (const Ref<Node>& tab = tabs[i].target.GetNode()) {
+            tab->Get<Toggle>()->SetOn(true);
+            guides.WalkTo(*tab->AsRect());
+        }
+        co_await _modules->Dialogue(kTabs[i].second, ModuleSpawner::Display::Continue, "", false,
+                                    guides.Wendra());
         light.CycleTargets();
     }
     if (!tabs.empty()) tabs[0].target.GetNode()->Get<Toggle>()->SetOn(true);

@@ -94,16 +94,19 @@ Figure& TutorialStage::Wendra(glm::vec3 at) {
     return *_wendra;
 }
 
-Figure& TutorialStage::Tolka(glm::vec3 at) {
+void DressAsTolka(Figure& sheep) {
     using Slot = Figure::Slot;
-    auto& tolka = Stand("Tolka", at).Add<Figure>(true, Body::kSheep);
     for (const auto& [slot, id] :
          {std::pair(Slot::Hair, "TolkaHair"), std::pair(Slot::Head, "TolkaHead"),
           std::pair(Slot::Upper, "TolkaUpper"), std::pair(Slot::Lower, "TolkaLower")}) {
-        tolka.Wear(slot, id);
-        tolka.SetCloth(slot, Rgb(0xFFFDF6));
-        tolka.SetSkin(slot, Rgb(0x5B4C55));
+        sheep.Wear(slot, id);
+        sheep.SetCloth(slot, Rgb(0xFFFDF6));
+        sheep.SetSkin(slot, Rgb(0x5B4C55));
     }
+}
+Figure& TutorialStage::Tolka(glm::vec3 at) {
+    auto& tolka = Stand("Tolka", at).Add<Figure>(true, Body::kSheep);
+    DressAsTolka(tolka);
     return tolka;
 }
 

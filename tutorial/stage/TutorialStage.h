@@ -20,6 +20,9 @@ struct Shot {
     float seconds = 1.4f;
 };
 
+// The guide's sheep.
+void DressAsTolka(Figure& sheep);
+
 // A scene that is played on the map, at the player's place: a table of tiles, who speaks, what they speak of,
 // and the camera. One unit is as long as on the map, the audience sits in the south (-z). When it ends, all
 // of that goes, and the map is as it was.
@@ -46,7 +49,7 @@ public:
     Figure& Tolka(glm::vec3 at);
     Figure& Person(const Inventory::AvatarProto& look, Faction::FactionColor faction, glm::vec3 at);
     // Walks there and turns to the heading in the end: 180 degrees look to the audience.
-    Tween Walk(Figure& who, glm::vec3 to, float seconds = 1, float heading = 180);
+    static Tween Walk(Figure& who, glm::vec3 to, float seconds = 1, float heading = 180);
 
     // Things fall into their place, or grow there. Those of a faction wear its colour.
     Node& Drop(std::shared_ptr<Mesh> mesh, glm::vec3 at, int faction = 0);

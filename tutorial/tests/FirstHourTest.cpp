@@ -24,20 +24,20 @@ using Inventory::QuestStatusProto;
 struct FirstHourTest : testing::Test {
     template <class T>
     std::vector<T*> All() {
-        return game.game.loop.FindAll<T>();
+        return game->game.loop.FindAll<T>();
     }
     bool Holds(const std::string& quest) {
-        return game.game.Scene().Get<PlayerInventoryUpdate>().Held().Find<QuestStatusProto>(quest);
+        return game->game.Scene().Get<PlayerInventoryUpdate>().Held().Find<QuestStatusProto>(quest);
     }
-    std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
+    std::string Screen() { return game->game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
 
     void Press(const std::string& part) {
         way += Screen() + ": " + part + "\n";
-        game.ui.Press(part);
+        game->ui.Press(part);
     }
     bool PressAny(std::initializer_list<const char*> buttons) {
         for (const char* button : buttons)
-            if (game.ui.CanPress(button)) {
+            if (game->ui.CanPress(button)) {
                 Press(button);
                 return true;
             }
@@ -50,7 +50,7 @@ struct FirstHourTest : testing::Test {
             if (target->AsRect())
                 Press(target->Parent()->Name() + "/" + target->Name());
             else
-                game.ui.Tap(*target);
+                game->ui.Tap(*target);
             return true;
         }
         return false;
@@ -58,27 +58,27 @@ struct FirstHourTest : testing::Test {
     bool ThrowDice() {
         for (DiceTossGame* screen : All<DiceTossGame>())
             for (const auto& die : screen->Dice())
-                if (!die->IsThrown() && !game.ui.Visible("results")) {
-                    game.Run(2);
+                if (!die->IsThrown() && !game->ui.Visible("results")) {
+                    game->Run(2);
                     auto& stage = *All<DiceStage>().at(0);
                     stage.Hand().ForceTarget(stage.Board().ToWorld(stage.Middle() + glm::vec3(0, 2, 0)));
-                    game.ui.Drag(die->Host().Name(), {0, 350});
-                    game.WaitUntil([&] { return !die || die->IsDone(); }, 20);
+                    game->ui.Drag(die->Host().Name(), {0, 350});
+                    game->WaitUntil([&] { return !die || die->IsDone(); }, 20);
                     return true;
                 }
         return false;
     }
     bool HarvestDice() {
-        if (!game.ui.Visible("SettlementDiceHarvest/hint")) return false;
-        game.Run(2);
-        game.ui.Drag("throwArea", {0, 700});
-        game.Run(3);
+        if (!game->ui.Visible("SettlementDiceHarvest/hint")) return false;
+        game->Run(2);
+        game->ui.Drag("throwArea", {0, 700});
+        game->Run(3);
         return true;
     }
     bool FollowArrow() {
         for (const auto* arrow : All<QuickActionArrow>())
             if (arrow->target) {
-                game.ui.Tap(*arrow->target);
+                game->ui.Tap(*arrow->target);
                 return true;
             }
         return false;
@@ -86,24 +86,48 @@ struct FirstHourTest : testing::Test {
     void PlayUntil(const std::function<bool()>& condition, double most = 300) {
         double passed = 0;
         for (; !condition(); passed += 0.5) {
-            if (passed > most) throw std::runtime_error("stuck after\n" + way + game.ui.Dump());
+            if (passed > most) throw std::runtime_error("stuck after\n" + way + game->ui.Dump());
             if (!PressAny({"customButton", "continueButton"}) && !ThrowDice() && !HarvestDice() &&
                 !FollowHand() && !FollowArrow())
                 PressAny({"actionButton", "results/nextButton", "results/quitButton", "collectButton",
-                          "openButton"});
-            game.Run(0.5);
+                          "doneButton", "confirmButton", "openButton"});
+            game->Run(0.5);
+            if (restartsAfter && std::fmod(passed + 0.5, restartsAfter) == 0) Restart();
         }
     }
 
-    StandIns::PlayedGame game;
+    // The phone runs out of power.
+    void Restart() {
+        game.reset();
+        game = std::make_unique<StandIns::PlayedGame>(folder);
+        game->LogIn({MainTutorialSteps::CORE_FTUE});
+        way += "--- again\n";
+    }
+    ~FirstHourTest() override {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("hour-" + std::to_string(getpid()));
+    std::unique_ptr<StandIns::PlayedGame> game = std::make_unique<StandIns::PlayedGame>(folder);
+    double restartsAfter = 0;  // seconds of play; 0: never
     std::string way;
 };
 
-TEST_F(FirstHourTest, LeadsFromTheFirstBuildingToTheMap) {
-    StandIns::TellStory(game, 1);
-    PlayUntil([&] { return Holds(MainQuestIds.GET_ROLLING); });
-    PlayUntil([&] { return Holds(MainQuestIds.HARVEST_DICE); });
-    PlayUntil([&] { return Holds(MainQuestIds.RESOURCE_GARDENS); });
+TEST_F(FirstHourTest, LeadsFromTheFirstBuildingToAGarden) {
+    StandIns::TellStory(*game, 1);
+    for (const char* next : {MainQuestIds.GET_ROLLING, MainQuestIds.HARVEST_DICE,
+                             MainQuestIds.RESOURCE_GARDENS, MainQuestIds.CRAFTING_CARDS})
+        PlayUntil([&] { return Holds(next); });
+}
+
+TEST_F(FirstHourTest, GoesOnWhereverItIsInterrupted) {
+    StandIns::TellStory(*game, 1);
+    restartsAfter = 16;
+    for (const char* next :
+         {MainQuestIds.GET_ROLLING, MainQuestIds.HARVEST_DICE, MainQuestIds.RESOURCE_GARDENS})
+        PlayUntil([&] { return Holds(next); });
 }
 
 }  // namespace
