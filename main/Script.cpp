@@ -204,6 +204,12 @@ constexpr Command kCommands[] = {
      [](const Line& line) { line.played.Sleep(3600 * line.Number()); }},
     {"season", "SECONDS until the running season ends; best before login",
      [](const Line& line) { line.played.outside.server.World().EndSeasonIn(int64_t(line.Number())); }},
+    {"outcome",
+     "REPLY RESULT (such as SetAccountSettingsOutProto 3) from now on, whatever the server's rules say",
+     [](const Line& line) {
+         const std::string reply = line.Word();
+         line.played.outside.server.World().Outcomes[reply] = int(line.Number());
+     }},
     {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card or a loot package)", Give},
     {"treasure", "a whole map to the nearest settlement", GiveTreasure},
     {"gather", "NUMBER of gems of a treasure", Gather},

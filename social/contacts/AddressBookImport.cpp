@@ -49,8 +49,9 @@ Task<> AddressBookImport::Load() {
     FilterContacts(_search->Value());
     if (_all.empty()) co_return;
     const auto settings = co_await _accountSettings->GetAccountSettings();
-    _fullName = settings ? settings->full_name() : "";
-    if (settings && !co_await HasFullName())
+    if (!settings) co_return Log::Error(settings.Error());  // the first invitation asks for the name
+    _fullName = settings->full_name();
+    if (!co_await HasFullName())
         _isLeft = true;
     else
         _social->DismissNewPlayerContacts();

@@ -78,13 +78,15 @@ Task<std::string> CorvaneProfile::LoadMine() {
     _invited.clear();
     for (const GameInvite& invite : *invites) {
         if (!settings->Allows(Features::GAME_INVITE_RECEIVER)) break;
-        const bool isOpen =
-            !profile->Plays(invite.AppKey) && apps.Find(invite.AppKey) && !invite.FriendUsernames.empty();
+        const bool isOpen = !profile->Plays(invite.AppKey) && apps.Find(invite.AppKey);
         _gameInvites->UpdateGameInvite(invite.AppKey, isOpen ? UpdateIncomingGameInviteRequest::SEEN
                                                              : UpdateIncomingGameInviteRequest::READ);
         if (!isOpen) continue;
-        valid.push_back(&invite);
         _invited.push_back(invite.AppKey);
+        if (invite.FriendUsernames.empty())
+            Log::Error("Missing usernames in invite.");
+        else
+            valid.push_back(&invite);
     }
     _invitesTitle->SetTextKey("corvane_game_invites_title");
     ShowApps(_invites, _invitesGroup, valid, [&](SocialRow& row, const GameInvite& invite) {
@@ -93,8 +95,10 @@ Task<std::string> CorvaneProfile::LoadMine() {
             "corvane_game_invite_three_friends", "corvane_game_invite_multiple_friends"};
         const AppInfo& app = *apps.Find(invite.AppKey);
         row.Show(app.GameImage, _texts->Text(app.GameTitleKey),
-                 _texts->FormatNames(kTexts, invite.FriendUsernames));
+                 _texts->FormatNames(kTexts, invite.FriendUsernames) + "\n" +
+                     _texts->Text(app.GameDescriptionKey));
         row.unseen->Show(!invite.IsSeen);
+        if (!_links->LinkOf(app).empty()) row.ShowChip(_texts->Text(_links->TapPrompt()));
         Lead(row, app);
     });
     ShowPlayed(apps, *profile, HasOptedIn(consents->codename_consent(), true),
@@ -176,7 +180,7 @@ void CorvaneProfile::ShowPlayed(const ProfileApps& apps, const PlayerProfileDeta
                                                       : "";
                  row.Show(app.GameImage, showsNames ? played.Codename : title,
                           (showsNames ? title : "") + (showsNames && !when.empty() ? " · " : "") + when);
-                 row.ShowLevel(_texts->Format("corvane_profile_level", played.Level));
+                 row.ShowChip(_texts->Format("corvane_profile_level", played.Level));
                  row.online->Show(isThere);
                  Lead(row, app);
              });

@@ -115,7 +115,10 @@ Task<bool> MyProfileSettingGuiController::SaveConsent(Consent write, bool on) {
     (changes.*write)(ToConsentStatus(on));
     const auto reply = co_await _accountSettings->SetAccountSettings(changes);
     const bool isSaved = reply && reply->result() == reply->SUCCESS;
-    if (!isSaved) ShowError("set_privacy_settings_error_message");
+    if (!isSaved) {
+        Log::Error("could not set opt in status: " + (reply ? RefusalOf(*reply) : reply.Error()));
+        ShowError("set_privacy_settings_error_message");
+    }
     co_return isSaved;
 }
 

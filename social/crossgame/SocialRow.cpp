@@ -24,15 +24,15 @@ void SocialRow::Show(const std::string& icon, const std::string& name, const std
     _note->SetText(note);
     _note->Show(!note.empty());
     for (Element* part :
-         std::initializer_list<Element*>{&*inviteButton, &*online, &*unseen, &*next, &*_picked, &*_level})
+         std::initializer_list<Element*>{&*inviteButton, &*online, &*unseen, &*next, &*_picked, &*_chip})
         part->Hide();
     for (Slot<Button>* button : {&face, &inviteButton}) (*button)->Clicked.Clear();
     Host().GetOrAdd<CanvasGroup>().SetAlpha(1);
 }
 
-void SocialRow::ShowLevel(const std::string& level) {
-    _level->SetText(level);
-    _level->Show();
+void SocialRow::ShowChip(const std::string& text) {
+    _chip->SetText(text);
+    _chip->Show();
 }
 
 void SocialRow::ShowPicked(bool isPicked) {

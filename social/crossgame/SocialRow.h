@@ -10,7 +10,8 @@ class SocialRow : public Component {
 public:
     // Without an icon there is the first letter of the name.
     void Show(const std::string& icon, const std::string& name, const std::string& note);
-    void ShowLevel(const std::string& level);
+    // A level, or a few words.
+    void ShowChip(const std::string& text);
     void ShowPicked(bool isPicked);
 
     Slot<Button> face{this, "face"}, inviteButton{this, "inviteButton"};
@@ -19,7 +20,7 @@ public:
 
 private:
     Slot<Picture> _picture{this, "picture"}, _picked{this, "picked"};
-    Slot<Label> _letter{this, "letter"}, _name{this, "name"}, _note{this, "note"}, _level{this, "level"};
+    Slot<Label> _letter{this, "letter"}, _name{this, "name"}, _note{this, "note"}, _chip{this, "chip"};
 };
 
 }  // namespace Orvex

@@ -34,6 +34,7 @@ void OnboardingPages::ShowPlace() {
 
 Task<OnboardingPages::Answer> OnboardingPages::Run(std::vector<OnboardingPage> pages) {
     _pages = std::move(pages);
+    constexpr float kWidth = 824;  // of the dialog, without its sides
     const int last = int(_pages.size()) - 1;
     bool isSettingOn = true;
     _carousel->Carousel::Show<OnboardingPageView>(last + 1, [&](OnboardingPageView& view, int i) {
@@ -41,6 +42,10 @@ Task<OnboardingPages::Answer> OnboardingPages::Run(std::vector<OnboardingPage> p
         if (!_pages[i].setting.empty())
             view.setting->Changed.Add(*this, [&isSettingOn](bool on) { isSettingOn = on; });
     });
+    float highest = 0;
+    for (int i = 0; i <= last; ++i)
+        highest = std::max(highest, _carousel->View(i)->AsRect()->PreferredSize(kWidth).y);
+    _carousel->Transform().SetSize({kWidth, highest});
     _carousel->Centered.Add(*this, [this](int) { ShowPlace(); });
     _backButton->Host().Add<AndroidBackButton>();
     _backButton->Clicked.Add(*this, [this] { _carousel->GlideTo(_carousel->Current() - 1); });

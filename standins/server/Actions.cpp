@@ -71,6 +71,8 @@ std::string Finish(Player& player, Message& reply, int outcome, std::initializer
     using google::protobuf::FieldDescriptor;
     const auto& fields = *reply.GetReflection();
     const auto& type = *reply.GetDescriptor();
+    if (const auto forced = player.World.Outcomes.find(type.name()); forced != player.World.Outcomes.end())
+        outcome = forced->second;
     const bool refused = outcome != 1 && std::ranges::find(alsoSuccess, outcome) == alsoSuccess.end() &&
                          std::ranges::find(alsoSuccess, kAnyResult) == alsoSuccess.end();
     player.World.EndAction(refused);

@@ -122,6 +122,9 @@ public:
     std::map<std::string, std::string> Phones;
     // Whose pages the web app may show, by their tokens.
     std::map<std::string, std::string> WebTokens;
+    // What some actions end with, whatever the rules say, by the type of their reply: to try how clients take
+    // it.
+    std::map<std::string, int, std::less<>> Outcomes;
     // What clients have reported of their players, a line for each event or metric.
     std::vector<std::string> Telemetry;
 
