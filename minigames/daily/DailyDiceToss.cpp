@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "engine/device/Files.h"
 #include "minigames/daily/DailyDie.h"
+#include "minigames/daily/DailyReward.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/inventory/MinigameActions.pb.h"
@@ -24,6 +25,8 @@ void DailyDiceToss::OnCreate() {
     OnTap(_retryButton, [this] { _isAgreed = true; });
     OnTap(_closeButton, &DailyDiceToss::GoBack);
     OnTap(_doneButton, &DailyDiceToss::GoBack);
+    _gold->Follow(Resource::GOLD);
+    _won->Hide();
     Show(Waiting);
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DailyDice);
     const auto islands = ReadIslands(Scope().Get<Files>(), "daily");
@@ -195,14 +198,16 @@ Task<bool> DailyDiceToss::Submit() {
 
 Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {
     constexpr float kApart = 0.15f, kFlight = 2.2f;
-    int next = 0;
+    std::vector<const Inventory::RewardsProto*> won;
     for (const auto& die : _dice) {
-        if (die->IsGolden())
-            die->Collect(reply.special_rewards());
-        else if (next < reply.dice_rewards_size())
-            die->Collect(reply.dice_rewards(next++));
+        const auto next = int(won.size());
+        if (!die->IsGolden() && next >= reply.dice_rewards_size()) continue;
+        won.push_back(die->IsGolden() ? &reply.special_rewards() : &reply.dice_rewards(next));
+        die->Collect(*won.back());
         co_await Seconds(kApart);
     }
+    _won->Show();
+    _won->Show<DailyReward>(won.size(), [&](DailyReward& reward, size_t i) { reward.Show(*won[i]); });
     co_await Seconds(kFlight);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "economy/widgets/CurrencyLabel.h"
 #include "protocol/Forward.h"
 
 namespace Orvex {
@@ -39,7 +40,8 @@ private:
 
     Slot<Element> _prompt{this, "prompt"}, _throwing{this, "throwing"}, _waiting{this, "waiting"};
     Slot<Element> _failed{this, "failed"}, _results{this, "results"};
-    Slot<Row> _days{this, "days"};
+    Slot<Row> _days{this, "days"}, _won{this, "won"};
+    Slot<CurrencyLabel> _gold{this, "gold"};
     Slot<Label> _title{this, "title"}, _streak{this, "streak"}, _tomorrow{this, "tomorrow"}, _next{this, "next"};
     Slot<Button> _startButton{this, "startButton"}, _retryButton{this, "retryButton"};
     Slot<Button> _closeButton{this, "closeButton"}, _doneButton{this, "doneButton"};

@@ -1,8 +1,8 @@
 #include "minigames/dicetoss/DiceMinigameDemo.h"
 
 #include "app/widgets/Flytext.h"
-#include "engine/text/Format.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
+#include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "minigames/dicetoss/DiceTossGame.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -42,7 +42,7 @@ void DiceMinigameDemo::Begin(Mode mode) {
     if (_stage) _stage->Host().DestroyNow();
     _dice.clear();
     _finished = 0;
-    _rewards->Hide();
+    _meter->Init(Resource::BRICK, Rarity::EPIC);
     _stage = Host().Root().Create<DiceStage>(mode);
     // One tile of each kind, in rows of 11.
     static constexpr char kIsland[] = "ZXZXZXZX"
@@ -74,12 +74,11 @@ void DiceMinigameDemo::HandleDieThrown(DiceMinigameDiceController& die, const gl
 }
 
 void DiceMinigameDemo::DieFinished(DiceMinigameDiceController& die) {
-    const Resource::CurrencyProto won = die.GetTileRewards();
-    _rewards->Show();
-    _rewards->SetText(
-        Format("{0} cards, {1} gold, {2} research", TotalResourceCards(won), won.gold(), won.research()));
-    if (const int multiplier = die.GetDiceMultiplier(); multiplier > 1)
-        Flytext::At(*_rewards, std::to_string(multiplier) + "x");
+    const int multiplier = die.GetDiceMultiplier();
+    _rewards->ShowRewards(die.HexTypeToRewards(die.TouchedTiles()), multiplier * kPiecesPerCard);
+    _meter->AddScore(ResourceTotal(die.GetTileRewards()));
+    for (const DiceMinigameOrvex* tile : die.DistinctTiles()) _meter->SpawnToken(tile->Host().Position());
+    if (multiplier > 1) Flytext::At(*_meter->Host().Get<Element>(), std::to_string(multiplier) + "x");
     ReadyNextDie();
     RunCameraZoom();
 }

@@ -2,6 +2,8 @@
 
 #include "app/screens/Screen.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
+#include "minigames/widgets/RewardIcons.h"
+#include "minigames/widgets/TokenMeter.h"
 #include "minigames/island/DiceStage.h"
 
 namespace Orvex {
@@ -32,7 +34,8 @@ private:
     void AddDice();
 
     Slot<Row> _modes{this, "modes"};
-    Slot<Label> _rewards{this, "rewards"};
+    Slot<RewardIcons> _rewards{this, "rewards"};
+    Slot<TokenMeter> _meter{this, "meter"};
     Slot<Button> _cardButton{this, "cardButton"}, _closeButton{this, "closeButton"};
     Ref<DiceStage> _stage;
     Ref<DiceMinigameDiceController> _lead;

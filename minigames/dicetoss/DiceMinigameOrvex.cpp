@@ -64,8 +64,11 @@ void DiceMinigameOrvex::Setup(DiceMinigameResourceType type) {
     _hexType = type;
     _baseColor = type == DiceMinigameResourceType::Gold ? Color(1, 0.8f, 0, 1) : kWhite;
     if (_land) _land->Host().Destroy();
-    _land = _kit->Show(Host(), _kit->Model("tile" + std::to_string(land) + "/0",
-                                           [land] { return BoardModels::Tile(land, 0); }));
+    const auto make = [land] { return BoardModels::Tile(land, 0); };
+    const auto makeSand = [&] { return std::move(make().Paint(Rgb(0xE9CF8C))); };
+    _land = _kit->Show(Host(), type == DiceMinigameResourceType::Desert
+                                   ? _kit->Model("tile of sand", makeSand)
+                                   : _kit->Model("tile" + std::to_string(land) + "/0", make));
     if (const char* symbol = SymbolOf(type)) {
         auto& picture = _kit->Show(_land->Host(), _kit->Model("tile symbol", [] {
             return Shapes::Plane({12, 12}).Paint(kWhite);

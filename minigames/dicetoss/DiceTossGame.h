@@ -4,6 +4,7 @@
 #include "app/startup/LoadingGraphic.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
 #include "minigames/dicetoss/MinigameResults.h"
+#include "minigames/widgets/SeasonBonus.h"
 
 namespace Engine {
 class Files;
@@ -64,6 +65,7 @@ private:
 
     Slot<Row> _resources{this, "resources"};
     Slot<Label> _hint{this, "hint"};
+    Slot<SeasonBonus> _bonus{this, "bonus"};
     Slot<LoadingDots> _spinner{this, "spinner"};
     Slot<MinigameResults> _results{this, "results"};
     Slot<Button> _closeButton{this, "closeButton"};

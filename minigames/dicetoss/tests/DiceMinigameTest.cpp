@@ -5,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "minigames/dicetoss/DiceMinigameDemo.h"
+#include "minigames/widgets/TokenMeter.h"
 #include "minigames/dicetoss/DiceMinigameDiceController.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -116,6 +117,19 @@ TEST_F(DiceMinigameTest, EachKindOfRewardSoundsOnce) {
     for (size_t i = posted.size() - 4; i < posted.size(); ++i) heard.push_back(posted[i].event);
     EXPECT_EQ(heard, (std::vector<std::string>{"play_gn_reward_coin", "stop_gn_reward_coin",
                                                "play_hd_dice_shake_loop", "stop_hd_dice_shake_loop"}));
+}
+
+TEST_F(DiceMinigameTest, AMeterTellsWhatTokensAreWorth) {
+    EXPECT_EQ(RewardsTimeline::For(Resource::WOOL, Rarity::RARE).gold, (std::vector{480, 420, 360}));
+    auto& meter = *game.game.loop.FindAll<TokenMeter>().at(0);
+    meter.Init(Resource::WOOL, Rarity::EPIC);
+    EXPECT_EQ(meter.MaxScore(), 700);
+    meter.AddScore(490);
+    EXPECT_EQ(game.ui.Read("cards") + " " + game.ui.Read("meter/gold"), "4 3");
+    const auto rewards = meter.GetRewards();
+    EXPECT_EQ(std::tuple(rewards.gold, rewards.cards, rewards.remainder), std::tuple(3, 4, 90));
+    meter.SetScore(340);
+    EXPECT_EQ(game.ui.Read("cards") + " " + game.ui.Read("meter/gold"), "3 0") << "taken back";
 }
 
 }  // namespace
