@@ -1,6 +1,5 @@
 #include "minigames/fabledharvest/FabledHarvestDiceGame.h"
 
-#include "app/widgets/Flytext.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
@@ -22,6 +21,7 @@
 #include "services/inventory/HarvestApi.h"
 #include "services/minigames/FabledHarvest.h"
 #include "services/player/PlayerApi.h"
+#include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
@@ -30,22 +30,11 @@ using namespace FabledHarvest;
 static const ShownBy<FabledHarvestDiceGame> kRow{kFabledHarvestGame,
                                                  {.music = MusicStates::Dice, .isBusy = true}};
 
-void HarvestMeter::Show(const char* icon, int have, int goal) {
-    const int left = std::max(goal - have, 0);
-    if (std::exchange(_shown, left) == left) return;
-    _icon->SetIcon(icon);
-    _progress->SetValue(goal ? float(have) / float(goal) : 1);
-    _count->SetText(left ? std::to_string(left) : "");
-    if (!left) _count->SetIcon("check");
-    PunchScale(_icon->Host(), glm::vec3(0.2f), 0.3f);
-}
-
 void FabledHarvestDiceGame::OnCreate() {
-    _hud->Hide();
+    _hud->Host().SetActive(false);
+    _exitButton->Hide();
     _leave->Hide();
     _ending->Hide();
-    _countdown->Hide();
-    _countdown->SetTextOutline(Rgb(0x14263A), 8);
     _hint->Hide();
     OnTap(_exitButton, [this] { _leave->Show(); });
     OnTap(_stayButton, [this] { _leave->Hide(); });
@@ -62,7 +51,8 @@ void FabledHarvestDiceGame::OnOpen(const HarvestRecord& record) {
                    _gameMaster->FabledHarvestProperties().resource_amount_per_roll());
     _tally->Answered(_record.room().state());
     LayBoard();
-    ShowMeters();
+    _hud->Start(Goal().target_amount_per_resource());
+    _hud->Show(_tally->Total());
     Play();
 }
 
@@ -97,19 +87,11 @@ void FabledHarvestDiceGame::OnUpdate() {
     if (!_tally || !_isRunning) return;
     const int64_t left = TimeLeft(), toStart = left - Goal().game_time_seconds();
     if (std::exchange(_shownSecond, int(left)) == int(left)) return;
-    const int64_t shown = std::clamp<int64_t>(left, 0, Goal().game_time_seconds());
-    char text[16];
-    std::snprintf(text, sizeof text, "%d:%02d", int(shown / 60), int(shown % 60));
-    _time->SetText(text);
-    const int64_t count = toStart > 0 ? toStart : left <= 10 ? left : 0;
-    if (toStart > 5 || (count < 1 && toStart != 0)) return;
-    _countdown->Show();
-    _countdown->SetText(toStart == 0 ? "Go!" : std::to_string(count));
-    _countdown->SetAlpha(1);
-    _countdown->Host().SetLocalScale(glm::vec3(1.6f));
-    Scale(_countdown->Host(), glm::vec3(1), 0.3f).SetEase(Ease::OutCubic);
-    Fade(*_countdown, 0, 0.8f).SetEase(Ease::InQuad);
-    Scope().Get<SoundManager>().PlaySfx("dm_fh_counter");
+    _hud->ShowTime(std::clamp<int64_t>(left, 0, Goal().game_time_seconds()));
+    if (toStart >= 0 && toStart <= 5)
+        _hud->Count(int(toStart));
+    else if (toStart < 0 && left > 0 && left <= 10)
+        _hud->Count(int(left));
 }
 
 Task<> FabledHarvestDiceGame::Play() {
@@ -124,10 +106,12 @@ Task<> FabledHarvestDiceGame::Play() {
     for (const auto& balloon : _balloons) balloon->Host().Destroy();
     _stage->Eye().StartAnimFinished = nullptr;
     _isRunning = true;
-    _hud->Show();
+    _hud->Host().SetActive(true);
+    _exitButton->Show();
     _talk = TalkToServer();
     co_await Until([this] { return Utils::Epoch::CurrentLong() >= _record.room().start_time_s(); });
     _hint->Show();
+    Scope().Get<SoundManager>().PlaySfx("dm_fh_show_first_dice");
     _next = NextDie(0);
     co_await Until([this] { return TimeLeft() < 1 || _record.room().game_complete(); });
 
@@ -136,6 +120,9 @@ Task<> FabledHarvestDiceGame::Play() {
     if (_inHand) _inHand->Host().Destroy();
     _hint->Hide();
     _exitButton->Hide();
+    _hud->EmptyBuckets();
+    Scope().Get<SoundManager>().PlaySfx("dm_fh_game_end");
+    if (_record.room().game_complete()) Celebrate();
     _ending->Show();
     _ending->SetTextKey("Tabulating Scores...");
     co_await Until([this] { return _flying == 0; });
@@ -172,6 +159,16 @@ void FabledHarvestDiceGame::ShowBalloons(const Orvex::Rpc::GetPlayerInfoResponse
     }
 }
 
+void FabledHarvestDiceGame::Celebrate() {
+    constexpr float kBefore = 20;  // the eye
+    const Node& eye = CameraController().camera->Host();
+    ConfettiRainVFX rain{.over = eye.Position() + kBefore * eye.Forward(),
+                         .type = FocusType::Townhall,
+                         .rarity = Rarity::LEGENDARY};
+    ::Orvex::Play(Scope().Get<Effects>(), std::move(rain));
+    Scope().Get<SoundManager>().PlaySfx("stg_fabled_harvest_success");
+}
+
 // --- The server
 
 Task<> FabledHarvestDiceGame::TalkToServer() {
@@ -196,7 +193,7 @@ Task<bool> FabledHarvestDiceGame::Sync(bool isLast) {
     if (!reply.Success() || !reply->has_room()) co_return false;
     _record = *reply;
     _tally->Answered(reply->room().state());
-    ShowMeters();
+    _hud->Show(_tally->Total());
     co_return true;
 }
 
@@ -212,19 +209,6 @@ Task<> FabledHarvestDiceGame::Leave() {
         if (!_tally->IsSettled()) co_await Seconds(0.5f);
     }
     GoBack();
-}
-
-void FabledHarvestDiceGame::ShowMeters() {
-    static constexpr std::pair<const char*, Resource::ResourceType> kAll[] = {{"lumber", Resource::LUMBER},
-                                                                              {"brick", Resource::BRICK},
-                                                                              {"wool", Resource::WOOL},
-                                                                              {"grain", Resource::GRAIN},
-                                                                              {"ore", Resource::ORE}};
-    const auto total = _tally->Total();
-    const auto& goal = Goal().target_amount_per_resource();
-    _meters->Show<HarvestMeter>(std::size(kAll), [&](HarvestMeter& meter, size_t i) {
-        meter.Show(kAll[i].first, Amount(total, kAll[i].second), Amount(goal, kAll[i].second));
-    });
 }
 
 // What others have won since the last answer, spread over the time until the next.
@@ -275,12 +259,9 @@ void FabledHarvestDiceGame::DieFinished(DiceMinigameDiceController& die) {
     roll.set_dice_value(die.GetDiceMultiplier() > 1 ? roll.DOUBLE : roll.SINGLE);
     for (const auto type : die.GetResourceTypesFromTiles()) roll.add_resource_type(type);
     _tally->Add(std::move(roll));
-    ShowMeters();
-    const size_t tiles = die.GetResourceTypesFromTiles().size();
-    if (tiles && die.GetDiceMultiplier() > 1)
-        Flytext::At(*_praise, "2x");
-    else if (tiles > 1)
-        Flytext::At(*_praise, std::to_string(tiles) + " tiles!");
+    _hud->Collect(die.DistinctTiles(), _gameMaster->FabledHarvestProperties().resource_amount_per_roll(),
+                  die.GetDiceMultiplier() > 1);
+    _hud->Show(_tally->Total());
 }
 
 }  // namespace Orvex

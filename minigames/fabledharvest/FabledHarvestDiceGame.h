@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
+#include "minigames/fabledharvest/HarvestHud.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "services/minigames/HarvestTally.h"
@@ -44,14 +45,13 @@ private:
     Task<> NextDie(float delay);
     void LayBoard();
     void ShowBalloons(const Orvex::Rpc::GetPlayerInfoResponseProto& reply);
-    void ShowMeters();
+    void Celebrate();
     const FabledHarvest::FabledHarvestDifficultyRewardsProto& Goal() const;
     int64_t TimeLeft() const;
 
-    Slot<Row> _meters{this, "meters"};
-    Slot<Label> _time{this, "time"}, _countdown{this, "countdown"}, _ending{this, "ending"},
-        _hint{this, "hint"}, _praise{this, "praise"};
-    Slot<Element> _hud{this, "hud"}, _leave{this, "leave"};
+    Slot<HarvestHud> _hud{this, "hud"};
+    Slot<Label> _ending{this, "ending"}, _hint{this, "hint"};
+    Slot<Element> _leave{this, "leave"};
     Slot<Button> _exitButton{this, "exitButton"}, _stayButton{this, "stayButton"},
         _leaveButton{this, "leaveButton"};
     Inject<HarvestApi> _harvest;
@@ -66,18 +66,6 @@ private:
     Task<> _talk, _next, _ghosts;
     int _flying = 0, _shownSecond = 0;
     bool _isRunning = false;
-};
-
-// One resource on the way to the goal.
-class HarvestMeter : public Component {
-public:
-    void Show(const char* icon, int have, int goal);
-
-private:
-    Slot<Picture> _icon{this, "icon"};
-    Slot<ProgressBar> _progress{this, "progress"};
-    Slot<Label> _count{this, "count"};
-    int _shown = -1;
 };
 
 }  // namespace Orvex
