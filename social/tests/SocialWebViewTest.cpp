@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Widgets.h"
 #include "rpc/RpcSignals.h"
+#include "rpc/calls/Platform.h"
 #include "services/SafetyApi.h"
 #include "social/web/LocationPinger.h"
 #include "social/web/PageRequests.h"
@@ -106,6 +107,13 @@ TEST_F(SocialWebViewTest, OnlyThoseWhoAcceptTheGuidelinesGetIn) {
 
 TEST_F(SocialWebViewTest, WhoHasSignedInOnceGoesStraightToTheirPlace) {
     Accept();
+    game.outside.server.refused = {int(PlatformClientAction::GET_WEB_TOKEN_ACTION)};
+    Open();
+    EXPECT_THAT(pages, IsEmpty());
+    EXPECT_FALSE(view);
+    game.ui.Press("primaryButton");
+    game.Run(1);
+    game.outside.server.refused.clear();
     Open();
     view->PageError.Run(401, "refused");  // not signed in
     game.Run(1);

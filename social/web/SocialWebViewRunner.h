@@ -36,6 +36,7 @@ private:
     void LogFromPage(const WebMessage& message) const;
     // False, with a line in the log, without a page.
     bool Dispatch(const std::string& arguments, const char* lacking);
+    void Fail();  // and tells the player
     void Destroy();
 
     Inject<IWebViews> _webViews;
