@@ -1,5 +1,6 @@
 #include "minigames/fabledharvest/FabledHarvestLobby.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/UITimer.h"
 #include "avatar/AvatarSignals.h"
@@ -16,6 +17,7 @@
 #include "services/minigames/FabledHarvest.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
+#include "world/hud/HearthlightController.h"
 #include "world/objects/MapObjects.h"
 
 namespace Orvex {
@@ -42,22 +44,40 @@ void FabledHarvestLobby::OnOpen(const std::string& gameId) {
 // Those who meet here leave for the island within a few seconds of each other.
 Task<> FabledHarvestLobby::Wait() {
     constexpr float kPause = 5;
-    const int early = _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds() + OrvRandom::Range(0, 4);
+    const int early =
+        _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds() + OrvRandom::Range(0, 4);
     double next = 0;
+    int64_t before = 0;
     while (true) {
         if (Loop().clock.gameTime >= next) {
             co_await Ask();
             next = Loop().clock.gameTime + kPause;
         }
-        if (_record.has_room() && Utils::Epoch::CurrentLong() >= _record.room().start_time_s() - early) break;
+        const int64_t left = _record.room().start_time_s() - early - Utils::Epoch::CurrentLong();
+        if (_record.has_room() && left <= 0) break;
+        if (std::exchange(before, left) != left && (left == 30 || left == 15 || left == 10 || left == 5))
+            TellSocialApp(_texts->FormatWithFallback("3ED25C4DFEE4EBB8E516AD3EC61F69BA",
+                                                     "The event will start in {0} seconds!", left),
+                          2000);
         co_await Seconds(0.2f);
     }
     Begin();
 }
 void FabledHarvestLobby::Begin() {
     _waiting.Abandon();
+    TellSocialApp(_texts->GetTextWithFallback("C1952E0226213C5936A4E539D41D585D", "The event has started!"),
+                  10'000);
+    if (_socialApp) _socialApp->HideWebview();
     Fire(CloseScreenSignal{kInviteToHarvest});
     Fire(Instead(kFabledHarvestGame, _record));
+}
+
+// Players may look in there while they wait.
+void FabledHarvestLobby::TellSocialApp(const std::string& news, int64_t milliseconds) {
+    if (_socialApp && _socialApp->IsOpen())
+        _socialApp->SendExternalNotification(
+            _texts->GetTextWithFallback("E35A0D46EC8E4303C84854121FAEAF06", "Fabled Harvest"), news,
+            milliseconds);
 }
 
 // Where this is, and who of those who come is a friend.
@@ -98,7 +118,8 @@ void FabledHarvestLobby::Show() {
         player.SetReady(shown[i]->is_ready());
         if (showsProfiles) player.OnTapped([this, id] { Open(kPlayerInfo, id); });
     });
-    const auto ready = size_t(std::ranges::count_if(shown, [](const auto* player) { return player->is_ready(); }));
+    const auto ready =
+        size_t(std::ranges::count_if(shown, [](const auto* player) { return player->is_ready(); }));
     const bool canHurry = _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_QUICK_START) && !shown.empty();
     const bool allReady = ready == shown.size();
     _count->Show(canHurry && !allReady);
@@ -107,7 +128,8 @@ void FabledHarvestLobby::Show() {
     _startButton->Show(canHurry && allReady);
     _readyButton->Show(canHurry && !allReady);
     _readyButton->SetTextKey(_isReady ? "Not yet" : "I'm ready!");
-    _note->SetTextKey(allReady ? "Everybody is here and ready." : "When all are ready, it can begin at once.");
+    _note->SetTextKey(allReady ? "Everybody is here and ready."
+                               : "When all are ready, it can begin at once.");
     _note->Show(canHurry);
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const bool isOver = FabledHarvest::HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
@@ -120,8 +142,8 @@ Task<> FabledHarvestLobby::GetReady() {
 }
 
 Task<> FabledHarvestLobby::StartNow() {
-    if (!co_await Confirm(*this, "Start now?", "Whoever comes later finds the game already running.", "Start now",
-                          "Not yet"))
+    if (!co_await Confirm(*this, "Start now?", "Whoever comes later finds the game already running.",
+                          "Start now", "Not yet"))
         co_return;
     co_await Ask();  // somebody may have thought better of it
     if (!std::ranges::all_of(_record.room().players(), [](const auto& player) { return player.is_ready(); }))
@@ -137,9 +159,9 @@ Task<> FabledHarvestLobby::Invite() {
         Open(kInviteToHarvest, {_gameId, _event.poi_id(), _record.room().id()});
         co_return;
     }
-    const bool adds = co_await Confirm(*this, "Nobody to invite yet",
-                                       "Add friends, and you can call them to your harvests.", "Add a friend",
-                                       "Not now");
+    const bool adds =
+        co_await Confirm(*this, "Nobody to invite yet",
+                         "Add friends, and you can call them to your harvests.", "Add a friend", "Not now");
     if (adds) Open(kAddFriend);
 }
 

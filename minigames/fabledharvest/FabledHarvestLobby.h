@@ -15,8 +15,12 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class HarvestApi;
+class ISocialWebView;
 class PlayerApi;
 class SocialApi;
+namespace PlatformAPI {
+class LocalizationManager;
+}
 
 // Where the players of a room meet before they throw. Opened with the event's id.
 class FabledHarvestLobby : public ScreenFor<std::string> {
@@ -33,6 +37,7 @@ private:
     Task<> StartNow();
     Task<> Invite();
     void Begin();
+    void TellSocialApp(const std::string& news, int64_t milliseconds);
     void Show();
 
     Slot<Grid> _players{this, "players"};
@@ -44,6 +49,8 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerApi> _playerApi;
     Inject<SocialApi> _social;
+    Inject<ISocialWebView> _socialApp{Need::Optional};
+    Inject<PlatformAPI::LocalizationManager> _texts;
     FabledHarvest::Rpc::FabledHarvestResponseProto _record;
     FabledHarvest::FabledHarvestEventProto _event;
     std::map<std::string, Core::ClientPlayerProto> _known;

@@ -74,8 +74,9 @@ Task<> ARFrameMarkerScanner::Look() {
         if (!result) continue;
         result->Camera = frame->Camera();
         result->Timestamp = seen;
+        const glm::ivec2 size = frame->Camera().CPUImageResolution();
         for (glm::vec2& point : result->DetectedPoints)
-            point.y = static_cast<float>(frame->Camera().CPUImageResolution().y) - point.y;
+            point.y = static_cast<float>(std::min(size.x, size.y)) - point.y;
         const Ref<ARFrameMarkerScanner> self = *this;
         GotResult.Run(*result);
         if (!self) co_return;

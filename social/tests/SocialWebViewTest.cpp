@@ -1,9 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Node.h"
+#include "app/screens/ScreenSignals.h"
+#include "world/WorldSignals.h"
+#include "standins/server/Player.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "protocol/world/Mapobjectentity.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Widgets.h"
 #include "rpc/RpcSignals.h"
+#include "rpc/calls/Platform.h"
 #include "services/SafetyApi.h"
 #include "social/web/LocationPinger.h"
 #include "social/web/PageRequests.h"
@@ -100,6 +107,13 @@ TEST_F(SocialWebViewTest, OnlyThoseWhoAcceptTheGuidelinesGetIn) {
 
 TEST_F(SocialWebViewTest, WhoHasSignedInOnceGoesStraightToTheirPlace) {
     Accept();
+    game.outside.server.refused = {int(PlatformClientAction::GET_WEB_TOKEN_ACTION)};
+    Open();
+    EXPECT_THAT(pages, IsEmpty());
+    EXPECT_FALSE(view);
+    game.ui.Press("primaryButton");
+    game.Run(1);
+    game.outside.server.refused.clear();
     Open();
     view->PageError.Run(401, "refused");  // not signed in
     game.Run(1);
@@ -184,6 +198,30 @@ TEST_F(SocialWebViewTest, NothingThatIsSaidEndsTheText) {
     runner.SendExternalNotification("It's", "a \\ </script>\n\u2028", 10000);
     EXPECT_THAT(scripts, ElementsAre("__HEARTHLIGHT_ACTION_DISPATCHER__.dispatch('externalNotification', "
                                      "'It\\u0027s', 'a \\u005C \\u003C/script>\\u000A\\u2028', 10000)"));
+}
+
+TEST_F(SocialWebViewTest, WhoWaitsForAHarvestIsCalledBack) {
+    Accept();
+    PlaceEntity place;
+    game.With([&](StandIns::Player& player) {
+        player.Give(Resource::FABLED, 3);
+        for (const auto& [id, object] : player.World.State().map_objects())
+            if (object.object().static_object().has_fabled_harvest())
+                place = std::make_shared<Rpc::Entity>(object.object());
+    });
+    const auto known = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return known.Done(); });
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kFabledHarvestJoin.With(place));
+    game.WaitFor("joinButton");
+    game.Run(1);
+    game.ui.Press("joinButton");
+    game.WaitFor("readyButton");
+    game.game.loop.FindAll<BottomLockupController>().at(0)->Scope().Get<HearthlightController>().Open("");
+    game.WaitUntil([&] { return bool(view); });
+    view->PageFinished.Run();
+    game.WaitUntil([&] { return !view; }, 120);
+    EXPECT_THAT(scripts, testing::Contains(HasSubstr("'The event will start in 5 seconds!', 2000")));
+    EXPECT_THAT(scripts.back(), HasSubstr("'The event has started!', 10000"));
 }
 
 TEST_F(SocialWebViewTest, TheServerHearsWhereThePlayerIsEveryQuarterOfAnHour) {

@@ -60,7 +60,7 @@ Task<> SocialWebViewRunner::Enter() {
         Log::ErrorToChannel(kHearthlightLog, "Failed to get web token with message {0}", token.Error());
     else if (token->empty())
         Log::ErrorToChannel(kHearthlightLog, "Missing token when logging in to social webview");
-    if (!token || token->empty()) co_return HideWebview();
+    if (!token || token->empty()) co_return Fail();
     _isSigningIn = true;
     Load(std::string(WebBackend::kAddress) + "/token_signin?t=" + UrlEncode(*token) + "&GameName=ORV");
 }
@@ -95,6 +95,10 @@ void SocialWebViewRunner::OnPageFinished() {
 void SocialWebViewRunner::OnPageError(int code, const std::string& why) {
     Log::ErrorToChannel(kHearthlightLog, "Page errored on load with code {0}, message {1}", code, why);
     _isLoggedIn = false;
+    Fail();
+}
+
+void SocialWebViewRunner::Fail() {
     HideWebview();
     Fire(GenericConfirmationSignal{
         .DescriptionText = Ui::In(Scope()).TextFor("Unable to connect\nPlease try again later..")});

@@ -17,6 +17,7 @@ class SocialWebViewRunner : public Service, public ISocialWebView {
 public:
     void OpenSocialWebview(std::function<void()> onOpenComplete, std::function<void()> onClose,
                            std::string initialRoute) override;
+    bool IsOpen() const override { return bool(_window); }
     void SendExternalNotification(const std::string& header, const std::string& message,
                                   int64_t durationMs) override;
     void HideWebview() override;
@@ -35,6 +36,7 @@ private:
     void LogFromPage(const WebMessage& message) const;
     // False, with a line in the log, without a page.
     bool Dispatch(const std::string& arguments, const char* lacking);
+    void Fail();  // and tells the player
     void Destroy();
 
     Inject<IWebViews> _webViews;

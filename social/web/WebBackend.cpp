@@ -12,9 +12,10 @@ using Corvane::Platform::Debugging::Log;
 
 Task<Answer<std::string>> WebBackend::GetWebToken() {
     const auto reply = co_await Call<PlatformClientAction::GET_WEB_TOKEN_ACTION>(
-        [](auto& request) { request.set_client_id(kClientId); });
+        [](auto& request) { request.set_client_id(kClientId); },
+        {.Unbatched = true});  // only the caller hears how it went
     if (reply.TimedOut()) co_return Failure{std::string(EnumName(reply.Status()))};
-    if (!reply.Success()) co_return Failure{"Error getting web token: " + std::string(reply.ResultName())};
+    if (!reply.Success()) co_return Failure{"Error getting web token: " + reply->Status_Name(reply->status())};
     co_return reply->access_token();
 }
 
@@ -31,8 +32,11 @@ Task<Answer<std::string>> WebBackend::Get(std::string address) {
         Log::ErrorToChannel(kHearthlightLog,
                             "Web request failed with unexpected response code.  Expected: {0} Actual: {1}",
                             200, reply.status);
-    else
+    else {
+        Log::VerboseToChannel(kHearthlightLog, "Successful request. content: {0} bytes uri: {1}",
+                              reply.body.size(), place);
         co_return std::move(reply.body);
+    }
     co_return Failure{"Error requesting URI"};
 }
 

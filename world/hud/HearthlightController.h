@@ -22,6 +22,7 @@ public:
     // Signs in by itself. Refuses while it is open.
     virtual void OpenSocialWebview(std::function<void()> onOpenComplete, std::function<void()> onClose,
                                    std::string initialRoute) = 0;
+    virtual bool IsOpen() const = 0;
     // A notice in its page.
     virtual void SendExternalNotification(const std::string& header, const std::string& message,
                                           int64_t durationMs) = 0;
