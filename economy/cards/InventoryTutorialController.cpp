@@ -1,7 +1,9 @@
 #include "economy/cards/InventoryTutorialController.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
 #include "economy/cards/Backpack.h"
+#include "economy/cards/CardText.h"
 #include "engine/ui/Ui.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -10,6 +12,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -145,27 +148,25 @@ Task<> InventoryTutorialController::ShowUnlockedCard(std::string card) {
 }
 
 Task<> InventoryTutorialController::ShowBuildingCards() {
-    static constexpr const char* kWords[] = {"This one gives you resources.",
-                                             "This one earns victory points.",
-                                             "And this one is something special."};
+    constexpr size_t kCards = 3;
     constexpr float kApart = 332, kAbove = 866, kSeconds = 0.5f;
     const Tutorial tutorial(*this);
     const Without exit(Part("backButton"));
     std::vector<CardView*> cards;
     for (const std::string& id : _crafting->CurrentResearchableCardIds())
-        if (CardView* view = cards.size() < std::size(kWords) ? ViewOf(id) : nullptr) cards.push_back(view);
+        if (CardView* view = cards.size() < kCards ? ViewOf(id) : nullptr) cards.push_back(view);
     for (size_t i = 0; i < cards.size(); ++i) {
         cards[i]->frame->Transform().SetAnchoredPosition({kApart * (1 - float(i)), kAbove});
         MoveAnchored(*cards[i]->frame, {0, 0}, kSeconds).SetEase(Ease::OutCubic).SetDelay(kSeconds);
     }
     co_await _modules->Dialogue("Look, these buildings are new! You can research each of them.");
-    for (size_t i = 0; i < cards.size(); ++i) co_await Lift(*cards[i], kWords[i]);
+    for (CardView* card : cards) co_await Lift(*card);
     co_await _modules->Dialogue("Choose well, and have fun!");
     co_await _chain->CompleteTutorialStep(UNLOCK_BUILDING_CARDS);
 }
 
-// To the front, as long as there is something to be said of it.
-Task<> InventoryTutorialController::Lift(CardView& card, const char* words) {
+// To the front, while she tells what it does.
+Task<> InventoryTutorialController::Lift(CardView& card) {
     constexpr float kSeconds = 0.5f, kLarge = 1.8f;
     struct Lifted {
         explicit Lifted(Button& card) : card(card), canvas(card.Host().Add<Canvas>()) { canvas->SetOrder(9); }
@@ -186,8 +187,9 @@ Task<> InventoryTutorialController::Lift(CardView& card, const char* words) {
     MoveAnchored(*card.frame, (middle - at.Center()) * unit, kSeconds).SetEase(Ease::OutCubic);
     Scale(card.frame->Host(), glm::vec3(kLarge), kSeconds).SetEase(Ease::OutCubic);
     {
-        const TutorialHighlight light = _modules->Highlight(card.frame->Host());
-        co_await _modules->Dialogue(words);
+        constexpr glm::vec2 kTight{-40, -40};  // other cards are behind it
+        const TutorialHighlight light = _modules->Highlight({HighlightTarget(card.frame->Host(), kTight)});
+        co_await _modules->Dialogue(DescriptionOf(*_cards->GetCardProtoById(card.CardId()), *_texts, *_gameMaster));
     }
     MoveAnchored(*card.frame, {0, 0}, kSeconds);
     co_await Scale(card.frame->Host(), glm::vec3(1), kSeconds);

@@ -8,8 +8,13 @@ namespace Engine {
 class Button;
 }
 
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
 namespace Orvex {
 
+class CardApi;
 class CardView;
 class CraftingUtility;
 class DevCardCollection;
@@ -55,8 +60,9 @@ private:
 
     Task<> ShowUnlockedCard(std::string card);
     Task<> ShowBuildingCards();
-    Task<> Lift(CardView& card, const char* words);
+    Task<> Lift(CardView& card);
 
+    Inject<CardApi> _cards;
     Inject<CraftingUtility> _crafting;
     Inject<DevCardCollection> _collection;
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -64,6 +70,7 @@ private:
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<Node> _pointedAt;
     TutorialHand _hand;
     Flow _words, _walk;
