@@ -99,6 +99,9 @@ void QuestHands::OnUpdate() {
             PointAt(_lockup->GetQuestBubbleObj(next.bubble), 2);
         else
             PointAt(*next.button ? _lockup->Host().Find(next.button) : nullptr, 1);
+        const char* step = MainTutorialSteps::PLAYER_PROFILE_ACHIEVEMENTS;
+        if (next.button == kProfileButton && !_chain->HasStartedTutorialStep(step))
+            _chain->StartTutorialStep(step);
     }
 }
 
