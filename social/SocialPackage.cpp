@@ -68,7 +68,8 @@ static constexpr SocialPackage::Trial kTrials[] = {
      [](SocialPackage& asker) -> Task<std::string> {
          auto& locale = asker.Scope().Get<LocaleService>();
          co_return locale.Language() + ", " + locale.LanguageCountryCode() + ", " +
-             std::string(locale.CurrentCultureInfo().name) + ", " + locale.Timezone();
+             std::string(locale.CurrentCultureInfo().name) + ", " + locale.Timezone() + "; the game has " +
+             std::string(Culture::Current().name);
      }},
 };
 

@@ -39,7 +39,7 @@ void CorvaneProfile::OnCreate() {
 }
 
 void CorvaneProfile::OnOpen(const std::string& friendId) {
-    _friendId = friendId;
+    if (std::exchange(_friendId, friendId) != friendId) _details->Hide();
     const bool isMine = friendId.empty();
     _title->SetTextKey(isMine ? "my_corvane_profile_title" : "friend_corvane_profile_title");
     _playedTitle->SetTextKey(isMine ? "my_corvane_profile_games" : "friend_corvane_profile_games");

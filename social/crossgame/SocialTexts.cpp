@@ -12,8 +12,7 @@ void SocialTexts::OnCreate() {
                                      ? "BrazilianPortuguese"
                                      : _locale->Language();
     _localizer->SetLanguage(std::ranges::count(kLanguages, language) ? language : "English");
-    _texts->Changed.Add(*this, [this] { Changed.Run(); });
-    Ui::In(Scope()).SetTexts(this);
+    Ui::In(Scope()).SetTexts(this);  // which goes on hearing when the game's language changes
 }
 void SocialTexts::OnDestroy() { Ui::In(Scope()).SetTexts(&*_texts); }
 

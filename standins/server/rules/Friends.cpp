@@ -175,10 +175,10 @@ Actions FriendRules() {
                 auto& entry = *reply.add_friend_summary();
                 entry.set_player_id(other);
                 entry.set_is_calling_app_friend(true);
-                entry.mutable_profile()->set_name(
-                    player.World.State().accounts().at(other).player().nickname());
-                if (friendship->notes_size() > mine)
-                    entry.mutable_profile()->set_nickname(friendship->notes(mine).nickname());
+                const std::string& name = player.World.State().accounts().at(other).player().nickname();
+                const std::string& nickname = NotesOn(player, other).nickname();
+                entry.mutable_profile()->set_name(name);
+                entry.mutable_profile()->set_nickname(nickname.empty() ? name : nickname);
                 Tell(player, *friendship, *entry.mutable_calling_game_data());
             }
             return reply.SUCCESS;
