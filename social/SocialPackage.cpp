@@ -9,6 +9,8 @@
 #include "social/crossgame/AppInfoList.h"
 #include "social/crossgame/LocaleService.h"
 #include "social/onboarding/Onboarding.h"
+#include "social/web/DirectNotificationManager.h"
+#include "telemetry/marketing/ClientLibraries.h"
 
 namespace Orvex {
 
@@ -19,6 +21,18 @@ static Task<Referral> MyReferral(SocialPackage& asker) {
     const auto code = co_await asker.Scope().Get<SocialApi>().GetNewFriendCode(false);
     co_return Referral{code ? code->friend_code() : "",
                        asker.Scope().Get<AppInfoList>().ThisGame().WebInfoLink};
+}
+
+static Task<std::string> RegisterPhone(SocialPackage& asker, bool isOn) {
+    auto* messages = asker.Scope().Find<DirectNotificationManager>();
+    auto* phone = asker.Scope().Find<Corvane::Platform::Marketing::IPushMessaging>();
+    if (!messages || !phone) co_return "this device can't do that";
+    const std::string token = co_await phone->GetToken();
+    if (isOn)
+        messages->RegisterGcmPushNotificationToken(token);
+    else
+        messages->UnregisterGcmPushNotificationToken(token);
+    co_return "asked";
 }
 
 static std::string Told(bool isYes) { return isYes ? "yes" : "no"; }
@@ -64,6 +78,10 @@ static constexpr SocialPackage::Trial kTrials[] = {
          const auto answer = co_await AskForOnlineStatus(asker);
          co_return answer ? Told(*answer) : answer.Error();
      }},
+    {"Messages of the social app reach this phone",
+     [](SocialPackage& asker) { return RegisterPhone(asker, true); }},
+    {"Messages of the social app don't reach it",
+     [](SocialPackage& asker) { return RegisterPhone(asker, false); }},
     {"Language and country",
      [](SocialPackage& asker) -> Task<std::string> {
          auto& locale = asker.Scope().Get<LocaleService>();
