@@ -4,6 +4,7 @@
 
 #include "dice/DiceMinigameAudioController.h"
 #include "dice/DiceModels.h"
+#include "dice/DieShadow.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
 #include "engine/paint/TextRenderer.h"
@@ -31,6 +32,7 @@ void DailyDie::OnCreate() {
     _model->SetLocalScale(glm::vec3(kHalf));
     AddFaces();
     ThrownDie::OnCreate();
+    Host().Create<DieShadow>();
     SetGrabbable(false);
     _trail->startColor = _isGolden ? Color(1, 0.8f, 0.2f, 0.5f) : Color(1, 1, 1, 0.5f);
     _tokens = Host().Add<CollectibleTokenVisuals>();

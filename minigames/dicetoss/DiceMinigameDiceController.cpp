@@ -2,6 +2,7 @@
 
 #include "dice/DiceMinigameCameraController.h"
 #include "dice/DiceModels.h"
+#include "dice/DieShadow.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Node.h"
 #include "engine/physics/Collider.h"
@@ -30,6 +31,7 @@ void DiceMinigameDiceController::OnCreate() {
     _model = model.Host();
     _model->SetLocalScale(glm::vec3(kHalf));
     ThrownDie::OnCreate();
+    Host().Create<DieShadow>();
     SetGrabbable(false);
     _body->triggerEntered.Add(*this, [this](Collider& other) { OnEntered(other); });
     _body->triggerExited.Add(*this, [this](Collider& other) { OnLeft(other); });
