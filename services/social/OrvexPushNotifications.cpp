@@ -16,7 +16,7 @@ void OrvexPushNotifications::OnCreate() {
 }
 
 Task<std::string> OrvexPushNotifications::GetPushToken() {
-    if (_pushToken.empty()) _pushToken = co_await _pushMessaging->GetToken();
+    if (_pushToken.empty() && _pushMessaging) _pushToken = co_await _pushMessaging->GetToken();
     co_return _pushToken;
 }
 

@@ -27,10 +27,12 @@ public:
     // The data of what has arrived while the game runs, until somebody takes it; the oldest first.
     std::deque<std::map<std::string, std::string>> Messages;
 
+    // By which messages find this phone.
+    Task<std::string> GetPushToken();
+
 private:
     Task<> WaitForLogin();
     Task<> OnLogout();
-    Task<std::string> GetPushToken();
 
     Inject<Corvane::Platform::Auth::AuthService> _authService;
     Inject<Corvane::Platform::Marketing::IPushMessaging> _pushMessaging{Need::Optional};

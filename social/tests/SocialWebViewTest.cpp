@@ -12,6 +12,7 @@
 #include "rpc/RpcSignals.h"
 #include "rpc/calls/Platform.h"
 #include "services/SafetyApi.h"
+#include "social/web/DirectNotificationManager.h"
 #include "social/web/LocationPinger.h"
 #include "social/web/PageRequests.h"
 #include "social/web/WebView.h"
@@ -262,6 +263,17 @@ TEST(WebAppTest, PlayersLookAround) {
     game.WaitUntil([&] { return device.Clipboard() == "https://hearthlight.example/zoe"; });
     press("leave");
     game.WaitUntil([&] { return game.game.loop.FindAll<WebView>().empty(); });
+}
+
+TEST_F(SocialWebViewTest, ItsMessagesReachThePhoneUntilItIsTakenBack) {
+    auto& messages = game.game.Scene().Get<DirectNotificationManager>();
+    auto& phones = game.outside.socialApp.phones;
+    messages.RegisterGcmPushNotificationToken("a&b=c");
+    game.Run(1);
+    EXPECT_THAT(phones, ElementsAre(testing::Pair(testing::_, "a&b=c")));
+    messages.UnregisterGcmPushNotificationToken("a&b=c");
+    game.Run(1);
+    EXPECT_THAT(phones, IsEmpty());
 }
 
 TEST(PageRequestsTest, KnowsItsOwnIds) {

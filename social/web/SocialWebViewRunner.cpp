@@ -27,7 +27,8 @@ void SocialWebViewRunner::OpenSocialWebview(std::function<void()> onOpenComplete
     _onOpenComplete = std::move(onOpenComplete);
     _onClose = std::move(onClose);
     _initialRoute = std::move(initialRoute);
-    Scope().Get<LocationPinger>();  // from the first visit on
+    Scope().Get<LocationPinger>();  // tells and
+    Scope().Get<PageRequests>();    // learns where the player is, from the first visit on
 
     constexpr int kAboveScreens = 90;
     _window = _scene->AddChild("SocialWebView");
@@ -175,7 +176,7 @@ void SocialWebViewRunner::OnMessage(const WebMessage& message) {
         if (!url.empty()) _cachedRoute = url;
     } else if (action == "console") {
         LogFromPage(message);
-    } else if (!_requests->Take(*_webView, message)) {
+    } else if (!Scope().Get<PageRequests>().Take(*_webView, message)) {
         Log::WarnToChannel(kHearthlightLog, "Ignoring unhandled message. Path: {0} Arg count: {1}",
                            message.Path, message.Arguments.size());
         for (const auto& [name, value] : message.Arguments)

@@ -41,7 +41,6 @@ private:
 
     Inject<IWebViews> _webViews;
     Inject<Node> _scene;
-    Inject<PageRequests> _requests;
     Inject<WebBackend> _backend;
     Ref<Node> _window, _cover;  // the cover stays until the page is there
     Ref<WebView> _webView;
