@@ -5,6 +5,7 @@
 #include "platform/auth/TokenProviderService.h"
 #include "protocol/platform/LoginActions.pb.h"
 #include "rpc/calls/Platform.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 
@@ -31,7 +32,7 @@ void AccountLinkService::Keep(const Reply& reply) {
 }
 
 Task<std::string> AccountLinkService::GetLinkedLogins() {
-    const auto reply = co_await Call<PlatformClientAction::LIST_LOGIN_ACTION>(kQuiet);
+    const auto reply = co_await _players->GetListLoginAction();
     if (!reply->success()) co_return "get_providers_error_message";
     Keep(*reply);
     co_return "";

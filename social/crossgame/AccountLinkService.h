@@ -9,6 +9,8 @@ class TokenProviderService;
 
 namespace Orvex {
 
+class PlayerApi;
+
 // The ways to sign in to the player's account.
 class AccountLinkService : public BasePlatformApi {
 public:
@@ -35,6 +37,7 @@ private:
     void Keep(const Reply& reply);
 
     Inject<Corvane::Platform::Auth::AuthService> _auth;
+    Inject<PlayerApi> _players;
     Inject<Corvane::Platform::Auth::TokenProviderService> _tokens;
     LoginDetails _known;
 };

@@ -11,7 +11,7 @@
 #include "services/player/PlayerApi.h"
 #include "social/Friends.h"
 #include "social/crossgame/AccountSettingsService.h"
-#include "social/crossgame/AppLinks.h"
+#include "social/crossgame/AppLinkManager.h"
 #include "social/crossgame/CorvaneFriendService.h"
 #include "social/crossgame/GameInviteService.h"
 #include "social/crossgame/PlayerProfileService.h"

@@ -7,7 +7,7 @@
 #include "protocol/social/Social.pb.h"
 #include "protocol/social/SocialV2.pb.h"
 #include "social/crossgame/AccountLinkService.h"
-#include "social/crossgame/AppLinks.h"
+#include "social/crossgame/AppLinkManager.h"
 #include "social/crossgame/CorvaneFriendService.h"
 #include "social/crossgame/CorvaneProfile.h"
 #include "social/crossgame/FullNameInput.h"

@@ -10,8 +10,8 @@ namespace PlatformAPI {
 class LocalizationManager;
 }
 
-// The texts of the screens that the maker's games share. They have keys of their own, which layouts name as
-// they name the game's, and follow the device's language.
+// The texts of the screens that the maker's games share, from content/tov-localization/crossgame. They have
+// keys of their own, which layouts name as they name the game's, and follow the device's language.
 class SocialTexts : public Service, public TextSource {
 public:
     void OnCreate() override;

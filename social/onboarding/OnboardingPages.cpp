@@ -1,7 +1,7 @@
 #include "social/onboarding/OnboardingPages.h"
 
 #include "engine/device/Device.h"
-#include "social/crossgame/AppLinks.h"
+#include "social/crossgame/AppLinkManager.h"
 
 namespace Orvex {
 

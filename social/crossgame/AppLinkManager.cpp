@@ -1,4 +1,4 @@
-#include "social/crossgame/AppLinks.h"
+#include "social/crossgame/AppLinkManager.h"
 
 #include "app/screens/UiGenericConfirmation.h"
 #include "engine/device/Device.h"
