@@ -73,7 +73,8 @@ void FrameOfAHarvest(benchmark::State& state) {
     game.LogIn();
     game.Run(2);
     auto& stage = game.game.scenes.Active()->Create<DiceStage>(DiceStage::Mode::FabledHarvest);
-    stage.Lay(ReadIslands(game.game.Scene().Get<Files>(), "harvest").at(0).map, DiceMinigameResourceType::Ore);
+    stage.Lay(ReadIslands(game.game.Scene().Get<Files>(), "harvest").at(0).map,
+              DiceMinigameResourceType::Ore);
     stage.Frame(48, 0.33f, 0.8f);
     const auto fly = [&] {
         const size_t flying = game.game.loop.FindAll<GhostDie>().size();
@@ -82,8 +83,8 @@ void FrameOfAHarvest(benchmark::State& state) {
             Node& node = stage.Board().AddChild("GhostDie");
             node.SetLocalPosition({OrvRandom::Range(-90.f, 90.f), 25, OrvRandom::Range(-20.f, 90.f)});
             node.Add<GhostDie>(Faction::FactionColor(1 + i % 3), onto);
-            stage.Hand().ThrowProjectile(
-                stage.Hand().CalculateThrowData(*node.Get<RigidBody>(), {.Position = onto.Host().Position()}));
+            stage.Hand().ThrowProjectile(stage.Hand().CalculateThrowData(
+                *node.Get<RigidBody>(), {.Position = onto.Host().Position()}));
         }
     };
     SteadyFrames frames;

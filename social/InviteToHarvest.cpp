@@ -47,12 +47,14 @@ Task<> InviteToHarvest::Load() {
     const auto reply = co_await _players->GetPlayerInfo(ids);
     if (reply.Success())
         std::erase_if(_friends, [&](const Friend& one) {
-            const auto player = std::ranges::find(reply->players(), one.id, &Core::ClientPlayerProto::player_id);
+            const auto player =
+                std::ranges::find(reply->players(), one.id, &Core::ClientPlayerProto::player_id);
             return player == reply->players().end() ||
                    !std::ranges::count(player->client_ui_unlocks(), "MAP_VIEW_SETTLEMENTS");
         });
     if (_friends.empty())
-        _face->ShowEmpty("people", "Nobody to invite yet", "Friends who have found their first settlement can come.");
+        _face->ShowEmpty("people", "Nobody to invite yet",
+                         "Friends who have found their first settlement can come.");
     else
         _face->Hide();
     _allButton->SetInteractable(!_friends.empty());

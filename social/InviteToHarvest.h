@@ -35,7 +35,8 @@ private:
     Slot<SortPicker> _sort{this, "sort"};
     Slot<ListView> _people{this, "people"};
     Slot<ListFace> _face{this, "face"};
-    Slot<Button> _backButton{this, "backButton"}, _allButton{this, "allButton"}, _sendButton{this, "sendButton"};
+    Slot<Button> _backButton{this, "backButton"}, _allButton{this, "allButton"},
+        _sendButton{this, "sendButton"};
     Slot<Label> _sentNote{this, "sentNote"};
     Inject<Friends> _all;
     Inject<PlatformAPI::LocalizationManager> _texts;

@@ -68,7 +68,8 @@ Task<> DailyDiceToss::Play(Resource::DailyDiceTossProto status) {
     co_await Ask(Prompt);
     Show(Throwing);
     Ready(0);
-    co_await Until([this] { return std::ranges::all_of(_dice, [](const auto& die) { return die->IsDone(); }); });
+    co_await Until(
+        [this] { return std::ranges::all_of(_dice, [](const auto& die) { return die->IsDone(); }); });
     co_await Seconds(0.6f);
     while (!co_await Submit()) co_await Ask(Failed);
     const auto next = co_await _harvest->CheckDailyDiceStatus();

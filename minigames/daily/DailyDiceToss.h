@@ -42,7 +42,8 @@ private:
     Slot<Element> _failed{this, "failed"}, _results{this, "results"};
     Slot<Row> _days{this, "days"}, _won{this, "won"};
     Slot<CurrencyLabel> _gold{this, "gold"};
-    Slot<Label> _title{this, "title"}, _streak{this, "streak"}, _tomorrow{this, "tomorrow"}, _next{this, "next"};
+    Slot<Label> _title{this, "title"}, _streak{this, "streak"}, _tomorrow{this, "tomorrow"},
+        _next{this, "next"};
     Slot<Button> _startButton{this, "startButton"}, _retryButton{this, "retryButton"};
     Slot<Button> _closeButton{this, "closeButton"}, _doneButton{this, "doneButton"};
     Inject<CommonSkipButton> _skip;

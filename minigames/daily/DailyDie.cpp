@@ -22,7 +22,7 @@ namespace Orvex {
 
 using namespace Resource;
 
-static constexpr DailyDie::Face kFaces[] = {{"wool", WOOL, 0},  {"brick", BRICK, 0}, {"lumber", LUMBER, 0},
+static constexpr DailyDie::Face kFaces[] = {{"wool", WOOL, 0},   {"brick", BRICK, 0}, {"lumber", LUMBER, 0},
                                             {"grain", GRAIN, 0}, {"coin", GOLD, 0},   {"ore", ORE, 0}};
 static constexpr DailyDie::Face kGoldenFaces[] = {{"7", {}, 3},     {"3", {}, 1}, {"card", {}, 6},
                                                   {"crown", {}, 5}, {"5", {}, 2}, {"10", {}, 4}};
@@ -84,7 +84,8 @@ void DailyDie::LandIn(ScoreTarget& target) {
     _body->SetKinematic(true);
     Move(Host(), target.Host().Position() + glm::vec3(0, kHalf, 0), kSeconds);
     const glm::quat pose = Host().LocalRotation();
-    RotateLocal(Host(), glm::rotation(pose * DiceModels::kFaces[FaceUp()], glm::vec3(0, 1, 0)) * pose, kSeconds);
+    RotateLocal(Host(), glm::rotation(pose * DiceModels::kFaces[FaceUp()], glm::vec3(0, 1, 0)) * pose,
+                kSeconds);
     target.Celebrate();
 }
 

@@ -19,13 +19,15 @@ Task<> SidebarDailyDicePromo::Live() {
     constexpr double kFirstLook = 3, kLooksApart = 60;
     co_await Seconds(kFirstLook);
     while (true) {
-        while (!_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_DAILY_DICE)) co_await Seconds(1);
+        while (!_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_DAILY_DICE))
+            co_await Seconds(1);
         const auto check = co_await _harvest->CheckDailyDiceStatus();
         if (check.Success() && check->dice_toss_info().can_roll())
             co_await Offer();
         else
-            co_await RealSeconds(std::max(
-                check.Success() ? double(check->dice_toss_info().seconds_until_next_roll()) : 0, kLooksApart));
+            co_await RealSeconds(
+                std::max(check.Success() ? double(check->dice_toss_info().seconds_until_next_roll()) : 0,
+                         kLooksApart));
     }
 }
 

@@ -45,11 +45,12 @@ void DiceMinigameDemo::Begin(Mode mode) {
     _meter->Init(Resource::BRICK, Rarity::EPIC);
     _stage = Host().Root().Create<DiceStage>(mode);
     // One tile of each kind, in rows of 11.
-    static constexpr char kIsland[] = "ZXZXZXZX"
-                                      "Y7Y"
-                                      "X02340000"
-                                      "X05160000"
-                                      "Y8Y";
+    static constexpr char kIsland[] =
+        "ZXZXZXZX"
+        "Y7Y"
+        "X02340000"
+        "X05160000"
+        "Y8Y";
     _stage->Lay(HexMap::Parse(kIsland), DiceMinigameResourceType::Brick);
     _stage->Frame(45, 0.3f, 0.84f);
     if (mode == Mode::FabledHarvest) _stage->Eye().FabledHarvestStartAnimation(kPlayers);

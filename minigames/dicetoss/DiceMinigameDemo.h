@@ -2,9 +2,9 @@
 
 #include "app/screens/Screen.h"
 #include "minigames/dicetoss/IDiceMinigameGenerator.h"
+#include "minigames/island/DiceStage.h"
 #include "minigames/widgets/RewardIcons.h"
 #include "minigames/widgets/TokenMeter.h"
-#include "minigames/island/DiceStage.h"
 
 namespace Orvex {
 

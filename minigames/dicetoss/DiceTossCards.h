@@ -18,11 +18,12 @@ class HarvestApi;
 class PlayerInventoryUpdate;
 class SeasonUtility;
 
-// Whoever plays the card of a dice game, wherever that is, comes here. Dice that lie stay on this device until
-// the server has counted them, also when the game ends before.
+// Whoever plays the card of a dice game, wherever that is, comes here. Dice that lie stay on this device
+// until the server has counted them, also when the game ends before.
 class DiceTossCards : public Service {
 public:
-    // What they have brought; none if the server refuses them. Who has left the table by then is shown it here.
+    // What they have brought; none if the server refuses them. Who has left the table by then is shown it
+    // here.
     Task<std::optional<Inventory::RewardsProto>> Count(Iap::DiceTossMinigameRequestProto toss,
                                                        Ref<Component> table = {});
 

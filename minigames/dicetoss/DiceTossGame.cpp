@@ -163,12 +163,11 @@ void DiceTossGame::Record(const std::string& step) {
 // --- The table
 
 void DiceTossGame::ShowResources() {
-    static constexpr std::pair<Resource::ResourceType, const char*> kShown[] = {
-        {Resource::BRICK, "brick"},
-        {Resource::ORE, "ore"},
-        {Resource::GRAIN, "grain"},
-        {Resource::WOOL, "wool"},
-        {Resource::LUMBER, "lumber"}};
+    static constexpr std::pair<Resource::ResourceType, const char*> kShown[] = {{Resource::BRICK, "brick"},
+                                                                                {Resource::ORE, "ore"},
+                                                                                {Resource::GRAIN, "grain"},
+                                                                                {Resource::WOOL, "wool"},
+                                                                                {Resource::LUMBER, "lumber"}};
     _resources->Show<Label>(std::size(kShown), [this](Label& label, size_t i) {
         label.SetStyle("label amount");
         label.SetIcon(kShown[i].second);
@@ -312,8 +311,8 @@ void DiceTossGame::Pay(const DiceMinigameDiceController& die, const Iap::DiceTos
 Task<> DiceTossGame::PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto paid) {
     if (tile.Tokens().IsRunning()) co_return;  // for another die
     const auto type = tile.HexType();
-    const int id = int(std::ranges::find(_stage->Land(), &tile, &Ref<DiceMinigameOrvex>::Get) -
-                       _stage->Land().begin());
+    const int id =
+        int(std::ranges::find(_stage->Land(), &tile, &Ref<DiceMinigameOrvex>::Get) - _stage->Land().begin());
     Fire(DiceSounds::CoinAwardSignal{id, type});
     tile.Tokens().Ground = tile.Host().Position().y + BoardModels::kTileTop;
     co_await tile.Tokens().SpawnTokens(paid);

@@ -24,7 +24,8 @@ class SeasonUtility;
 class TutorialHandController;
 struct TossCounts;
 
-// A card is played: its dice are thrown at an island, one after the other, and bring what they come to lie on.
+// A card is played: its dice are thrown at an island, one after the other, and bring what they come to lie
+// on.
 inline constexpr ScreenId<Inventory::CardItemProto> kDiceTossGame{"DiceTossGame"};
 
 class DiceTossGame : public ScreenFor<Inventory::CardItemProto>, public IDiceMinigameGenerator {

@@ -15,6 +15,7 @@
 #include "services/inventory/CardRules.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
@@ -54,6 +55,10 @@ void MinigameResults::OnCreate() {
     _quitButton->Clicked.Add(*this, [this] { Quit(); });
     _nextButton->Clicked.Add(*this, [this] { _isDone = _goesOn = true; });
     Host().SetActive(false);
+    On<InventoryApiUpdatedSignal>([this] {
+        if (IsOpen() && _inventory->ResourceCardsFull())
+            _more->SetTextKey("You have no room for more resources.");
+    });
 }
 
 Task<std::string> MinigameResults::Tell(TossCounts score, Iap::DiceTossMinigameRequestProto toss,
@@ -77,8 +82,9 @@ Task<std::string> MinigameResults::Tell(TossCounts score, Iap::DiceTossMinigameR
     _intro = ShowDice(toss);
     constexpr bool kAtTop = true;
     if (isFirst)
-        co_await _modules->Dialogue("All this is yours! Every dice card in your backpack is a game like that.",
-                                    ModuleSpawner::Display::Continue, "", kAtTop);
+        co_await _modules->Dialogue(
+            "All this is yours! Every dice card in your backpack is a game like that.",
+            ModuleSpawner::Display::Continue, "", kAtTop);
     else
         co_await Until([this] { return _isDone; });
     sound.PlaySfx("dm_summary_board_slide_out");

@@ -28,8 +28,9 @@ const char* TossCounts::Verdict() const {
 
 std::string TossCounts::Summary(const PlatformAPI::LocalizationManager& texts) const {
     std::string summary = texts.Format("Dice: {0}", dice);
-    for (const auto& [count, text] : {std::pair(doubled, "Doubled: {0}"), std::pair(deserts, "In the desert: {0}"),
-                                      std::pair(splashes, "In the water: {0}")})
+    for (const auto& [count, text] :
+         {std::pair(doubled, "Doubled: {0}"), std::pair(deserts, "In the desert: {0}"),
+          std::pair(splashes, "In the water: {0}")})
         if (count) summary += "   " + texts.Format(text, count);
     return summary;
 }
@@ -39,7 +40,8 @@ Resource::CurrencyProto WorthOf(const Iap::DiceTossMinigameRollProto& roll,
     const int times = (roll.dice_value() == roll.DOUBLE ? 2 : 1) * int(seasonBonus);
     Resource::CurrencyProto worth;
     for (const int type : roll.resources())
-        AddAmount(worth, Resource::ResourceType(type), times * TilePays(Resource::ResourceType(type), prices));
+        AddAmount(worth, Resource::ResourceType(type),
+                  times * TilePays(Resource::ResourceType(type), prices));
     return worth;
 }
 

@@ -80,7 +80,8 @@ void FabledHarvestComplete::ShowRewards() {
     _card->Host().SetActive(card);
     if (card) _card->Show(*card), _card->SetCount(won.dev_cards_size());
     _banner->Show(!hasCard);
-    _banner->SetTextKey(_result.room().players_size() > 1 ? "Your group ran out of time" : "You ran out of time");
+    _banner->SetTextKey(_result.room().players_size() > 1 ? "Your group ran out of time"
+                                                          : "You ran out of time");
 
     std::vector<std::pair<std::string, int>> shown;
     const auto add = [&](std::string icon, int amount) {
@@ -118,9 +119,8 @@ Task<> FabledHarvestComplete::FindPlayers() {
         if (!i || tellsAll) shown.SetNote(share(player) > 0 ? std::to_string(share(player)) + " %" : "<1 %");
         shown.Cheer();
     });
-    _difficulty->Show<Panel>(5, [&](Panel& mark, size_t i) {
-        mark.SetStyle(int(i) < _hardness ? "dot dotGolden" : "dot");
-    });
+    _difficulty->Show<Panel>(
+        5, [&](Panel& mark, size_t i) { mark.SetStyle(int(i) < _hardness ? "dot dotGolden" : "dot"); });
 }
 
 Task<> FabledHarvestComplete::Collect() {

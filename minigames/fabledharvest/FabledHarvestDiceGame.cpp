@@ -73,7 +73,8 @@ void FabledHarvestDiceGame::LayBoard() {
         if (tier.min_percentage() <= kBoard) boards.push_back(HexMap::Parse(tier.loot_package_id()));
     if (boards.empty()) {
         Log::Warning("Falling back to backup map");
-        for (const IslandLevel& island : ReadIslands(Scope().Get<Files>(), "harvest")) boards.push_back(island.map);
+        for (const IslandLevel& island : ReadIslands(Scope().Get<Files>(), "harvest"))
+            boards.push_back(island.map);
     }
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::FabledHarvest);
     _stage->Lay(PickRandom(boards), DiceMinigameResourceType(OrvRandom::Range(1, 6)));

@@ -52,7 +52,8 @@ void FabledHarvestJoinView::OnCreate() {
     _invitation->Hide();
     _notice->Hide();
     if (!_progress->IsTutorialStepCompleted(kHelpKnown))
-        _flash = Scale(_helpButton->Host(), glm::vec3(1.15f), 1).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
+        _flash =
+            Scale(_helpButton->Host(), glm::vec3(1.15f), 1).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
     On<InvitedToFabledHarvest>([this](const InvitedToFabledHarvest& signal) { Greet(signal.SenderId); });
 }
 
@@ -159,7 +160,8 @@ const char* FabledHarvestJoinView::Obstacle(Stage stage, const FabledHarvestRoom
     if (stage == Stage::Over) return "The event has ended.";
     if (stage != Stage::Start && stage != Stage::Join) return nullptr;
     if (_playsElsewhere) return "You must wait for your current game to end before joining a new one.";
-    if (_needsTotem && !room) return "A totem joins others, but begins nothing. Come here to start a harvest!";
+    if (_needsTotem && !room)
+        return "A totem joins others, but begins nothing. Come here to start a harvest!";
     if (_needsTotem && IsTotemNumberFull(*room, _gameMaster->FabledHarvestProperties()))
         return "There is no room for another totem.";
     return nullptr;
@@ -213,7 +215,8 @@ void FabledHarvestJoinView::ShowCosts(Stage stage) {
              settings.ticket_cost_to_enter_game(), Tickets());
     else
         show(*_cost, costs, "coin", settings.cost_to_enter_game(), owned.gold());
-    show(*_totemCost, costs && _needsTotem, "totemToken", _gameMaster->TotemProperties().totem_fabled_harvest_cost(), owned.totem());
+    show(*_totemCost, costs && _needsTotem, "totemToken",
+         _gameMaster->TotemProperties().totem_fabled_harvest_cost(), owned.totem());
     const bool isFree = !_needsTotem || _totem->InsideGracePeriod(_entity->id(), true);
     _enterButton->Show(!_isInvited && (isFree || _mapObjects->HasPlayerDiscoveredPoi(*_entity)));
     _enterButton->SetIcon(isFree ? "" : "totemToken");
@@ -273,8 +276,9 @@ Task<bool> FabledHarvestJoinView::Join() {
     const auto& settings = _gameMaster->FabledHarvestProperties();
     while (true) {
         const int tickets = takesTickets ? settings.ticket_cost_to_enter_game() - Tickets() : 0;
-        const int totems =
-            _needsTotem ? _gameMaster->TotemProperties().totem_fabled_harvest_cost() - _inventory->Balances().totem() : 0;
+        const int totems = _needsTotem ? _gameMaster->TotemProperties().totem_fabled_harvest_cost() -
+                                             _inventory->Balances().totem()
+                                       : 0;
         if (tickets < 1 && totems < 1) break;
         if (!co_await Ask<TicketsPrompt>(*this, tickets, totems)) co_return false;
         Show();
@@ -297,7 +301,8 @@ Task<bool> FabledHarvestJoinView::SendTotem() {
     using Reply = Totem::PlaceTotemResponseProto;
     const bool isThere = reply.Success() || reply.ResultCode() == Reply::ALREADY_TARGETED;
     if (!isThere) {
-        Log::Error("Failed to move totem: " + (reply.TimedOut() ? "Timeout" : std::string(reply.ResultName())));
+        Log::Error("Failed to move totem: " +
+                   (reply.TimedOut() ? "Timeout" : std::string(reply.ResultName())));
         co_return false;
     }
     // It is there a moment later.

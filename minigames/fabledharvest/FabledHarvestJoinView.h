@@ -55,8 +55,8 @@ private:
     void Show();
     void ShowCosts(Stage stage);
 
-    Slot<Label> _title{this, "title"}, _news{this, "news"}, _players{this, "players"}, _totems{this, "totems"},
-        _notice{this, "notice"};
+    Slot<Label> _title{this, "title"}, _news{this, "news"}, _players{this, "players"},
+        _totems{this, "totems"}, _notice{this, "notice"};
     Slot<UI::UITimer> _time{this, "time"};
     Slot<Row> _difficulty{this, "difficulty"};
     Slot<CardView> _card{this, "card"};
@@ -64,7 +64,8 @@ private:
     Slot<CustomUiAvatar> _sender{this, "sender"};
     Slot<Label> _invites{this, "invites"}, _cost{this, "cost"}, _totemCost{this, "totemCost"};
     Slot<Button> _joinButton{this, "joinButton"}, _enterButton{this, "enterButton"},
-        _helpButton{this, "helpButton"}, _socialButton{this, "socialButton"}, _closeButton{this, "closeButton"};
+        _helpButton{this, "helpButton"}, _socialButton{this, "socialButton"},
+        _closeButton{this, "closeButton"};
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HearthlightController> _hearthlight;
@@ -80,7 +81,8 @@ private:
     FabledHarvest::FabledHarvestEventProto _event;
     Task<> _follow, _elsewhere;
     Tween _flash;
-    bool _playsElsewhere = false, _isJoining = false, _needsTotem = false, _isInvited = false, _hasTold = false;
+    bool _playsElsewhere = false, _isJoining = false, _needsTotem = false, _isInvited = false,
+         _hasTold = false;
 };
 
 }  // namespace Orvex

@@ -2,13 +2,13 @@
 
 #include <glm/geometric.hpp>
 
+#include "dice/DiceModels.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/TrailRenderer.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
-#include "dice/DiceModels.h"
 #include "settlement/scene/BoardKit.h"
 
 namespace Orvex {

@@ -77,9 +77,9 @@ bool HarvestHud::IsComplete(size_t kind) const {
 void HarvestHud::Collect(const std::vector<DiceMinigameOrvex*>& tiles, int amountPerTile, bool isDouble) {
     int counting = 0;
     for (const DiceMinigameOrvex* tile : tiles) {
-        const auto kind = size_t(std::ranges::find(kAll, ResourceOf(tile->HexType()),
-                                                   [](const auto& row) { return row.second; }) -
-                                 kAll);
+        const auto kind = size_t(
+            std::ranges::find(kAll, ResourceOf(tile->HexType()), [](const auto& row) { return row.second; }) -
+            kAll);
         if (kind == kKinds) continue;
         if (IsComplete(kind)) {
             Flytext::At(*_praise, "", "check");
@@ -142,7 +142,8 @@ Task<> HarvestHud::Deposit(size_t kind) {
     const glm::vec2 from = _buckets->Transform().WorldArea().Center() / Ui::In(Scope()).ScreenSize();
     const int carried = std::exchange(_held[kind].filling, 0);
     ShowBuckets();
-    ScreenFlight flight{.icon = kAll[kind].first, .size = 96, .start = from, .middle = {0.5f, 0.5f}, .seconds = 0.6f};
+    ScreenFlight flight{
+        .icon = kAll[kind].first, .size = 96, .start = from, .middle = {0.5f, 0.5f}, .seconds = 0.6f};
     if (kind < meters.size()) flight.to.element = *meters[kind]->Host().AsRect();
     co_await Fly(*_effects, std::move(flight));
     _held[kind].amount = std::max(_held[kind].amount - carried, 0);

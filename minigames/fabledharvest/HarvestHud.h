@@ -24,8 +24,8 @@ private:
     int _shown = -1;
 };
 
-// What the room has harvested. The player's own dice fill buckets, which are carried to the meters when nothing
-// more has come for a moment; what several tiles have brought at once is praised.
+// What the room has harvested. The player's own dice fill buckets, which are carried to the meters when
+// nothing more has come for a moment; what several tiles have brought at once is praised.
 class HarvestHud : public Component {
 public:
     void Start(const Resource::CurrencyProto& goal);

@@ -100,7 +100,10 @@ void DiceStage::Settle(const IslandPlan& plan) {
         Build(road, mesh, {6, 0.8f, 1.6f}).Add<DiceMinigameRoad>();
     }
     for (const auto& house : plan.houses)
-        Build(house, _kit->Building("house", 1), {3, 3, 3}).Add<DiceMinigameHouse>().Host().SetLocalScale(glm::vec3(1.5f));
+        Build(house, _kit->Building("house", 1), {3, 3, 3})
+            .Add<DiceMinigameHouse>()
+            .Host()
+            .SetLocalScale(glm::vec3(1.5f));
     if (!plan.robber) return;
     auto& robber = _board->Create<DiceMinigameRobber>();
     robber.Host().SetLocalPosition(*plan.robber + glm::vec3(0, BoardModels::kTileTop, 0));

@@ -32,8 +32,8 @@ public:
     void Settle(const IslandPlan& plan);
     // All that stands or lies on the island jumps with these tiles.
     void Bump(std::span<DiceMinigameOrvex* const> tiles);
-    // Seen from that steeply above, so that the island fills the screen between these parts of its height. The
-    // hand is below it, near enough for a finger, and reaches all of the land.
+    // Seen from that steeply above, so that the island fills the screen between these parts of its height.
+    // The hand is below it, near enough for a finger, and reaches all of the land.
     void Frame(float pitch, float low, float high);
     // No die leaves the land that far around the middle.
     void Fence(float radius);

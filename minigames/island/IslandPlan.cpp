@@ -23,7 +23,7 @@ std::vector<IslandLevel> ReadIslands(const Engine::Files& files, const char* pur
 
 namespace {
 
-constexpr float kSide = 10;                            // of a tile
+constexpr float kSide = 10;                                      // of a tile
 constexpr glm::vec3 kUpLeft{-5, 0, 8.6f}, kUpRight{5, 0, 8.6f};  // from its middle to its corners
 constexpr int kTeams = 3;
 
@@ -42,7 +42,8 @@ struct Free {
         const auto isLand = [&](int column, int row) { return map.At(column, row) != HexCell::Sea; };
         const int shift = x % 2;  // every other column stands half a tile higher
         const glm::vec3 middle = map.Place(x, y);
-        const bool above = isLand(x, y - 1), left = isLand(x - 1, y - shift), right = isLand(x + 1, y - shift);
+        const bool above = isLand(x, y - 1), left = isLand(x - 1, y - shift),
+                   right = isLand(x + 1, y - shift);
         if (above && left) corners.push_back(middle + kUpLeft);
         if (above && right) corners.push_back(middle + kUpRight);
         // Those that two tiles share belong to the one below or to the left.
@@ -56,7 +57,8 @@ struct Free {
 
 // With the neighbouring corners, where no other house may stand.
 void TakeCorner(std::vector<glm::vec3>& corners, const glm::vec3& taken) {
-    std::erase_if(corners, [&](const glm::vec3& corner) { return glm::distance(corner, taken) < 1.2f * kSide; });
+    std::erase_if(corners,
+                  [&](const glm::vec3& corner) { return glm::distance(corner, taken) < 1.2f * kSide; });
 }
 
 }  // namespace

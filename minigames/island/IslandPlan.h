@@ -17,8 +17,8 @@ struct IslandLevel {
 // From content/islands.json, by what they are for.
 std::vector<IslandLevel> ReadIslands(const Engine::Files& files, const char* purpose);
 
-// Who has settled on an island: houses where three tiles meet, roads between them, and the robber in a desert.
-// Drawn anew for each game.
+// Who has settled on an island: houses where three tiles meet, roads between them, and the robber in a
+// desert. Drawn anew for each game.
 struct IslandPlan {
     struct Piece {
         glm::vec3 place;

@@ -12,7 +12,8 @@ void SeasonBonus::OnUpdate() {
         _bonus->SetText(_texts->Format("Games bring {0}x", bonus));
     }
     if (bonus < 2) return;
-    const int64_t seconds = std::chrono::floor<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()).count();
+    const int64_t seconds =
+        std::chrono::floor<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()).count();
     const int64_t shown = seconds >= 60 ? seconds / 60 * 60 : seconds;
     if (std::exchange(_shownTime, shown) == shown) return;
     if (seconds >= 3600)

@@ -25,7 +25,8 @@ void TokenMeter::Init(Resource::ResourceType type, Rarity::Rarity rarity) {
     _icon->SetIcon(IconOf(type));
     _markers->Host().DestroyChildren();
     _marks.clear();
-    for (int tokens = kPiecesPerCard; tokens <= _timeline.most; tokens += kPiecesPerCard) AddMarker(tokens, type);
+    for (int tokens = kPiecesPerCard; tokens <= _timeline.most; tokens += kPiecesPerCard)
+        AddMarker(tokens, type);
     for (const int tokens : _timeline.gold) AddMarker(tokens, Resource::GOLD);
     SetScore(0);
 }

@@ -16,8 +16,8 @@ struct RewardsTimeline {
     static RewardsTimeline For(Resource::ResourceType type, Rarity::Rarity rarity);
 };
 
-// Fills with the tokens of a game. Each hundred of them is a card; here and there lies gold. Its owner tells it
-// the score and reads what that is worth.
+// Fills with the tokens of a game. Each hundred of them is a card; here and there lies gold. Its owner tells
+// it the score and reads what that is worth.
 class TokenMeter : public Component {
 public:
     struct Rewards {

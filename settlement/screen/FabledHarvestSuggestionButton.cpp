@@ -80,9 +80,9 @@ Task<FabledHarvestSuggestionButton::State> FabledHarvestSuggestionButton::Find()
 void FabledHarvestSuggestionButton::Enter(State state) {
     const auto& look = kStates[size_t(state)];
     const auto& event = _settlement->static_object().fabled_harvest();
-    const int64_t ends = state == ComingEvent            ? event.start_time_s()
-                         : state == PlayFH               ? EventEndTime(event, _gameMaster->FabledHarvestProperties())
-                         : state == RejoinLobby          ? _roomStarts
+    const int64_t ends = state == ComingEvent   ? event.start_time_s()
+                         : state == PlayFH      ? EventEndTime(event, _gameMaster->FabledHarvestProperties())
+                         : state == RejoinLobby ? _roomStarts
                          : state == RejoinGameInProgress ? _roomEnds
                                                          : 0;
     _state = state;

@@ -30,9 +30,7 @@ TEST(HexMapTest, IsReadRowByRow) {
 
 class DailyDiceTest : public testing::Test {
 protected:
-    void Open() {
-        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kDailyDiceToss});
-    }
+    void Open() { game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kDailyDiceToss}); }
     std::vector<DailyDie*> Dice() { return game.game.loop.FindAll<DailyDie>(); }
 
     PlayedGame game;
@@ -62,7 +60,8 @@ TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
         game.WaitUntil([&] { return dice[i]->IsThrown(); }, 5);
     }
     game.WaitUntil([&] { return std::ranges::all_of(dice, &DailyDie::IsDone); }, 20);
-    for (const DailyDie* die : dice) EXPECT_EQ(die->Now(), ThrownDie::State::Settled) << "none leaves the island";
+    for (const DailyDie* die : dice)
+        EXPECT_EQ(die->Now(), ThrownDie::State::Settled) << "none leaves the island";
     game.WaitFor("doneButton");
     game.With([&](Player& player) {
         EXPECT_EQ(player.Stats().daily_dice_streak(), 7u);
@@ -101,8 +100,7 @@ TEST_F(DailyDiceTest, ThePromotionWaitsForRoom) {
             player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(cards);
             player.Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_DAILY_DICE");
         });
-        const auto known =
-            game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        const auto known = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return known.Done(); });
     };
     limit(0);

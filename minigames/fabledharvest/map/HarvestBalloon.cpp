@@ -49,7 +49,8 @@ void HarvestBalloon::AddFlags() {
         const Color color = BoardModels::TeamColor(Faction::FactionColor(team));
         _kit->Show(cloth, _kit->Model("pennant" + std::to_string(team), [&] {
             Mesh mesh;
-            mesh.Add(Shapes::FromPolygon(kCloth, 0.1f).Paint(color), glm::mat4(glm::mat3(FromEuler({-90, 0, 0}))));
+            mesh.Add(Shapes::FromPolygon(kCloth, 0.1f).Paint(color),
+                     glm::mat4(glm::mat3(FromEuler({-90, 0, 0}))));
             return mesh;
         }));
         _flags.emplace_back(cloth);
@@ -62,7 +63,8 @@ void HarvestBalloon::Show(std::shared_ptr<Mesh> building, int difficulty,
     _podium = std::move(podium);
     _reward->DestroyChildren();
     if (building) _kit->Show(*_reward, std::move(building));
-    for (Renderer* part : _root->GetAllInChildren<Renderer>(true)) part->solid = false;  // fingers mean the town
+    for (Renderer* part : _root->GetAllInChildren<Renderer>(true))
+        part->solid = false;  // fingers mean the town
     Apply(_mode, 0);
 }
 

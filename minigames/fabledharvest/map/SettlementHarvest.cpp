@@ -50,7 +50,8 @@ void SettlementHarvest::OnCreate() {
 
 Task<> SettlementHarvest::Watch() {
     constexpr float kPause = 1;
-    co_await Until([this] { return _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS); });
+    co_await Until(
+        [this] { return _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS); });
     while (true) {
         if (const MapEntity latest = _objects->GetMapEntity(_settlement->id())) _settlement = latest;
         if (IsLive()) Look();  // what is hidden can't grow anything
@@ -81,7 +82,8 @@ void SettlementHarvest::Look() {
         _balloon->Show(hasModel ? _kit->Building(card->building_id(), 1) : nullptr, event.difficulty(),
                        Host().Parent()->GetInChildren<SettlementActivityVisuals>());
     }
-    _balloon->SetMode(mode, mode == BalloonMode::Starting ? event.start_time_s() : EventEndTime(event, settings));
+    _balloon->SetMode(mode,
+                      mode == BalloonMode::Starting ? event.start_time_s() : EventEndTime(event, settings));
 }
 
 // Above the dice that hang over the town hall.

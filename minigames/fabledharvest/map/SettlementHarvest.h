@@ -16,7 +16,8 @@ class MapObjects;
 class PlayerApi;
 class PlayerInventoryUpdate;
 
-// What is to be seen of an event: its coming some time before it begins, and then until shortly before its end.
+// What is to be seen of an event: its coming some time before it begins, and then until shortly before its
+// end.
 BalloonMode BalloonModeAt(const FabledHarvest::FabledHarvestEventProto& event,
                           const FabledHarvest::Settings& settings, bool isCompleted, int64_t now);
 

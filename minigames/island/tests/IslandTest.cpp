@@ -9,7 +9,12 @@ namespace {
 
 TEST(IslandPlanTest, NeighboursKeepApartAndRoadsBeginAtHouses) {
     // Of an even width, too.
-    const HexMap odd = HexMap::Parse("ZXZXZX" "00001610000" "00031214000" "00115610000" "00021316000"),
+    const HexMap odd = HexMap::Parse(
+                     "ZXZXZX"
+                     "00001610000"
+                     "00031214000"
+                     "00115610000"
+                     "00021316000"),
                  even = HexMap::Parse(std::string(40, '0') + std::string(144 - 40, '1'));
     ASSERT_EQ(even.side, 12);
     for (const HexMap* map : {&odd, &even})
@@ -24,7 +29,8 @@ TEST(IslandPlanTest, NeighboursKeepApartAndRoadsBeginAtHouses) {
                     const float apart = glm::distance(other.place, road.place);
                     return other.team == road.team && apart > 1 && apart < 9;
                 };
-                EXPECT_TRUE(std::ranges::any_of(plan.houses, touches) || std::ranges::any_of(plan.roads, touches));
+                EXPECT_TRUE(std::ranges::any_of(plan.houses, touches) ||
+                            std::ranges::any_of(plan.roads, touches));
                 EXPECT_EQ(std::ranges::count(plan.roads, road.place, &IslandPlan::Piece::place), 1);
             }
             EXPECT_EQ(plan.robber.has_value(), map == &odd) << "he sits in a desert";

@@ -55,7 +55,8 @@ static void BeginForTotems(Player& player, Harvest& harvest) {
     const MapObject* place = world.Place(harvest.event().poi_id());
     const auto& event = harvest.event();
     if (!place || !HasEventStarted(event, world.Seconds()) ||
-        HasEventFinished(event, world.Settings<Settings>(), world.Seconds() + 60) || OpenRoomOf(world, harvest) ||
+        HasEventFinished(event, world.Settings<Settings>(), world.Seconds() + 60) ||
+        OpenRoomOf(world, harvest) ||
         DistanceM(player.View, place->place()) < world.Settings<Gmt::PlayerPropertiesProto>().affect_radius())
         return;
     for (const auto& [id, account] : InOrder(world.State().accounts()))
