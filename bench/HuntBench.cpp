@@ -5,6 +5,7 @@
 #include "ar/hunt/TreasurePlane.h"
 #include "bench/Allocations.h"
 #include "engine/render/GraphicsContext.h"
+#include "engine/render/SceneRenderer.h"
 #include "engine/render/Texture.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/PlayedGame.h"
@@ -50,6 +51,8 @@ void TreasureHunt(benchmark::State& state) {
         game.WaitFor("timer");
         game.Run(2);
     }
+    if (graphics && !graphics->HasGraphicsCard())  // as in a window
+        game.game.device.Get<SceneRenderer>().pipeline.renderScale *= 0.75f;
     SteadyFrames frames;
     std::vector<double> seconds;
     for (auto _ : state) {

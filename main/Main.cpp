@@ -145,6 +145,7 @@ static int RunInWindow(const Options& options) {
     game.device.Get<Audio>().OpenSpeaker();
     game.Start();
     if (options.showLog) game.ShowLog();
+    if (!graphics->HasGraphicsCard()) game.device.Get<SceneRenderer>().pipeline.renderScale *= 0.75f;
 
     // Arrow keys walk the player as long as nothing else wants them.
     std::set<Key> walking;

@@ -160,6 +160,11 @@ GraphicsContext::~GraphicsContext() {
     FreeDropped();
 }
 
+bool GraphicsContext::HasGraphicsCard() const {
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.find("llvmpipe") == name.npos && name.find("softpipe") == name.npos;
+}
+
 void GraphicsContext::Present() {
     if (_window) {
         glm::ivec2 from = _screen->Size(), to = _window->Size();

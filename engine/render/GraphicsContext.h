@@ -19,6 +19,8 @@ public:
     ~GraphicsContext();
 
     const std::shared_ptr<Texture>& Screen() const { return _screen; }
+    // Else the processor draws.
+    bool HasGraphicsCard() const;
     // Ends the frame: shows Screen() in the window, and takes on the window's size.
     void Present();
 
