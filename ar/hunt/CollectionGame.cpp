@@ -80,7 +80,7 @@ void CollectionGame::Collect(Node& gem) {
     _effects->Burst(model.Position(), sparks);
     MoveLocalBy(model, {0, 0.7f, 0}, 0.6f);
     Scale(model, glm::vec3(0.01f), 0.6f).SetEase(Ease::InCubic).OnComplete([&gem] { gem.Destroy(); });
-    _gemCount->SetText(std::to_string(++_collected));
+    _gemCount->SetText(Format("<size=44>{0}/</size><b>{1}</b>", ++_collected, numberOfGemsToSpawn));
     CompleteTweensOf(&_gemCount->Host());
     PunchScale(_gemCount->Host(), glm::vec3(0.15f), 0.3f);
 }

@@ -42,20 +42,26 @@ Task<> TreasureHunter::Hunt(std::string poiId) {
 
     _instructions->SetTextKey("Treasure is buried nearby! Look around for the X that marks the spot!");
     co_await Until([this] { return bool(_plane); });
-    _instructions->SetTextKey("You found the X! Now just tap to dig up the treasure chest.");
+    ChangeState("WaitingForTap", "You found the X! Now just tap to dig up the treasure chest.");
     do co_await Next(_finger->Pressed);
     while (!IsOnGround(_finger->ScreenPosition()));
 
-    _instructions->SetTextKey("Get ready! These chests tend to be spring loaded!");
+    ChangeState("RevealChest", "Get ready! These chests tend to be spring loaded!");
     const Task<> chest = _plane->RevealChest(_stage->Head());
     co_await Seconds(3);
-    _instructions->SetTextKey("Look around and find as much gold as you can before it's lost for good!");
+    ChangeState("Game", "Look around and find as much gold as you can before it's lost for good!");
     const int gems = co_await _game->Play(_plane->Host());
 
+    ChangeState("Results", "");
     _instructions->Hide();
     _closeButton->Hide();
     co_await Ask<TreasureResults>(*this, gems, poiId);
     GoBack();
+}
+
+void TreasureHunter::ChangeState(const char* state, const char* instructions) {
+    Log::Info(std::string("changing to ") + state);
+    _instructions->SetTextKey(instructions);
 }
 
 void TreasureHunter::StartSession() {

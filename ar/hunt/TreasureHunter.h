@@ -29,6 +29,7 @@ public:
 
 private:
     Task<> Hunt(std::string poiId);
+    void ChangeState(const char* state, const char* instructions);
     void StartSession();
     void AddFingers();
     void Follow(Sightframe::IARSession&, const Sightframe::Anchors& anchors);

@@ -67,7 +67,7 @@ TEST_F(TreasureTest, AnXLeadsToGold) {
             } catch (const std::exception&) {  // behind the player
             }
     ASSERT_GT(gathered, 0);
-    EXPECT_EQ(game.ui.Read("gemCount"), std::to_string(gathered));
+    EXPECT_EQ(game.ui.Read("gemCount"), std::to_string(gathered) + "/100");
     game.WaitFor("exitButton");
     EXPECT_EQ(game.ui.Read("foundGems"), "+" + std::to_string(gathered));
 
