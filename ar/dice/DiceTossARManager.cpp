@@ -6,6 +6,7 @@
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
+#include "engine/render/Camera.h"
 #include "sightframe/kit/ARCapabilityChecker.h"
 #include "sightframe/kit/MatrixUtils.h"
 
@@ -47,6 +48,7 @@ Task<DiceTray*> DiceTossARManager::Begin() {
         auto& proxy = _stage->Host().Create<MonoDepthEditorProxy>(kBoardUnitsInAMetre);
         _stage->Head().SetPosition(proxy.ArCameraParent->Position());
         _stage->Head().SetRotation(proxy.ArCameraParent->Rotation());
+        _stage->Lens().clear = Camera::Clear::Sky;
         _ground = proxy.Host().Position();
     } else {
         StartSession();

@@ -7,9 +7,9 @@
 namespace Orvex {
 
 void MonoDepthEditorProxy::OnCreate() {
-    constexpr float kEyes = 1.5f, kFloor = 4, kThickness = 0.01f;  // metres
+    constexpr float kEyes = 1.5f, kAway = 1.8f, kFloor = 4, kThickness = 0.01f;  // metres
     ArCameraParent = Host().AddChild("ArCameraParent");
-    ArCameraParent->SetLocalPosition({0, kEyes * _worldScale, 0});
+    ArCameraParent->SetLocalPosition(glm::vec3(0, kEyes, -kAway) * _worldScale);
     ArCameraParent->SetLocalRotation(FromEuler({40, 0, 0}));
     auto& floor = Host().AddChild("Floor").Add<MeshRenderer>();
     floor.mesh = std::make_shared<Mesh>(Shapes::Cylinder(kFloor * _worldScale, kThickness * _worldScale, 48));

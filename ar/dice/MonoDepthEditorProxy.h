@@ -4,7 +4,8 @@
 
 namespace Orvex {
 
-// For developers without a phone that measures depth: a floor, and where the camera stands above it.
+// For developers without a phone that measures depth: a floor, and where the camera looks at its
+// middle from.
 class MonoDepthEditorProxy : public Component {
 public:
     // So many units of the scene are a metre.

@@ -70,6 +70,17 @@ TEST_F(ArDiceTest, WhoDoesNotFindGroundGoesBack) {
     }
 }
 
+TEST_F(ArDiceTest, DevelopersNeedNoGround) {
+    game.outside.arPhone.hold.down = 0;
+    Manager().CurrentMonoDepthEditorMode = MonoDepthEditorMode::UseProxy;
+    OpenDice();
+    game.WaitUntil([&] { return !game.game.loop.FindAll<DiceTray>().empty(); });
+    game.Run(2);
+    DiceTray& tray = *game.game.loop.FindAll<DiceTray>()[0];
+    game.ui.Drag("throwArea", {0, 500});
+    game.WaitUntil([&] { return tray.IsSettled(); }, 12);
+}
+
 TEST_F(ArDiceTest, DiceBounceOffWhatThePhoneSees) {
     OpenDice();
     game.WaitUntil([&] { return !game.game.loop.FindAll<DiceTray>().empty(); });
