@@ -95,7 +95,16 @@ void FabledHarvestDiceGame::OnUpdate() {
         _hud->Count(int(left));
 }
 
+// Who comes when all is over only waits for the rewards.
 Task<> FabledHarvestDiceGame::Play() {
+    const auto& settings = _gameMaster->FabledHarvestProperties();
+    Task<> throwing;
+    if (!IsGameOver(_record, settings, Utils::Epoch::CurrentLong())) throwing = ThrowDice();
+    co_await Until([&] { return !throwing.Running(); });
+    co_await Finish();
+}
+
+Task<> FabledHarvestDiceGame::ThrowDice() {
     std::vector<std::string> ids;
     for (const auto& player : _record.room().players()) ids.push_back(player.player_id());
     bool hasArrived = false;
@@ -115,7 +124,9 @@ Task<> FabledHarvestDiceGame::Play() {
     Scope().Get<SoundManager>().PlaySfx("dm_fh_show_first_dice");
     _next = NextDie(0);
     co_await Until([this] { return TimeLeft() < 1 || _record.room().game_complete(); });
+}
 
+Task<> FabledHarvestDiceGame::Finish() {
     _isRunning = false;
     _next.Stop();
     if (_inHand) _inHand->Host().Destroy();
@@ -137,6 +148,7 @@ Task<> FabledHarvestDiceGame::Play() {
         if (failures > 3) _exitButton->Show();  // the rewards wait at the settlement
         if (!isReady()) co_await Seconds(OrvRandom::Range(0.7f, 1.5f));
     }
+    _ending->SetTextKey("Gathering Rewards...");
     Fire(Instead(kFabledHarvestComplete, _record));
 }
 

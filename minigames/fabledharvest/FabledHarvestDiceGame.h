@@ -38,6 +38,8 @@ public:
 
 private:
     Task<> Play();
+    Task<> ThrowDice();
+    Task<> Finish();
     Task<> TalkToServer();
     Task<bool> Sync(bool isLast);
     Task<> Leave();

@@ -48,18 +48,20 @@ Task<> HarvestPromotions::FollowInvitations() {
         latest.IsReady = latest.ForceOpenFromPushNotification = false;
         if (!_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS)) continue;
         const auto isDue = [&] { return !latest.IsReady && Epoch::CurrentLong() < invitation.StartTime; };
-        if (invitation.ForceOpenFromPushNotification && isDue()) co_await Accept(invitation.POI_ID);
+        if (invitation.ForceOpenFromPushNotification && isDue())
+            co_await Accept(invitation.POI_ID, invitation.SENDER_ID);
         while (isDue()) {
             PromotionData promotion{.id = "fabledharvestinvite",
                                     .flyout = "Invitation received",
                                     .expiration = invitation.StartTime,
                                     .expirationAccuracy = 2};
-            if (co_await Offer(std::move(promotion), isDue)) co_await Accept(invitation.POI_ID);
+            if (co_await Offer(std::move(promotion), isDue))
+                co_await Accept(invitation.POI_ID, invitation.SENDER_ID);
         }
     }
 }
 
-Task<> HarvestPromotions::Accept(std::string placeId) {
+Task<> HarvestPromotions::Accept(std::string placeId, std::string senderId) {
     PlaceEntity place = _map->GetMapEntity(placeId);
     if (!place) {
         const auto reply = co_await _ping->GetMapObjectById(placeId);
@@ -70,6 +72,7 @@ Task<> HarvestPromotions::Accept(std::string placeId) {
         place = std::make_shared<const Rpc::Entity>(std::move(entity));
     }
     Fire(kFabledHarvestJoin.With(place));
+    Fire(InvitedToFabledHarvest{senderId});
     co_await Until([this] { return IsOnMap(); });
 }
 

@@ -24,7 +24,7 @@ private:
     bool IsOnMap() const;
     std::string JoinedGame() const;  // the latest whose rewards aren't taken; empty without any
     Task<> FollowInvitations();
-    Task<> Accept(std::string placeId);
+    Task<> Accept(std::string placeId, std::string senderId);
     Task<> FollowGame();
     Task<> OfferGame(Game state, const char* id, const char* text);
 

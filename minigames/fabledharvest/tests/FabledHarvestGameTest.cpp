@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "dice/ThrowController.h"
+#include "minigames/fabledharvest/HarvestScreens.h"
 #include "minigames/fabledharvest/map/SettlementHarvest.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -50,7 +51,16 @@ TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
 
     const auto tickets = [&] { return update.Balances().fabled() + update.Balances().fabled_timed(); };
     const int before = tickets();
-    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kFabledHarvestJoin.With(place));
+    const auto fire = [&]<class Signal>(const Signal& signal) {
+        game.game.Scene().SignalsFor<Signal>().Fire(signal);
+    };
+    std::string friendId;
+    game.With([&](Player& player) { friendId = player.Id; });
+    fire(kFabledHarvestJoin.With(place));
+    fire(InvitedToFabledHarvest{friendId});
+    game.WaitFor("invites");
+    EXPECT_EQ(game.ui.Read("invites"), "zoe has invited you!");
+    EXPECT_FALSE(game.ui.Visible("enterButton"));
     game.WaitFor("joinButton");
     game.Run(1);
     game.ui.Press("joinButton");
