@@ -48,6 +48,8 @@ struct FirstHourTest : testing::Test {
     bool Knows(const char* step) { return The<InventoryManager>().IsTutorialStepCompleted(step); }
     std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
 
+    bool IsHome() { return Screen() == "WorldView" || Screen() == "Workshop"; }
+
     void Press(const std::string& part) {
         way += Screen() + ": " + part + "\n";
         played->ui.Press(part);
@@ -115,21 +117,33 @@ struct FirstHourTest : testing::Test {
         played->ui.Type("inputField", "Freya");
         return true;
     }
-    bool FollowAny() {
+    // What somebody speaks of or points at.
+    bool FollowGuide() {
         return TellName() || PressAny({"customButton", "continueButton"}) || ThrowDice() || HarvestDice() ||
-               FollowHand() || FollowArrow() ||
-               PressAny({"actionButton", "results/nextButton", "results/quitButton", "collectButton",
-                         "openButton", "btnConfirm", "confirmPanel/saveButton", "confirmButton",
-                         "doneButton"});
+               FollowHand() || FollowArrow();
+    }
+    // The one thing to do next on a screen.
+    bool GoOn() {
+        return PressAny({"suggestedActionButton", "actionButton", "results/nextButton", "results/quitButton",
+                         "collectButton", "openButton", "btnConfirm", "confirmPanel/saveButton",
+                         "confirmButton", "doneButton", "drawButton", "saveButton", "confirmSaveButton"}) ||
+               FollowMark() || PressAny({"closeButton"});
     }
     void PlayUntil(const std::function<bool()>& condition) {
-        constexpr double kStep = 0.5, kPatience = 5, kLongest = 300;
+        constexpr double kStep = 0.5, kPatience = 4, kLongest = 400;
         double passed = 0, idle = 0;
         for (; !condition(); passed += kStep) {
-            if (passed > kLongest) throw std::runtime_error("stuck after\n" + way + played->ui.Dump());
-            const bool isLed =
-                FollowAny() || (idle > kPatience && (FollowMark() || PressAny({"closeButton"})));
-            idle = isLed ? 0 : idle + kStep;
+            if (passed > kLongest) {
+                for (const auto& quest : The<InventoryManager>().MainQuests())
+                    way += quest.Status.ShortDebugString() + "\n";
+                throw std::runtime_error("stuck after\n" + way + played->ui.Dump());
+            }
+            idle = FollowGuide() || (idle > kPatience && GoOn()) ? 0 : idle + kStep;
+            if (idle > 2 * kPatience && !IsHome()) {  // nothing more to do here
+                way += Screen() + ": back\n";
+                played->ui.Back();
+                idle = 0;
+            }
             played->Run(kStep);
         }
     }
@@ -149,7 +163,22 @@ TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
     PlayUntil([&] { return Knows(MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT); });
     PlayUntil([&] { return Holds(MainQuestIds.CRAFTING_CARDS); });
     PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS); });
-    PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS_2); });
+    PlayUntil([&] { return Knows(MainTutorialSteps::SOLO_SETTLEMENT_RELO); });
+    PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
+}
+
+TEST_F(FirstHourTest, GoesOnWhereverTheGameIsLeft) {
+    played->LogIn({});
+    for (const char* screen :
+         {"FictionBridge", "WorldTutorial", "ChooseFaction", "SettlementViewUiBuildGrow", "DiceTossGame",
+          "QuestStatus", "DevCardInventory", "SettlementDiceHarvest", "GpsUnlock", "CharacterCreation",
+          "NameSelector", "PlaceSoloSettlement", "PlacePersonalParkPlayTile", "CraftCardView",
+          "SoloSettlementRelocationTutorial"}) {
+        PlayUntil([&] { return Screen() == screen; });
+        played->Run(1);
+        StartAgain();
+    }
+    PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
 }
 
 }  // namespace
