@@ -14,6 +14,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/construction/QuickActionArrow.h"
 #include "standins/PlayedGame.h"
+#include "standins/Story.h"
 
 namespace Orvex {
 namespace {
@@ -27,11 +28,11 @@ struct FirstHourTest : testing::Test {
         std::filesystem::remove_all(folder);
     }
     // On the same phone, wherever the game was left.
-    void StartAgain() {
+    void StartAgain(const std::vector<std::string>& known = {}) {
         way += "-- again\n";
         played.reset();
         played.emplace(folder);
-        played->LogIn({});
+        played->LogIn(known);
     }
 
     template <class T>
@@ -145,12 +146,15 @@ struct FirstHourTest : testing::Test {
                 idle = 0;
             }
             played->Run(kStep);
+            if (restartsAfter && std::fmod(passed + kStep, restartsAfter) == 0)
+                StartAgain({MainTutorialSteps::CORE_FTUE});
         }
     }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("hour-" + std::to_string(getpid()));
     std::optional<StandIns::PlayedGame> played{std::in_place, folder};
+    double restartsAfter = 0;  // seconds of play; 0: never
     std::string way;
 };
 
@@ -179,6 +183,14 @@ TEST_F(FirstHourTest, GoesOnWhereverTheGameIsLeft) {
         StartAgain();
     }
     PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
+}
+
+TEST_F(FirstHourTest, GoesOnHoweverOftenItIsInterrupted) {
+    StandIns::TellStory(*played, 1);
+    restartsAfter = 24;
+    for (const char* next :
+         {MainQuestIds.GET_ROLLING, MainQuestIds.HARVEST_DICE, MainQuestIds.RESOURCE_GARDENS})
+        PlayUntil([&] { return Holds(next); });
 }
 
 }  // namespace
