@@ -29,8 +29,8 @@ void InventoryManager::OnCreate() {
 void InventoryManager::OnInventoryUpdated() {
     const Holdings& held = _inventory->Held();
     TakeTutorialSteps(held.Get<PlayerStatsProto>().completed_tutorial_steps());
-    const auto& solo = held.Get<Rpc::SoloSettlementProto>();
-    _soloSettlement = solo.id().empty() ? nullptr : std::make_shared<Rpc::SoloSettlementProto>(solo);
+    if (const auto& solo = held.Get<Rpc::SoloSettlementProto>(); !solo.id().empty())
+        _soloSettlement = std::make_shared<Rpc::SoloSettlementProto>(solo);
 }
 
 void InventoryManager::OnTutorialStepsUpdated(const CompletedTutorialStepsUpdatedSignal& signal) {
