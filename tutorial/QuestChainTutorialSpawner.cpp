@@ -1,9 +1,11 @@
 #include "tutorial/QuestChainTutorialSpawner.h"
 
+#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenSignals.h"
 #include "guide/QuestChainController.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
+#include "tutorial/map/NpcIntro.h"
 #include "world/WorldSignals.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
@@ -26,6 +28,9 @@ void QuestChainTutorialSpawner::OnQuestStarted(const QuestStarted& started) {
         _chain->DisableTutorialStep(RESOURCE_CENTER);
         Fire(OpenScreenSignal{kResourceCenterTutorial});
     }
+    if (has(NPC_INTRO) && _chain->CanTutorialStepStart(NPC_INTRO) &&
+        _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_NPC))
+        Fire(NpcIntroDue{});
     if (_chain->CanTutorialStepStart(TRADE_WITH_FRIEND)) _chain->StartTutorialStep(TRADE_WITH_FRIEND);
 }
 

@@ -118,6 +118,10 @@ void UiDriver::Press(std::string_view name) {
     Send(at, Phase::Ended);
 }
 glm::vec2 UiDriver::Look(const Node& thing) {
+    if (thing.AsRect()) {
+        const glm::vec2 middle = thing.AsRect()->WorldArea().Center();
+        return {middle.x, _ui.ScreenSize().y - middle.y};
+    }
     Bounds bounds;
     for (const Renderer* part : thing.GetAllInChildren<Renderer>())
         if (part->solid) bounds.Add(part->WorldBounds());

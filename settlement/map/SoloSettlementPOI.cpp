@@ -2,6 +2,7 @@
 
 #include "economy/cards/CardKinds.h"
 #include "guide/QuestChainController.h"
+#include "guide/SelectedTutorial.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -13,12 +14,6 @@
 namespace Orvex {
 
 using namespace MapModels;
-
-void SoloSettlementPOI::OnCreate() {
-    SettlementMarker::OnCreate();
-    On<QuestStarted>(
-        [this](const QuestStarted& quest) { _isScoring = quest.QuestId == MainQuestIds.VICTORY_POINTS; });
-}
 
 Place::Form SoloSettlementPOI::GetForm() {
     return {_look->Model(&Tile, 0xCFE3B4, kPlaceRadius), _look->Model(&Camp), _playerApi->PlayerFaction()};
@@ -42,7 +37,7 @@ bool SoloSettlementPOI::NeedsHand() {
         return std::ranges::any_of(cards,
                                    [](const auto& card) { return card.id() == Known::Cards.StoreHouse; });
     };
-    return (_isScoring && _quests->CanTutorialStepStart(SCORE_VP)) ||
+    return (_selected->QuestId == MainQuestIds.VICTORY_POINTS && _quests->CanTutorialStepStart(SCORE_VP)) ||
            (_quests->CanTutorialStepStart(BUILD_STOREHOUSE) && holdsStorehouse());
 }
 

@@ -8,13 +8,12 @@ class GameMasterTemplateUpdate;
 class IPlayerApi;
 class OwnPlaces;
 class QuestChainController;
+struct SelectedTutorial;
 
 // The settlement that belongs to the player alone. It opens wherever the player is.
 class SoloSettlementPOI : public SettlementMarker {
 public:
     using SettlementMarker::SettlementMarker;
-
-    void OnCreate() override;
 
 protected:
     Form GetForm() override;
@@ -28,7 +27,7 @@ private:
     Inject<OwnPlaces> _ownPlaces;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _quests;
-    bool _isScoring = false;  // the player has begun the quest about victory points
+    Inject<SelectedTutorial> _selected;
 };
 
 }  // namespace Orvex

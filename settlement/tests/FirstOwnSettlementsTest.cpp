@@ -38,6 +38,9 @@ protected:
         const auto joined = The<PlayerApi>().ChangeFaction(Faction::BLUE);
         const auto quests = The<InventoryApi>().GetAllQuests();
         game.WaitUntil([&] { return !joined.InProgress() && !quests.InProgress(); });
+        for (const char* lesson :
+             {MainTutorialSteps::AVATAR_CREATE, MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT})
+            game.game.Scene().Get<QuestChainController>().DisableTutorialStep(lesson);  // nobody speaks
         game.With([&](Player& player) {
             player.GiveQuest(*player.World.Rule<Quest::QuestProto>(quest));
             player.GiveCard(card);

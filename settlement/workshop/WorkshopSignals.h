@@ -1,7 +1,11 @@
 #pragma once
 
+#include "app/screens/ScreenSignals.h"
+
 // How tutorials and games direct the workshop. Those who teach listen for what is due.
 namespace Orvex {
+
+inline constexpr ScreenId<> kGpsUnlock{"GpsUnlock"};  // asks the player out onto the map
 
 struct SoloSettlementIntroDue {};
 // The settlement waits out of sight while the guide speaks, and then slides in, to be tapped.

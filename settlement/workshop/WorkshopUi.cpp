@@ -28,7 +28,6 @@ using namespace MainTutorialSteps;
 using Inventory::QuestStatusProto;
 
 static const ShownBy<WorkshopUi> kRow{kWorkshop, {.behind = Behind::World, .hud = HudState::Workshop}};
-static constexpr ScreenId<> kGpsUnlock{"GpsUnlock"};
 static constexpr const char* kFirstGame = "FIRST_MINIGAME_PLAYED";
 
 void WorkshopUi::OnJoin() {

@@ -1,5 +1,7 @@
 #include "tutorial/lessons/Lessons.h"
 
+#include <ranges>
+
 #include "app/screens/ScreenHistoryManager.h"
 #include "guide/ModuleSpawner.h"
 
@@ -12,19 +14,33 @@ Task<> Lessons::EndWithScreen(std::string screen, Flow lesson) {
 
 Flow Lessons::Lead(std::span<const Stop> way) { return ShowWay(way); }
 Task<> Lessons::ShowWay(std::span<const Stop> way) {
+    const auto partOf = [this](const Stop& stop) -> Node* {
+        if (!*stop.part) return nullptr;
+        Node* found = Host().Root().Find(stop.screen);
+        for (const auto name : std::views::split(std::string_view(stop.part), '/'))
+            if (found) found = found->Find({name.begin(), name.end()});
+        return found;
+    };
+    const auto find = [&]() -> const Stop* {
+        const Stop* found = nullptr;
+        for (const Stop& stop : way) {
+            if (stop.screen != _screens->CurrentScreenId()) continue;
+            Node* part = found ? partOf(stop) : nullptr;
+            if (!found || (part && TutorialTarget(*part).CanBeTouched())) found = &stop;
+        }
+        return found;
+    };
     for (;; co_await NextFrame()) {
-        const std::string screen = _screens->CurrentScreenId();
-        const auto stop = std::ranges::find(way, screen, &Stop::screen);
-        if (stop == way.end()) continue;
+        const Stop* stop = find();
+        if (!stop) continue;
         const Flow words =
-            _modules->Dialogue(stop->words, ModuleSpawner::Display::WaitForInput, "", stop->isAtTop);
-        const auto part = [&] {
-            const Node* shown = *stop->part ? Host().Root().Find(screen) : nullptr;
-            return shown ? shown->Find(stop->part) : nullptr;
-        };
-        const auto isLeft = [&] { return _screens->CurrentScreenId() != screen; };
-        co_await Until([&] { return isLeft() || part(); });
-        const TutorialHand hand = part() ? _modules->Hand(*part()) : TutorialHand();
+            *stop->words
+                ? _modules->Dialogue(stop->words, ModuleSpawner::Display::WaitForInput, "", stop->isAtTop)
+                : Flow();
+        const auto isLeft = [&] { return find() != stop; };
+        co_await Until([&] { return isLeft() || partOf(*stop); });
+        Node* part = partOf(*stop);
+        const TutorialHand hand = part ? _modules->Hand(*part, stop->delay) : TutorialHand();
         co_await Until(isLeft);
     }
 }

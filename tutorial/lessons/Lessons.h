@@ -25,11 +25,13 @@ protected:
             });
     }
 
-    // How something goes on, screen by screen: what the guide says there, and which part is pointed at.
+    // How something goes on, screen by screen: what the guide says there, if anything, and which part is
+    // pointed at. Of several on one screen it is the last that can be pressed.
     struct Stop {
         std::string_view screen;
         const char *words, *part = "";
         bool isAtTop = false;  // where the guide speaks
+        float delay = 1;       // before the hand comes
     };
     // Shows the way from wherever the player is, as long as it is kept.
     Flow Lead(std::span<const Stop> way);

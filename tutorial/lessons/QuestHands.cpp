@@ -54,6 +54,8 @@ NextTap NextWay(std::span<const QuestAtHand> quests, std::string_view selected,
     return {};
 }
 
+static bool IsHome(std::string_view screen) { return screen == kWorldView || screen == kWorkshop; }
+
 void QuestHands::OnCreate() {
     On(&QuestHands::OnOpenScreen);
     On(&QuestHands::OnQuestStarted);
@@ -86,6 +88,18 @@ void QuestHands::OnQuestStarted(const QuestStarted& started) {
     _isDue = true;
 }
 
+// Whoever comes back goes on with what they were about.
+void QuestHands::ChooseLatest() {
+    if (!_selected->QuestId.empty()) return;
+    int64_t latest = 0;
+    for (const auto& quest : _features->MainQuests()) {
+        const QuestStatusProto& status = quest.Status;
+        if (status.completed() || int64_t(status.start_time()) <= latest) continue;
+        latest = int64_t(status.start_time());
+        _selected->QuestId = status.id();
+    }
+}
+
 void QuestHands::OnUpdate() {
     const double now = Loop().clock.realTime;
     if (now < _nextLook) return;
@@ -94,8 +108,11 @@ void QuestHands::OnUpdate() {
         PointAt(nullptr, 0);
         _isDue = true;
     } else if (std::exchange(_isDue, false)) {
+        if (IsHome(_screens->CurrentScreenId()) && !std::exchange(_hasBegun, true)) ChooseLatest();
         const NextTap next = Next();
-        if (!next.bubble.empty())
+        if (Node* back = WayBack())
+            PointAt(back, 3);
+        else if (!next.bubble.empty())
             PointAt(_lockup->GetQuestBubbleObj(next.bubble), 2);
         else
             PointAt(*next.button ? _lockup->Host().Find(next.button) : nullptr, 1);
@@ -105,9 +122,24 @@ void QuestHands::OnUpdate() {
     }
 }
 
-NextTap QuestHands::Next() const {
+// A reward waits outside for what has been done in here.
+Node* QuestHands::WayBack() {
+    std::set<std::string> rewards;
+    for (const auto& quest : _features->MainQuests())
+        if (quest.Status.completed()) rewards.insert(quest.Status.uid());
     const std::string screen = _screens->CurrentScreenId();
-    if (screen != kWorldView && screen != kWorkshop) return {};
+    if (IsHome(screen)) _rewards = rewards;
+    if (std::ranges::includes(_rewards, rewards)) return nullptr;
+    for (const char* exit : {"backButton", "collapseButton", "exitButton"}) {
+        const Node* shown = Host().Root().Find(screen);
+        Node* button = shown ? shown->Find(exit) : nullptr;
+        if (button && TutorialTarget(*button).CanBeTouched()) return button;
+    }
+    return nullptr;
+}
+
+NextTap QuestHands::Next() const {
+    if (!IsHome(_screens->CurrentScreenId())) return {};
     std::vector<const QuestStatusProto*> held;
     for (const QuestStatusProto& quest : _inventory->Held().All<QuestStatusProto>()) held.push_back(&quest);
     std::ranges::stable_sort(held, std::greater(), &QuestStatusProto::start_time);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <span>
 
 #include "engine/core/Node.h"
@@ -40,7 +41,7 @@ struct NextTap {
 NextTap NextWay(std::span<const QuestAtHand> quests, std::string_view selected,
                 const std::function<bool(const QuestWay&)>& isOpen);
 
-// A hand on the map and in the workshop leads from a quest to where it is done.
+// A hand on the map and in the workshop leads from a quest to where it is done, and back once it is.
 class QuestHands : public Component {
 public:
     void OnCreate() override;
@@ -51,6 +52,8 @@ private:
     void OnQuestStarted(const QuestStarted& started);
     std::string IdOf(const std::string& uid) const;
     NextTap Next() const;
+    Node* WayBack();
+    void ChooseLatest();
     void PointAt(Node* target, float delay);
 
     Inject<BottomLockupController> _lockup;
@@ -60,11 +63,12 @@ private:
     Inject<QuestChainController> _chain;
     Inject<ScreenHistoryManager> _screens;
     Inject<SelectedTutorial> _selected;
-    std::string _starting;  // its sheet offers to begin
+    std::string _starting;           // its sheet offers to begin
+    std::set<std::string> _rewards;  // that wait since the player was on the map
     Ref<Node> _target;
     TutorialHand _hand;
     double _nextLook = 0;
-    bool _isDue = true;
+    bool _isDue = true, _hasBegun = false;
 };
 
 }  // namespace Orvex

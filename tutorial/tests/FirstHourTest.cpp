@@ -9,6 +9,7 @@
 #include "minigames/dicetoss/DiceTossGame.h"
 #include "minigames/island/DiceStage.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "quests/sidebar/SidebarController.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/construction/QuickActionArrow.h"
@@ -22,22 +23,41 @@ using Inventory::QuestStatusProto;
 
 // A newcomer who does only what the hand, an arrow or words ask for.
 struct FirstHourTest : testing::Test {
+    ~FirstHourTest() override {
+        played.reset();
+        std::filesystem::remove_all(folder);
+    }
+    // On the same phone, wherever the game was left.
+    void StartAgain(const std::vector<std::string>& known = {}) {
+        way += "-- again\n";
+        played.reset();
+        played.emplace(folder);
+        played->LogIn(known);
+    }
+
     template <class T>
     std::vector<T*> All() {
-        return game->game.loop.FindAll<T>();
+        return played->game.loop.FindAll<T>();
+    }
+    template <class T>
+    T& The() {
+        return played->game.Scene().Get<T>();
     }
     bool Holds(const std::string& quest) {
-        return game->game.Scene().Get<PlayerInventoryUpdate>().Held().Find<QuestStatusProto>(quest);
+        return The<PlayerInventoryUpdate>().Held().Find<QuestStatusProto>(quest);
     }
-    std::string Screen() { return game->game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
+    bool Knows(const char* step) { return The<InventoryManager>().IsTutorialStepCompleted(step); }
+    std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
+
+    bool IsHome() { return Screen() == "WorldView" || Screen() == "Workshop"; }
 
     void Press(const std::string& part) {
         way += Screen() + ": " + part + "\n";
-        game->ui.Press(part);
+        played->ui.Press(part);
     }
     bool PressAny(std::initializer_list<const char*> buttons) {
         for (const char* button : buttons)
-            if (game->ui.CanPress(button)) {
+            if (played->ui.CanPress(button)) {
                 Press(button);
                 return true;
             }
@@ -47,10 +67,8 @@ struct FirstHourTest : testing::Test {
         for (const auto* hand : All<TutorialHandSequencer>()) {
             const Node* target = hand->Target();
             if (!target) continue;
-            if (target->AsRect())
-                Press(target->Parent()->Name() + "/" + target->Name());
-            else
-                game->ui.Tap(*target);
+            way += Screen() + ": " + target->Name() + "\n";
+            played->ui.Tap(*target);
             return true;
         }
         return false;
@@ -58,73 +76,118 @@ struct FirstHourTest : testing::Test {
     bool ThrowDice() {
         for (DiceTossGame* screen : All<DiceTossGame>())
             for (const auto& die : screen->Dice())
-                if (!die->IsThrown() && !game->ui.Visible("results")) {
-                    game->Run(2);
+                if (!die->IsThrown() && !played->ui.Visible("results")) {
+                    played->Run(2);
                     auto& stage = *All<DiceStage>().at(0);
                     stage.Hand().ForceTarget(stage.Board().ToWorld(stage.Middle() + glm::vec3(0, 2, 0)));
-                    game->ui.Drag(die->Host().Name(), {0, 350});
-                    game->WaitUntil([&] { return !die || die->IsDone(); }, 20);
+                    played->ui.Drag(die->Host().Name(), {0, 350});
+                    played->WaitUntil([&] { return !die || die->IsDone(); }, 20);
                     return true;
                 }
         return false;
     }
     bool HarvestDice() {
-        if (!game->ui.Visible("SettlementDiceHarvest/hint")) return false;
-        game->Run(2);
-        game->ui.Drag("throwArea", {0, 700});
-        game->Run(3);
+        if (!played->ui.Visible("SettlementDiceHarvest/hint")) return false;
+        played->Run(2);
+        played->ui.Drag("throwArea", {0, 700});
+        played->Run(3);
         return true;
     }
     bool FollowArrow() {
         for (const auto* arrow : All<QuickActionArrow>())
             if (arrow->target) {
-                game->ui.Tap(*arrow->target);
+                played->ui.Tap(*arrow->target);
                 return true;
             }
         return false;
     }
-    void PlayUntil(const std::function<bool()>& condition, double most = 300) {
-        double passed = 0;
-        for (; !condition(); passed += 0.5) {
-            if (passed > most) throw std::runtime_error("stuck after\n" + way + game->ui.Dump());
-            if (!PressAny({"customButton", "continueButton"}) && !ThrowDice() && !HarvestDice() &&
-                !FollowHand() && !FollowArrow())
-                PressAny({"actionButton", "results/nextButton", "results/quitButton", "collectButton",
-                          "doneButton", "confirmButton", "openButton"});
-            game->Run(0.5);
-            if (restartsAfter && std::fmod(passed + 0.5, restartsAfter) == 0) Restart();
+    // Something new stands beside the map.
+    bool FollowMark() {
+        for (const SidebarBubble* bubble : All<SidebarBubble>()) {
+            const Node* mark = bubble->Host().Find("mark");
+            if (!mark || !mark->Active() || !played->ui.CanPress("SidebarBubble/button")) continue;
+            way += Screen() + ": !\n";
+            played->ui.Tap(bubble->button->Host());
+            return true;
         }
+        return false;
     }
-
-    // The phone runs out of power.
-    void Restart() {
-        game.reset();
-        game = std::make_unique<StandIns::PlayedGame>(folder);
-        game->LogIn({MainTutorialSteps::CORE_FTUE});
-        way += "--- again\n";
+    // Asked for a name, they type one.
+    bool TellName() {
+        if (!played->ui.CanPress("inputField") || !played->ui.Read("inputField").empty()) return false;
+        played->ui.Type("inputField", "Freya");
+        return true;
     }
-    ~FirstHourTest() override {
-        game.reset();
-        std::filesystem::remove_all(folder);
+    // What somebody speaks of or points at.
+    bool FollowGuide() {
+        return TellName() || PressAny({"customButton", "continueButton"}) || ThrowDice() || HarvestDice() ||
+               FollowHand() || FollowArrow();
+    }
+    // The one thing to do next on a screen.
+    bool GoOn() {
+        return PressAny({"suggestedActionButton", "actionButton", "results/nextButton", "results/quitButton",
+                         "collectButton", "openButton", "btnConfirm", "confirmPanel/saveButton",
+                         "confirmButton", "doneButton", "drawButton", "saveButton", "confirmSaveButton"}) ||
+               FollowMark() || PressAny({"closeButton"});
+    }
+    void PlayUntil(const std::function<bool()>& condition) {
+        constexpr double kStep = 0.5, kPatience = 4, kLongest = 400;
+        double passed = 0, idle = 0;
+        for (; !condition(); passed += kStep) {
+            if (passed > kLongest) {
+                for (const auto& quest : The<InventoryManager>().MainQuests())
+                    way += quest.Status.ShortDebugString() + "\n";
+                throw std::runtime_error("stuck after\n" + way + played->ui.Dump());
+            }
+            idle = FollowGuide() || (idle > kPatience && GoOn()) ? 0 : idle + kStep;
+            if (idle > 2 * kPatience && !IsHome()) {  // nothing more to do here
+                way += Screen() + ": back\n";
+                played->ui.Back();
+                idle = 0;
+            }
+            played->Run(kStep);
+            if (restartsAfter && std::fmod(passed + kStep, restartsAfter) == 0)
+                StartAgain({MainTutorialSteps::CORE_FTUE});
+        }
     }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("hour-" + std::to_string(getpid()));
-    std::unique_ptr<StandIns::PlayedGame> game = std::make_unique<StandIns::PlayedGame>(folder);
+    std::optional<StandIns::PlayedGame> played{std::in_place, folder};
     double restartsAfter = 0;  // seconds of play; 0: never
     std::string way;
 };
 
-TEST_F(FirstHourTest, LeadsFromTheFirstBuildingToAGarden) {
-    StandIns::TellStory(*game, 1);
-    for (const char* next : {MainQuestIds.GET_ROLLING, MainQuestIds.HARVEST_DICE,
-                             MainQuestIds.RESOURCE_GARDENS, MainQuestIds.CRAFTING_CARDS})
-        PlayUntil([&] { return Holds(next); });
+TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
+    played->LogIn({});
+    PlayUntil([&] { return Holds(MainQuestIds.GET_ROLLING); });
+    PlayUntil([&] { return Holds(MainQuestIds.HARVEST_DICE); });
+    PlayUntil([&] { return Holds(MainQuestIds.RESOURCE_GARDENS); });
+    PlayUntil([&] { return Knows(MainTutorialSteps::CORE_FTUE_NAME_CHOSEN); });
+    PlayUntil([&] { return Knows(MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT); });
+    PlayUntil([&] { return Holds(MainQuestIds.CRAFTING_CARDS); });
+    PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS); });
+    PlayUntil([&] { return Knows(MainTutorialSteps::SOLO_SETTLEMENT_RELO); });
+    PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
 }
 
-TEST_F(FirstHourTest, GoesOnWhereverItIsInterrupted) {
-    StandIns::TellStory(*game, 1);
-    restartsAfter = 16;
+TEST_F(FirstHourTest, GoesOnWhereverTheGameIsLeft) {
+    played->LogIn({});
+    for (const char* screen :
+         {"FictionBridge", "WorldTutorial", "ChooseFaction", "SettlementViewUiBuildGrow", "DiceTossGame",
+          "QuestStatus", "DevCardInventory", "SettlementDiceHarvest", "GpsUnlock", "CharacterCreation",
+          "NameSelector", "PlaceSoloSettlement", "PlacePersonalParkPlayTile", "CraftCardView",
+          "SoloSettlementRelocationTutorial"}) {
+        PlayUntil([&] { return Screen() == screen; });
+        played->Run(1);
+        StartAgain();
+    }
+    PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
+}
+
+TEST_F(FirstHourTest, GoesOnHoweverOftenItIsInterrupted) {
+    StandIns::TellStory(*played, 1);
+    restartsAfter = 24;
     for (const char* next :
          {MainQuestIds.GET_ROLLING, MainQuestIds.HARVEST_DICE, MainQuestIds.RESOURCE_GARDENS})
         PlayUntil([&] { return Holds(next); });

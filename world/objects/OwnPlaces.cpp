@@ -12,10 +12,10 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/safety/Governor.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -84,8 +84,9 @@ MapEntity OwnPlaces::NewestGarden() const {
 }
 
 Task<> OwnPlaces::PlaceSoloSettlement() {
-    if (_inventory->HasSoloSettlement() || !_map->HasInitializedViewpoint() || !_playerApi->PlayerFaction())
-        co_return;
+    // Whoever began anew has none any more, though one was there before.
+    const bool isThere = !_inventoryUpdate->Held().Get<Rpc::SoloSettlementProto>().id().empty();
+    if (isThere || !_map->HasInitializedViewpoint() || !_playerApi->PlayerFaction()) co_return;
     std::string uid;
     for (const Inventory::CardItemProto& card : _inventoryUpdate->Held().All<Inventory::CardItemProto>())
         if (card.id() == Known::Cards.SoloSettlement) uid = card.uid();
