@@ -4,17 +4,23 @@
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "engine/text/Format.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "progression/profile/AchievementListItem.h"
+#include "progression/profile/BannerEditorUI.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonUtility.h"
+#include "services/social/SocialApi.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -29,16 +35,24 @@ void PlayerProfileUi::OnCreate() {
     OnTap(_allGamesButton, [this] { Open(kMyCorvaneProfile, ""); });
     _allGamesButton->Show(CanOpen(*this, kMyCorvaneProfile));
     _online->ShowMeOnline();
-    _sort->SetUp("AchievementSortPref", {"ABC", "Progress", "Seasonal"},
-                 [this](int sort) { ListAchievements(sort); });
+    OnTap(_achievementsButton, [this] { Open(kAchievements); });
+    OnTap(_almanacButton, [this] { Open(kAlmanac); });
+    OnTap(_friendsButton, [this] { Open(kFriends); });
+    _friendsButton->Show(CanOpen(*this, kFriends));
 }
 void PlayerProfileUi::OnEnable() { On<InventoryApiUpdatedSignal>(&PlayerProfileUi::Refresh); }
 
 void PlayerProfileUi::OnOpen(const std::string& tab) {
     Refresh();
     LoadPoints();
-    if (tab == "Achievements")
-        DelayedCall(*this, 0.1f, [this] { _scroll->ScrollToTop(_achievementsPage->Transform(), 0.25f); });
+    CountFriends();
+    if (!_lesson.Running()) _lesson.Begin([this] { return GuideToFriends(); });
+    if (tab.starts_with("Friends")) return Open(kFriends);
+    if (tab != "Achievements" || !_achievementsPage->Host().Active()) return;
+    DelayedCall(*this, 0.1f, [this] {
+        _scroll->ScrollToTop(*_achievementsPage->Host().AsRect(), 0.25f);
+        _achievementsPage->Introduce();
+    });
 }
 
 void PlayerProfileUi::Refresh() {
@@ -59,16 +73,31 @@ void PlayerProfileUi::Refresh() {
                                   : _texts->Text("The highest there is"));
     _xpBar->SetValue(_gates->ProgressToNextLevel());
     _seasonEnd->SetTimerExpiration(_season->Current().end_time());
-    _achievementsPage->Show(_gates->IsOpen(Gate::Achievements));
+    const bool hasAchievements = _gates->IsOpen(Gate::Achievements),
+               isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
+    _achievementsPage->Host().SetActive(hasAchievements && isPage);
+    _achievementsButton->Show(hasAchievements && !isPage);
     _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
                   SortedAchievements(*this, SortType::Alphabet));
-    ListAchievements(_sorted);
 }
 
-void PlayerProfileUi::ListAchievements(int sort) {
-    const auto all = SortedAchievements(*this, SortType(_sorted = sort));
-    _achievements->Show<AchievementListItem>(all.size(),
-                                             [&](AchievementListItem& row, size_t i) { row.Show(*all[i]); });
+Task<> PlayerProfileUi::CountFriends() {
+    constexpr double kStaysTrue = 30;
+    const double now = Loop().clock.realTime;
+    if (now < _countFriendsAt) co_return;
+    _countFriendsAt = now + kStaysTrue;
+    const int count = co_await Scope().Get<SocialApi>().GetFriendCount();
+    _friendsButton->SetText(_texts->Text("Friends") + (count ? Format(": {0}", count) : ""));
+}
+
+Task<> PlayerProfileUi::GuideToFriends() {
+    const char* step = MainTutorialSteps::TRADE_WITH_FRIEND;
+    if (!_friendsButton->Host().Active() || !_chain->CanTutorialStepStart(step) ||
+        !_chain->HasStartedTutorialStep(step))
+        co_return;
+    co_await _guide->Click(*_friendsButton);
+    _chain->CompleteTutorialStep(step);
+    co_await _guide->Dialogue("Here are your friends. Send one of them a box, and you will get one back!");
 }
 
 Task<> PlayerProfileUi::LoadPoints() {
