@@ -11,7 +11,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/Epoch.h"
 #include "standins/server/Player.h"
-#include "world/safety/MapWarnings.h"
+#include "world/hud/MapWarnings.h"
 
 namespace Orvex::StandIns {
 

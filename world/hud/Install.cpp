@@ -5,7 +5,7 @@
 #include "world/hud/Inbox.h"
 #include "world/hud/InvalidPlacementWatch.h"
 #include "world/hud/MapMoments.h"
-#include "world/safety/MapWarnings.h"
+#include "world/hud/MapWarnings.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {

@@ -288,7 +288,11 @@ TEST_F(LoginTest, BetweenSeasonsTheResultsOfTheLastOneWaitInTheWorld) {
         world.MutableRules().set_break_hours(100);
         world.EndSeasonIn(1);
         if (!isNew) Answer({"otherWayButton"});
-        AnswerUntil("BetweenSeasons");
+        game->WaitUntil([&] {
+            game->AnswerLogin();
+            if (game->ui.CanPress("okButton")) game->ui.Press("okButton");  // look around while you walk
+            return game->ui.Visible("BetweenSeasons");
+        });
         game->WaitUntil([&] { return !game->ui.Visible("Login"); });
     }
 }

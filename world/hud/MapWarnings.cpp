@@ -1,4 +1,4 @@
-#include "world/safety/MapWarnings.h"
+#include "world/hud/MapWarnings.h"
 
 #include "engine/core/FrameLoop.h"
 #include "protocol/platform/Warnings.pb.h"
