@@ -1,4 +1,4 @@
-#include "settlement/construction/BuildingEffectListSpawner.h"
+#include "economy/cards/BuildingEffectListSpawner.h"
 
 #include "app/localization/LocalizationManager.h"
 

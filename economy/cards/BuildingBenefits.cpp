@@ -1,4 +1,4 @@
-#include "settlement/construction/BuildingBenefits.h"
+#include "economy/cards/BuildingBenefits.h"
 
 #include <google/protobuf/util/message_differencer.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
-#include "settlement/construction/BuildingBenefits.h"
+#include "economy/cards/BuildingBenefits.h"
 
 namespace Orvex {
 
