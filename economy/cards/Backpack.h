@@ -13,7 +13,6 @@ namespace Orvex {
 
 class CardDeals;
 class Deals;
-struct SelectedTutorial;
 class WendraTips;
 
 // A heading and the cards below it.
@@ -86,7 +85,6 @@ private:
     Slot<RoadPieceMeter> _roads{this, "roads"};
 
     Inject<CardApi> _cards;
-    Inject<QuestChainController> _chain;
     Inject<ModuleSpawner> _modules;
     Inject<CardDeals> _cardDeals;
     Inject<CraftingUtility> _crafting;
@@ -97,7 +95,6 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<SelectedTutorial> _quest;
     Inject<WendraTips> _tips;
 
     int _tab = Buildings;

@@ -14,6 +14,7 @@
 #include "settlement/construction/QuickActionArrow.h"
 #include "standins/PlayedGame.h"
 #include "standins/Story.h"
+#include "world/hud/BottomLockupController.h"
 
 namespace Orvex {
 namespace {
@@ -83,14 +84,27 @@ struct FirstHourTest : testing::Test {
             }
         return false;
     }
+    // What a player does whom nobody leads any more.
+    void LookAtQuest() {
+        if (PressAny({"backButton", "closeButton"})) return;
+        for (const auto& quest :
+             game->game.Scene().Get<PlayerInventoryUpdate>().Held().All<QuestStatusProto>())
+            if (Node* bubble = All<BottomLockupController>().at(0)->GetQuestBubbleObj(quest.uid())) {
+                way += Screen() + ": quest " + quest.id() + "\n";
+                return bubble->Get<Button>()->Clicked();
+            }
+    }
     void PlayUntil(const std::function<bool()>& condition, double most = 300) {
         double passed = 0;
         for (; !condition(); passed += 0.5) {
             if (passed > most) throw std::runtime_error("stuck after\n" + way + game->ui.Dump());
-            if (!PressAny({"customButton", "continueButton"}) && !ThrowDice() && !HarvestDice() &&
-                !FollowHand() && !FollowArrow())
+            const bool hasDone =
+                PressAny({"customButton", "continueButton"}) || ThrowDice() || HarvestDice() ||
+                FollowHand() || FollowArrow() ||
                 PressAny({"actionButton", "results/nextButton", "results/quitButton", "collectButton",
-                          "doneButton", "confirmButton", "openButton"});
+                          "doneButton", "confirmButton", "openButton", "drawButton"});
+            idle = hasDone ? 0 : idle + 1;
+            if (idle > 8) LookAtQuest(), idle = 0;
             game->Run(0.5);
             if (restartsAfter && std::fmod(passed + 0.5, restartsAfter) == 0) Restart();
         }
@@ -111,6 +125,7 @@ struct FirstHourTest : testing::Test {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("hour-" + std::to_string(getpid()));
     std::unique_ptr<StandIns::PlayedGame> game = std::make_unique<StandIns::PlayedGame>(folder);
+    int idle = 0;
     double restartsAfter = 0;  // seconds of play; 0: never
     std::string way;
 };
@@ -120,6 +135,15 @@ TEST_F(FirstHourTest, LeadsFromTheFirstBuildingToAGarden) {
     for (const char* next : {MainQuestIds.GET_ROLLING, MainQuestIds.HARVEST_DICE,
                              MainQuestIds.RESOURCE_GARDENS, MainQuestIds.CRAFTING_CARDS})
         PlayUntil([&] { return Holds(next); });
+}
+
+TEST_F(FirstHourTest, LeadsToTheFirstCraftedCard) {
+    StandIns::TellStory(*game, 5);
+    PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS); });
+}
+TEST_F(FirstHourTest, LeadsToTheFirstResearch) {
+    StandIns::TellStory(*game, 8);
+    PlayUntil([&] { return Holds(MainQuestIds.CONSTRUCTION); });
 }
 
 TEST_F(FirstHourTest, GoesOnWhereverItIsInterrupted) {
