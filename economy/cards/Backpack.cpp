@@ -12,7 +12,6 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Culture.h"
 #include "engine/ui/Gestures.h"
-#include "guide/SelectedTutorial.h"
 #include "guide/Tutorial.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -215,10 +214,7 @@ void Backpack::ShowTrade() {
     const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) &&
                           _gameMaster->IsFeatureEnabled("WENDRA_TRADING_FEATURE");
     _tradeButton->Show(canTrade);
-    const bool isLesson = canTrade && _quest->QuestId == MainQuestIds.WENDRA_TRADE &&
-                          _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE") &&
-                          _chain->CanTutorialStepStart(MainTutorialSteps::WENDRA_TRADE);
-    if (!isLesson)
+    if (!canTrade || !_lessons->IsTradeDue())
         _tradeHint.Stop();
     else if (!_tradeHint.Running())
         _tradeHint = _modules->Click(*_tradeButton);

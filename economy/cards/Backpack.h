@@ -16,7 +16,6 @@ namespace Orvex {
 class CardDeals;
 class Deals;
 class PlayerProfileManager;
-struct SelectedTutorial;
 class WendraTips;
 
 // A heading and the cards below it.
@@ -92,7 +91,6 @@ private:
     Slot<RoadPieceMeter> _roads{this, "roads"};
 
     Inject<CardApi> _cards;
-    Inject<QuestChainController> _chain;
     Inject<ModuleSpawner> _modules;
     Inject<CardDeals> _cardDeals;
     Inject<CraftingUtility> _crafting;
@@ -104,7 +102,6 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<SelectedTutorial> _quest;
     Inject<WendraTips> _tips;
 
     int _tab = Buildings;

@@ -5,6 +5,7 @@
 #include "economy/cards/Backpack.h"
 #include "economy/cards/CardText.h"
 #include "engine/ui/Ui.h"
+#include "guide/SelectedTutorial.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -16,6 +17,7 @@
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 
 namespace Orvex {
 
@@ -82,7 +84,12 @@ std::string InventoryTutorialController::Garden() const {
                                                                                      : "";
 }
 std::string InventoryTutorialController::Hometown() const {
-    return _collection->CountHeld(Known::Cards.Hometown) ? Known::Cards.Hometown : "";
+    const bool isReady = _collection->CountHeld(Known::Cards.Hometown) && _gates->IsOpen(Gate::Hometown);
+    return isReady ? Known::Cards.Hometown : "";
+}
+bool InventoryTutorialController::IsTradeDue() const {
+    return _quest->QuestId == MainQuestIds.WENDRA_TRADE && _chain->CanTutorialStepStart(WENDRA_TRADE) &&
+           _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE");
 }
 
 // --- Pointing
@@ -110,6 +117,8 @@ void InventoryTutorialController::PointTheWay(int tab) {
         PointAt(nullptr, 0, "");
         return _walk.Begin([&] { return ShowUnlockedCard(std::exchange(_toUnlock, "")); });
     }
+    if (IsTradeDue())
+        return PointAt(tab == Backpack::Goods ? nullptr : Host().Find("goodsToggle"), 0.25f, "");
     const auto [lesson, card] = Due();
     if (!lesson) return PointAt(HasPlayedEnough() ? &Part("backButton").Host() : nullptr, 0.25f, "");
     if (lesson->tab != tab) return PointAt(Host().Find(kTabs[lesson->tab]), 0.25f, "");
@@ -189,7 +198,8 @@ Task<> InventoryTutorialController::Lift(CardView& card) {
     {
         constexpr glm::vec2 kTight{-40, -40};  // other cards are behind it
         const TutorialHighlight light = _modules->Highlight({HighlightTarget(card.frame->Host(), kTight)});
-        co_await _modules->Dialogue(DescriptionOf(*_cards->GetCardProtoById(card.CardId()), *_texts, *_gameMaster));
+        co_await _modules->Dialogue(
+            DescriptionOf(*_cards->GetCardProtoById(card.CardId()), *_texts, *_gameMaster));
     }
     MoveAnchored(*card.frame, {0, 0}, kSeconds);
     co_await Scale(card.frame->Host(), glm::vec3(1), kSeconds);

@@ -22,7 +22,9 @@ class GameMasterTemplateUpdate;
 class InventoryManager;
 class ModuleSpawner;
 class PlayerInventoryUpdate;
+class PlayerProfileManager;
 class QuestChainController;
+struct SelectedTutorial;
 
 // What the main story teaches in the backpack. A hand leads to the tab and to the card that are wanted, and
 // out again; new cards are introduced. On the node of the backpack.
@@ -34,6 +36,8 @@ public:
     std::string WantedCard() const { return Due().card; }
     // Others would only be in the way.
     bool IsAlone(int tab) const;
+    // The player goes about a quest of trading with the guide.
+    bool IsTradeDue() const;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -69,7 +73,9 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     Inject<QuestChainController> _chain;
+    Inject<SelectedTutorial> _quest;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<Node> _pointedAt;
     TutorialHand _hand;

@@ -9,6 +9,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 #include "settlement/SettlementSignals.h"
 #include "world/hud/BottomLockupController.h"
 
@@ -148,7 +149,9 @@ NextTap QuestHands::Next() const {
         quests.push_back({quest->id(), quest->uid(), quest->completed(),
                           _lockup->GetQuestBubbleObj(quest->uid()) != nullptr});
     return NextWay(quests, _selected->QuestId, [this](const QuestWay& way) {
-        return _chain->CanTutorialStepStart(way.step) &&
+        const bool isTooEarly =
+            way.quest == MainQuestIds.GOLDEN_SETTLEMENTS && !_gates->IsOpen(Gate::Hometown);
+        return !isTooEarly && _chain->CanTutorialStepStart(way.step) &&
                (!*way.feature || _features->IsClientFeatureAvailable(way.feature));
     });
 }

@@ -12,6 +12,7 @@ class BottomLockupController;
 class InventoryManager;
 class ModuleSpawner;
 class PlayerInventoryUpdate;
+class PlayerProfileManager;
 class QuestChainController;
 class ScreenHistoryManager;
 struct OpenScreenSignal;
@@ -60,6 +61,7 @@ private:
     Inject<InventoryManager> _features;
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     Inject<QuestChainController> _chain;
     Inject<ScreenHistoryManager> _screens;
     Inject<SelectedTutorial> _selected;

@@ -171,6 +171,11 @@ TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
     PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
 }
 
+TEST_F(FirstHourTest, LeadsToTheFirstResearch) {
+    StandIns::TellStory(*played, 8);
+    PlayUntil([&] { return Holds(MainQuestIds.CONSTRUCTION); });
+}
+
 TEST_F(FirstHourTest, GoesOnWhereverTheGameIsLeft) {
     played->LogIn({});
     for (const char* screen :

@@ -1,5 +1,6 @@
 #include "world/objects/totems/TotemWorldViewUi.h"
 
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "world/WorldSignals.h"
 #include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
@@ -15,8 +16,11 @@ void TotemWorldViewUi::OnOpen() {
     _instruction.Begin([this] { return Instruct(); });
     _hand.End();
     if (TotemPieceController* piece = _totems->MainTotemPieceController();
-        piece && _totems->IsFirstVisitDue())
-        _hand = _modules->Hand(piece->CameraTransform());
+        piece && !piece->TotemEntity().poi_id().empty() && _totems->IsFirstVisitDue()) {
+        if (!_place) _place = piece->Host().AddChild("Place");
+        _place->SetLocalPosition({0, 5, 10});  // which it looks at
+        _hand = _modules->Hand(*_place);
+    }
 }
 
 Task<> TotemWorldViewUi::Instruct() {

@@ -23,6 +23,7 @@ private:
     Inject<TotemsController> _totems;
     Inject<ModuleSpawner> _modules;
     Flow _instruction;
+    Ref<Node> _place;
     TutorialHand _hand;
 };
 
