@@ -117,7 +117,7 @@ public:
             });
         Connect(
             "web-process-terminated", +[](WebKitWebView*, WebKitWebProcessTerminationReason why, WebKit* me) {
-                me->Fail(why, "the browser has died");
+                me->Fail(0, "the browser has died, reason " + std::to_string(why));
             });
         wpe_view_backend_add_activity_state(_backend, wpe_view_activity_state_visible |
                                                           wpe_view_activity_state_focused |

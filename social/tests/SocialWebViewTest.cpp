@@ -1,22 +1,22 @@
 #include <gmock/gmock.h>
 
-#include "engine/core/Node.h"
 #include "app/screens/ScreenSignals.h"
-#include "world/WorldSignals.h"
-#include "standins/server/Player.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
-#include "protocol/world/Mapobjectentity.pb.h"
-#include "protocol/inventory/Resource.pb.h"
+#include "engine/core/Node.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Widgets.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/RpcSignals.h"
 #include "rpc/calls/Platform.h"
 #include "services/SafetyApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "social/web/DirectNotificationManager.h"
 #include "social/web/LocationPinger.h"
 #include "social/web/PageRequests.h"
 #include "social/web/WebView.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
+#include "world/WorldSignals.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/HearthlightController.h"
 #include "world/hud/HearthlightNotificationPopout.h"
@@ -256,8 +256,12 @@ TEST(WebAppTest, PlayersLookAround) {
         page.EvaluateJavaScript("document.getElementById('" + std::string(button) + "').click()");
     };
     bool isThere = false;
+    std::string failure;
     page.PageFinished.Add([&] { isThere = true; });
-    game.WaitUntil([&] { return isThere; }, 600);
+    page.PageError.Add([&](int code, const std::string& why) { failure = std::to_string(code) + " " + why; });
+    game.WaitUntil([&] { return isThere || !failure.empty(); }, 600);
+    if (failure.starts_with("0 ")) GTEST_SKIP() << "this machine can't run a browser: " << failure;
+    ASSERT_EQ(failure, "");
     press("copy");
     auto& device = game.game.device.Get<Device>();
     game.WaitUntil([&] { return device.Clipboard() == "https://hearthlight.example/zoe"; });

@@ -122,7 +122,10 @@ public:
         // A game that is stepped waits for the page, or it would be far ahead.
         auto answered = std::make_shared<bool>(false);
         _browser->Evaluate("0", [answered](bool, const std::string&) { *answered = true; });
-        for (int i = 0; i < 5000 && !*answered; ++i) {
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!*answered) {
+            if (std::chrono::steady_clock::now() > patience)
+                return PageError.Run(0, "the browser doesn't answer");
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             _browser->Step();
         }
