@@ -202,8 +202,13 @@ constexpr Command kCommands[] = {
     // --- What becomes of the game
     {"sleep", "HOURS: nobody plays that long",
      [](const Line& line) { line.played.Sleep(3600 * line.Number()); }},
-    {"season", "SECONDS until the running season ends; best before login",
-     [](const Line& line) { line.played.outside.server.World().EndSeasonIn(int64_t(line.Number())); }},
+    {"season", "SECONDS HOURS until the running season ends, and from then to the next; best before login",
+     [](const Line& line) {
+         auto& world = line.played.outside.server.World();
+         const auto left = int64_t(line.Number());
+         world.MutableRules().set_break_hours(std::atoi(line.Rest().c_str()));
+         world.EndSeasonIn(left);
+     }},
     {"outcome",
      "REPLY RESULT (such as SetAccountSettingsOutProto 3) from now on, whatever the server's rules say",
      [](const Line& line) {

@@ -11,6 +11,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/Epoch.h"
 #include "standins/server/Player.h"
+#include "world/safety/MapWarnings.h"
 
 namespace Orvex::StandIns {
 
@@ -97,6 +98,7 @@ void PlayedGame::LogIn(const std::vector<std::string>& known) {
         if (!known.empty()) With(teach);  // before the game reads it
         return !ui.Visible("Login");
     });
+    for (MapWarnings* warnings : game.loop.FindAll<MapWarnings>()) warnings->Skip();
 }
 
 void PlayedGame::AnswerLogin() {

@@ -1,6 +1,7 @@
 #include "services/season/SeasonRewards.h"
 
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/player/Card.pb.h"
 
 namespace Orvex {
 
@@ -20,6 +21,12 @@ const Gmt::SeasonStatThreshold* FindSeasonStatThreshold(const Gmt::SeasonEndSett
             (!best || threshold.min_percentile() < best->min_percentile()))
             best = &threshold;
     return best;
+}
+
+bool IsTransferable(const Card::CardProto& card, std::string_view types) {
+    const std::string& own = Card::CardType_Name(card.type());
+    return std::ranges::any_of(std::views::split(types, ','),
+                               [&](const auto& type) { return std::ranges::equal(type, own); });
 }
 
 }  // namespace Orvex

@@ -11,4 +11,7 @@ float CountdownMinigameMultiplier(const Gmt::SeasonEndSettings& settings, double
 const Gmt::SeasonStatThreshold* FindSeasonStatThreshold(const Gmt::SeasonEndSettings& settings,
                                                         double percentile);
 
+// Whether it may be taken along into the next season. `types` names those that may: "DEV_CARD,VP_CARD".
+bool IsTransferable(const Card::CardProto& card, std::string_view types);
+
 }  // namespace Orvex

@@ -55,6 +55,13 @@ int SeasonUtility::CalculateSeasonDay() const {
     return HasCurrentSeason() ? int((Epoch::CurrentLong() - Current().start_time()) / Epoch::DAY) : 0;
 }
 
+bool SeasonUtility::HasDailyReward() const {
+    const auto& logins = _inventory->Held().Get<Inventory::SeasonalLoginsProto>();
+    if (!IsJoined() || Current().rewards().empty()) return false;
+    return logins.season_id().empty() || (logins.season_id() == Current().id() &&
+                                          !std::ranges::count(logins.login_days(), CalculateSeasonDay()));
+}
+
 std::vector<SeasonUtility::MinigameBoostInfo> SeasonUtility::MinigameBoostInfos() const {
     std::vector<MinigameBoostInfo> infos;
     for (const auto& [hours, multiplier] : _gameMaster->SeasonEndSettings().countdown_minigame_multiplier())

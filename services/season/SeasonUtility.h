@@ -35,6 +35,8 @@ public:
 
     Engine::Ticks CurrentSeasonTimeLeft() const;  // below 0 when it is over
     int CalculateSeasonDay() const;               // the first one is 0
+    // The gift of this day waits for the player.
+    bool HasDailyReward() const;
     // By hours before the end, the last ones first.
     struct MinigameBoostInfo {
         uint32_t Hours;

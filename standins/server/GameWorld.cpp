@@ -239,25 +239,42 @@ int GameWorld::Draw(int count) {
     return int((_state->chance() >> 33) % std::max(1, count));
 }
 
-uint32_t GameWorld::PlaceOf(int faction, const std::string& season) const {
-    const auto scores = ValueOr(_state->scores(), season).faction_scores();
+Leaderboard::FactionScoreProto GameWorld::ScoresOf(const std::string& season, Where where) const {
+    auto scores = ValueOr(_state->scores(), season);
+    const int64_t number = std::atoll(season.c_str() + season.find_first_of("0123456789"));
+    const auto told = SeasonAfter(int(number - SeasonAfter().random_seed()));
+    const int64_t hours =
+        std::clamp<int64_t>(Seconds() - told.start_time(), 0, told.end_time() - told.start_time()) / 3600;
+    for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
+        auto& score = (*scores.mutable_faction_scores())[FactionColor_Name(faction)];
+        if (where == Where::Everywhere) score += hours * (12 + (number * 5 + faction * 4) % 7);
+    }
+    return scores;
+}
+
+uint32_t GameWorld::PlaceOf(int faction, const std::string& season, Where where) const {
+    const auto scores = ScoresOf(season, where).faction_scores();
     const int64_t own = ValueOr(scores, Faction::FactionColor_Name(Faction::FactionColor(faction)));
     return 1 + std::ranges::count_if(scores, [&](const auto& other) { return other.second > own; });
 }
 
 Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {
     const int64_t length = 86400 * std::max(1, Settings<Gmt::SeasonPropertiesProto>().default_season_days());
+    const int64_t turn = length + 3600 * _rules->break_hours();
     // One season was over when the world began.
-    const int64_t number = 1 + (Seconds() - _state->started()) / length + seasons;
+    const int64_t number = 1 + (Seconds() - _state->started()) / turn + seasons;
     Season::SeasonProto season;
     if (_rules->season_size()) season = _rules->season(number % _rules->season_size());
     season.set_id("season-" + std::to_string(number));
     season.set_random_seed(number);
-    season.set_start_time(_state->started() + (number - 1) * length);
+    season.set_start_time(_state->started() + (number - 1) * turn);
     season.set_end_time(season.start_time() + length);
-    season.set_active(seasons == 0);
+    season.set_active(seasons == 0 && Seconds() < season.end_time());
     return season;
 }
+
+bool GameWorld::IsSeasonRunning() const { return Seconds() < SeasonAfter().end_time(); }
+Season::SeasonProto GameWorld::EndedSeason() const { return SeasonAfter(IsSeasonRunning() ? -1 : 0); }
 
 void GameWorld::EndSeasonIn(int64_t seconds) {
     const Season::SeasonProto season = SeasonAfter();

@@ -92,10 +92,16 @@ public:
     // One of so many numbers, from 0. The file keeps the chance as well, so no game can be tried again.
     int Draw(int count);
 
+    // Where those stand who play here, or everybody: the rest of the world plays as well.
+    enum class Where { Here, Everywhere };
+    Leaderboard::FactionScoreProto ScoresOf(const std::string& season, Where where) const;
     // 1 for the faction that leads that season; the same place for equals.
-    uint32_t PlaceOf(int faction, const std::string& season) const;
-    // The running season, or the one that many seasons later.
+    uint32_t PlaceOf(int faction, const std::string& season, Where where = Where::Here) const;
+    // The running season, or the one that many seasons later. In the break behind it, it is over.
     Season::SeasonProto SeasonAfter(int seasons = 0) const;
+    bool IsSeasonRunning() const;
+    // The last one whose results are final.
+    Season::SeasonProto EndedSeason() const;
     // As if the world had begun at another time: the running season keeps its id.
     void EndSeasonIn(int64_t seconds);
 

@@ -335,6 +335,8 @@ std::string Player::GiveCard(std::string_view id, bool revealed) {
                 item;
         return {};
     }
+    if (!Find<CatalogCardProto>(item.id()))
+        Change<CatalogCardProto>(item.id()).set_acquisition_time(item.acquisition_time());
     *Rewards.add_dev_cards() = Change<CardItemProto>(item.uid()) = item;
     return item.uid();
 }
@@ -370,6 +372,7 @@ void Player::GiveSalvage(Rarity::Rarity rarity) {
 }
 
 void Player::GiveVictoryPoints(int points) {
+    if (!World.IsSeasonRunning()) return;
     auto& scores = World.Edit(&World::mutable_scores, World.SeasonAfter().id());
     (*scores.mutable_faction_scores())[Faction::FactionColor_Name(Account.player().faction())] += points;
     Rewards.set_has_rewards(true);
@@ -401,6 +404,10 @@ void Player::GiveExperience(int amount) {
         stats.set_level(level.level());
         stats.add_level_up_timestamps(World.Seconds());
         if (level.level() == 1) continue;
+        if (level.level() == 10 || level.level() == 20) {
+            auto& banner = Change<Badge::BannerProto>();
+            banner.set_available_badge_slots(banner.available_badge_slots() + 1);
+        }
         Rewards.set_leveled_up(true);
         Rewards.mutable_unlocked_features()->MergeFrom(level.level_rewards().unlocked_features());
         SendLetter("You reached level " + std::to_string(level.level()),

@@ -173,8 +173,9 @@ Actions AccountRules() {
             }
             if (badges.size() > int(banner.available_badge_slots())) return reply.TOO_MANY_BADGES;
             const std::string& pattern = request.banner_pattern_id();
-            if (!pattern.empty() && !FirstOrNull(banner.customizations(),
-                                                 [&](const auto& owned) { return owned.id() == pattern; }))
+            const bool isPlain = pattern.empty() || pattern == "BANNERDEFAULT";
+            if (!isPlain && !FirstOrNull(banner.customizations(),
+                                         [&](const auto& owned) { return owned.id() == pattern; }))
                 return reply.PATTERN_NOT_FOUND;
             if (!pattern.empty()) banner.set_active_pattern_id(pattern);
             return reply.SUCCESS;

@@ -1,4 +1,5 @@
 #include "protocol/gamemaster/FactionRpc.pb.h"
+#include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
 #include "services/season/SeasonRewards.h"
@@ -27,6 +28,7 @@ static double PercentileOf(const std::map<std::string, int64_t>& scores, const s
 Actions SeasonRules() {
     static constexpr ActionRow kRows[] = {
         On<Method::GET_CURRENT_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
+            if (!player.World.IsSeasonRunning()) return reply.NO_SEASON;
             *reply.mutable_current_season() = player.World.SeasonAfter();
             return reply.SUCCESS;
         }),
@@ -35,26 +37,38 @@ Actions SeasonRules() {
             return reply.SUCCESS;
         }),
         On<Method::GET_PREVIOUS_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
-            *reply.mutable_previous_season() = player.World.SeasonAfter(-1);
+            *reply.mutable_previous_season() = player.World.EndedSeason();
             return reply.SUCCESS;
         }),
 
-        // Players keep everything from one season to the next, so they need not choose what to take along.
-        On<Method::TRANSFER_SEASONAL_DATA>([](Player& player, const auto&, auto& reply) {
+        // Players keep everything from one season to the next. The cards that they choose begin it with them.
+        On<Method::TRANSFER_SEASONAL_DATA>([](Player& player, const auto& request, auto& reply) {
             const std::string season = player.World.SeasonAfter().id();
+            const auto& rules = player.World.Settings<Gmt::CardPropertiesProto>();
             if (player.Stats().season_id() == season) return reply.ALREADY_TRANSFERRED;
+            if (!player.World.IsSeasonRunning()) return reply.NO_SEASON_FOUND;
+            if (request.card_ids_size() > int(rules.max_card_transfers())) return reply.TOO_MANY_CARDS;
+            for (const std::string& id : request.card_ids()) {
+                const auto* card = player.World.Rule<Card::CardProto>(id);
+                if (!card) return reply.CARD_NOT_FOUND;
+                if (!player.Find<CatalogCardProto>(id)) return reply.CARD_NOT_IN_CATALOG;
+                if (!IsTransferable(
+                        *card, player.World.Settings<Gmt::GamePropertiesProto>().transferable_card_types()))
+                    return reply.INVALID_CARD;
+                player.GiveCard(id);
+            }
             player.Change<PlayerStatsProto>().set_season_id(season);
+            player.Change<SeasonalLoginsProto>(season);
             player.Did<Quest::PlaySeasonsObjective>(1, {}, season);
             return reply.SUCCESS;
         }),
 
-        // One region takes part, so its scores are those of the whole world.
         On<Method::GET_FACTION_SCORES>([](Player& player, const auto& request, auto& reply) {
             const std::string season =
                 request.season_id().empty() ? player.World.SeasonAfter().id() : request.season_id();
-            auto& scores = *reply.mutable_faction_scores() = ValueOr(player.World.State().scores(), season);
-            for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW})
-                (*scores.mutable_faction_scores())[FactionColor_Name(faction)];
+            using Where = GameWorld::Where;
+            auto& scores = *reply.mutable_faction_scores() =
+                player.World.ScoresOf(season, request.global() ? Where::Everywhere : Where::Here);
             scores.set_season_id(season);
             scores.set_region_id(request.region_id());
             scores.set_last_aggregated_time(player.World.Seconds());
@@ -63,17 +77,20 @@ Actions SeasonRules() {
 
         // What the place of their faction in the last season brings its players, and what they did for it.
         On<Method::COLLECT_SEASON_END_REWARD>([](Player& player, const auto& request, auto& reply) {
-            const auto last = player.World.SeasonAfter(-1);
+            const auto last = player.World.EndedSeason();
             const auto& rules = player.World.Settings<Gmt::SeasonPropertiesProto>().season_end();
             const auto& record = player.Account.player();
-            if (request.season_id() == player.World.SeasonAfter().id()) return reply.TOO_EARLY;
+            if (request.season_id() == player.World.SeasonAfter().id() && player.World.IsSeasonRunning())
+                return reply.TOO_EARLY;
             if (request.season_id() != last.id() || record.creation_time_ms() / 1000 >= last.end_time())
                 return reply.SEASON_NOT_FOUND;
             if (!AddOnce(*player.Change<PlayerStatsProto>().mutable_season_end_reward_collected(), last.id()))
                 return reply.ALREADY_CLAIMED;
-            const uint32_t place = player.World.PlaceOf(record.faction(), last.id());
+            const uint32_t here = player.World.PlaceOf(record.faction(), last.id());
+            const uint32_t place =
+                player.World.PlaceOf(record.faction(), last.id(), GameWorld::Where::Everywhere);
             if (place == 1) player.Did<Quest::WinSeasonObjective>();
-            player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), place));
+            player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), here));
             player.GiveLoot(ValueOr(rules.global_faction_reward_loot_id_map(), place));
             const auto points = ScoresOf(player.World, last.id(), Leaderboard::VP_GAINED);
             const auto* threshold = FindSeasonStatThreshold(rules, PercentileOf(points, player.Id));
@@ -82,18 +99,20 @@ Actions SeasonRules() {
             return reply.SUCCESS;
         }),
 
-        // The gift that a season itself has for everybody.
+        // The gift that the season has for everybody who comes that day.
         On<Method::REDEEM_SEASON_REWARD>([](Player& player, const auto&, auto& reply) {
-            const auto last = player.World.SeasonAfter(-1);
-            if (last.rewards().empty()) return reply.NO_REWARD;
-            auto& tally = player.Edit(&Account::mutable_tallies)[last.id()];
-            if (tally.rewarded()) return reply.ALREADY_CLAIMED;
-            tally.set_rewarded(true);
-            for (const auto& reward : last.rewards()) {
-                player.Give(reward.currencies());
-                player.GiveCard(reward.card_id());
-                for (const std::string& card : reward.card_ids()) player.GiveCard(card);
-            }
+            const auto season = player.World.SeasonAfter();
+            if (!player.World.IsSeasonRunning() || player.Stats().season_id() != season.id())
+                return reply.NOT_IN_SEASON;
+            if (season.rewards().empty()) return reply.NO_REWARD;
+            const int day = int((player.World.Seconds() - season.start_time()) / 86400);
+            auto& logins = player.Change<SeasonalLoginsProto>(season.id());
+            if (std::ranges::count(logins.login_days(), day)) return reply.ALREADY_CLAIMED;
+            logins.add_login_days(day);
+            const auto& reward = season.rewards(day % season.rewards_size());
+            player.Give(reward.currencies());
+            player.GiveCard(reward.card_id());
+            for (const std::string& card : reward.card_ids()) player.GiveCard(card);
             return reply.SUCCESS;
         }),
 

@@ -448,6 +448,31 @@ TEST_F(ServerTest, SeasonsNeverRunOut) {
     EXPECT_EQ(season().end_time(), now / 1000 + 40);
 }
 
+TEST_F(ServerTest, BetweenSeasonsNobodyPlaysForPoints) {
+    Join();
+    const auto current = [&] {
+        return Ask<Season::GetCurrentSeasonResponseProto>(Method::GET_CURRENT_SEASON,
+                                                          ResetPlayerRequestProto());
+    };
+    const std::string ended = current().current_season().id();
+    server->World().MutableRules().set_break_hours(2);
+    server->World().EndSeasonIn(10);
+    now += 11'000;
+    EXPECT_EQ(current().result(), Season::GetCurrentSeasonResponseProto::NO_SEASON);
+    const auto last =
+        Ask<Season::GetPreviousSeasonResponseProto>(Method::GET_PREVIOUS_SEASON, ResetPlayerRequestProto());
+    EXPECT_EQ(last.previous_season().id(), ended);
+    const auto next =
+        Ask<Season::GetNextSeasonResponseProto>(Method::GET_NEXT_SEASON, ResetPlayerRequestProto());
+    EXPECT_EQ(next.next_season().start_time(), last.previous_season().end_time() + 7200);
+    EXPECT_EQ(Ask<Season::TransferSeasonalDataResponseProto>(Method::TRANSFER_SEASONAL_DATA,
+                                                             ResetPlayerRequestProto())
+                  .result(),
+              Season::TransferSeasonalDataResponseProto::ALREADY_TRANSFERRED);
+    now += 7'200'000;
+    EXPECT_EQ(current().current_season().id(), next.next_season().id());
+}
+
 TEST_F(ServerTest, PlayersGoOnIntoTheNextSeason) {
     Join();
     JoinTeamRequestProto team;
@@ -480,7 +505,7 @@ TEST_F(ServerTest, PlayersGoOnIntoTheNextSeason) {
         items, [&](const auto& item) { return item.player_stats().season_id() == season().id(); }));
     const auto reward = collect();
     EXPECT_EQ(reward.result(), CollectSeasonEndRewardResponseProto::SUCCESS);
-    EXPECT_EQ(reward.rewards().currencies().explorer(), 45);  // first place, in the region and the world
+    EXPECT_EQ(reward.rewards().currencies().explorer(), 25);  // first place here, the last in the world
     EXPECT_EQ(collect().result(), CollectSeasonEndRewardResponseProto::ALREADY_CLAIMED);
 
     LogIn("bob");  // was not there yet
