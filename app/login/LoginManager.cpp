@@ -46,7 +46,8 @@ using enum LoginFlowType;
 
 static const ShownBy<LoginManager> kRow{"Login", {.music = MusicStates::MainMenu}};
 static constexpr const char *kClosed = "This account has been closed.",
-                            *kSuspended = "This account is suspended for now.";
+                            *kSuspended = "This account is suspended for now.",
+                            *kSeasonOver = "The season is over. The next one is about to begin.";
 
 struct LoginManager::Step {
     Task<Progress> (LoginManager::*run)();
@@ -65,9 +66,9 @@ const LoginManager::Step LoginManager::kSteps[] = {
     {&LoginManager::OpenWorld, "Drawing the map..."},
 };
 
-enum class LoginManager::Way { None, Again, OtherAccount, Store, Settings, Help };
-static constexpr const char* kWayTexts[] = {"",       "Try again",     "Use another account",
-                                            "Update", "Open settings", "Get help"};
+enum class LoginManager::Way { None, Again, OtherAccount, Store, Settings, Help, LastSeason };
+static constexpr const char* kWayTexts[] = {
+    "", "Try again", "Use another account", "Update", "Open settings", "Get help", "See the last season"};
 
 // The first that fits. One without a reason is for all others, which may bring a text of their own.
 struct LoginManager::Notice {
@@ -86,6 +87,7 @@ const LoginManager::Notice LoginManager::kNotices[] = {
      Way::OtherAccount},
     {ChildParentalPermission, nullptr, "Your parents have to allow the game first.", Way::Again,
      Way::OtherAccount},
+    {BetweenSeasons, kSeasonOver, kSeasonOver, Way::Again, Way::LastSeason},
     {BetweenSeasons, nullptr, "The next season is about to begin.", Way::Again, Way::OtherAccount},
     {GeneralServerFailure, nullptr, "The game's data could not be loaded. Please try again.", Way::Again,
      Way::OtherAccount},
@@ -419,7 +421,9 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
     if (!client || IsOutdated(*client, _gameMaster->VersionNumber())) co_return OutOfDate;
     if (!_players->CurrentSeason->has_current_season() && _players->NextSeason->has_next_season()) {
         Report("PREFLIGHT_FINALIZE_LOGIN_STALL_BETWEEN_SEASONS");
-        co_return BetweenSeasons;
+        // Its results wait in the world.
+        if (!_wantsLastSeason && !_gameMaster->IsFeatureEnabled(FeatureFlags::BETWEEN_SEASONS_V2))
+            co_return Progress{BetweenSeasons, kSeasonOver};
     }
     _texts->DownloadTableForCurrentLanguage();
     _world->Create();
@@ -482,6 +486,8 @@ Task<> LoginManager::GoOnFrom(Progress end) {
             GetHelp();
         else if (way == Way::OtherAccount)
             co_return co_await ChangeAccount();
+        else if (way == Way::LastSeason)
+            co_return void(_wantsLastSeason = true);
         else if (end.state == NotAuthorized)
             co_return void(_knowsFlow = true);  // perhaps with a better password
         else

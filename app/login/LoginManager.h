@@ -139,6 +139,7 @@ private:
     const char* _why = nullptr;
     LoginFlowType _flow = LoginFlowType::Unassigned;
     bool _knowsFlow = false;  // whoever tries again isn't asked once more
+    bool _wantsLastSeason = false;
     const AuthenticationOption* _option = nullptr;
     std::vector<BasePlatformApiResponse> _gameData;  // without which nobody plays
     std::vector<BasePlatformApiResponse> _seasons;

@@ -263,6 +263,9 @@ TEST_F(LoginTest, WhoDeclinesTheTermsIsBackAtTheChoice) {
 
 TEST_F(LoginTest, BetweenSeasonsThePlayerWaits) {
     PlayOldHand();
+    for (auto& settings : *game->outside.server.World().MutableRules().mutable_settings())
+        if (settings.has_feature_config())
+            settings.mutable_feature_config()->mutable_feature_status()->at("BETWEEN_SEASONS_V2") = -1;
     game->outside.server.refused = {int32_t(Method::GET_CURRENT_SEASON)};
     AnswerUntil("countdown");
     EXPECT_FALSE(game->ui.Visible("wayButton"));
@@ -272,6 +275,22 @@ TEST_F(LoginTest, BetweenSeasonsThePlayerWaits) {
     game->Run(0.5);
     game->ui.Press("wayButton");
     game->LogIn();
+}
+
+TEST_F(LoginTest, BetweenSeasonsTheResultsOfTheLastOneWaitInTheWorld) {
+    for (const bool isNew : {true, false}) {
+        PlayOldHand();
+        auto& world = game->outside.server.World();
+        for (auto& settings : *world.MutableRules().mutable_settings())
+            if (settings.has_feature_config())
+                settings.mutable_feature_config()->mutable_feature_status()->at("BETWEEN_SEASONS_V2") =
+                    isNew ? 0 : -1;
+        world.MutableRules().set_break_hours(100);
+        world.EndSeasonIn(1);
+        if (!isNew) Answer({"otherWayButton"});
+        AnswerUntil("BetweenSeasons");
+        game->WaitUntil([&] { return !game->ui.Visible("Login"); });
+    }
 }
 
 }  // namespace
