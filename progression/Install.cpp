@@ -3,11 +3,13 @@
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/recap/DailyRecapWatch.h"
 #include "progression/season/SeasonStatusController.h"
+#include "runtime/media/PhotoGallery.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
 
 void InstallProgression(Container& scene) {
+    scene.Single<PhotoGallery>();
     scene.Get<WorldParts>().Service<LevelUpWatch>();
     scene.Get<WorldParts>().Service<SeasonStatusController>();
     scene.Get<WorldParts>().Service<DailyRecapWatch>();

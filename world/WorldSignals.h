@@ -26,8 +26,6 @@ inline constexpr ScreenId<PlaceEntity> kPoiInteraction{"PoiInteractionUi"},
 inline constexpr ScreenId<> kTotemWorld{"TotemWorld"};
 inline constexpr ScreenId<> kResourceCenterTutorial{"ResourceCenterTutorial"};
 
-struct SeasonSwitched {};
-
 // A place is looked at, entered and left.
 struct SettlementInteractionOpened {
     bool Personal = false;

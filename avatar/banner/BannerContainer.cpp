@@ -6,12 +6,17 @@
 
 namespace Orvex {
 
+const std::string& BannerContainer::PictureOf(const BannerCustomizationMappings& patterns,
+                                              const std::string& id, Faction::FactionColor faction) {
+    auto pattern = patterns.find(id);
+    if (pattern == patterns.end()) pattern = patterns.find("BANNERDEFAULT");
+    const auto& [blue, red, yellow] = pattern->second;
+    return faction == Faction::RED ? red : faction == Faction::YELLOW ? yellow : blue;
+}
+
 void BannerContainer::Show(const Badge::BannerProto& banner, Faction::FactionColor faction,
                            std::span<const Inventory::AchievementStatusProto* const> achievements) {
-    auto pattern = _patterns->find(banner.active_pattern_id());
-    if (pattern == _patterns->end()) pattern = _patterns->find("BANNERDEFAULT");
-    const auto& [blue, red, yellow] = pattern->second;
-    _cloth->SetIcon(faction == Faction::RED ? red : faction == Faction::YELLOW ? yellow : blue);
+    _cloth->SetIcon(PictureOf(*_patterns, banner.active_pattern_id(), faction));
     _cloth->SetAlpha(faction == Faction::UNSET_FACTION ? 0.4f : 1);
 
     std::vector<std::string> icons;

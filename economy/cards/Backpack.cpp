@@ -23,6 +23,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 
 namespace Orvex {
 
@@ -214,8 +215,7 @@ void Backpack::ShowGoods() {
     const bool hasTickets = _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING) &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST);
-    _roads->Host().SetActive(_tab == Goods && !Tutorial::IsRunning() &&
-                             _inventoryManager->IsFeatureUnlocked(Feature::ROADS_FEATURES));
+    _roads->Host().SetActive(_tab == Goods && !Tutorial::IsRunning() && _gates->IsOpen(Gate::Roads));
 
     std::vector<const Good*> goods;
     for (const Good& good : AllGoods())

@@ -13,6 +13,7 @@ namespace Orvex {
 
 class CardDeals;
 class Deals;
+class PlayerProfileManager;
 struct SelectedTutorial;
 class WendraTips;
 
@@ -94,6 +95,7 @@ private:
     Inject<DevCardCollection> _collection;
     Inject<Engine::StoredSettings> _settings;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlayerProfileManager> _gates;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;

@@ -46,7 +46,7 @@ void CardView::Show(const Card::CardProto& card) {
     Show(look);
 }
 void CardView::Show(const CardLook& look) {
-    if (std::exchange(_id, look.id) != look.id) {
+    if (std::exchange(_id, look.id) != look.id || std::exchange(_isUnknown, false)) {
         frame->SetStyle(look.frame);
         _picture->SetStyle(look.style);
         if (_isLarge) _picture->Transform().SetHeight(kLargeHeight);
@@ -81,6 +81,12 @@ void CardView::SetCraftable(bool canPay) {
     _picture->SetAlpha(0.6f);
     _mark->Show(canPay);
     _mark->SetIcon("craft");
+}
+
+// A silhouette.
+void CardView::SetUnknown() {
+    _isUnknown = true;
+    _picture->SetColor(Rgb(0x33251F));
 }
 
 void CardView::SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough) {

@@ -36,6 +36,8 @@ public:
     void SetLocked(int price);
     // One that the player knows but doesn't hold, and whether he could craft it now.
     void SetCraftable(bool canPay);
+    // One that the player has never had.
+    void SetUnknown();
     // A treasure map, of which some pieces are still covered; each costs so much.
     void SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough);
     HandlerList<int> PieceHeld;
@@ -54,7 +56,7 @@ private:
     Inject<MonumentMappings> _monuments{"MonumentIcons", Need::Optional};
     Inject<IPlayerApi> _playerApi{Need::Optional};
     std::string _id;
-    bool _isLarge = false;
+    bool _isLarge = false, _isUnknown = false;
 };
 
 }  // namespace Orvex

@@ -9,21 +9,26 @@
 namespace Orvex {
 
 std::string AchievementTitle(const Scoped& by, const Achievement::AchievementProto& achievement) {
-    return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(achievement.title_loc_key(),
-                                                                                  achievement.title());
+    const std::string &key = achievement.title_loc_key(), &title = achievement.title();
+    return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(key.empty() ? title : key,
+                                                                                  title);
 }
 
 std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const Scoped& by, SortType sort) {
     struct Entry {
         const Inventory::AchievementStatusProto* status;
         std::string title;
-        float progress;
+        float progress;  // whole levels, and how much of the next
     };
+    constexpr float kComplete = 5;
     std::vector<Entry> entries;
     for (const auto& status :
          by.Scope().Get<PlayerInventoryUpdate>().Held().All<Inventory::AchievementStatusProto>())
-        entries.push_back({&status, AchievementTitle(by, status.achievement()),
-                           float(status.level_reached()) + ProgressOf(status).Fraction()});
+        entries.push_back(
+            {&status, AchievementTitle(by, status.achievement()),
+             (status.level_reached() >= status.achievement().max_level() ? kComplete
+                                                                         : float(status.level_reached())) +
+                 ProgressOf(status).Fraction()});
     std::ranges::stable_sort(entries, {}, &Entry::title);
     if (sort == SortType::Progress) std::ranges::stable_sort(entries, std::greater(), &Entry::progress);
     if (sort == SortType::Seasonal)
@@ -37,6 +42,7 @@ std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const S
 void AchievementListItem::Show(const Inventory::AchievementStatusProto& status, bool isPicked) {
     const auto& achievement = status.achievement();
     const uint32_t reached = status.level_reached();
+    _id = status.achievement_status_id();
     _title->SetText(AchievementTitle(*this, achievement));
     const auto badge = _badges->find(achievement.id());
     _badge->SetIcon(badge == _badges->end() ? "trophy" : badge->second.UISprite);

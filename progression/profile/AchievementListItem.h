@@ -12,6 +12,7 @@ public:
     HandlerList<> Clicked;
     // `isPicked`: its badge is on the banner.
     void Show(const Inventory::AchievementStatusProto& status, bool isPicked = false);
+    const std::string& Id() const { return _id; }
 
     void OnCreate() override {
         _button->Clicked.Add(*this, [this] { Clicked.Run(); });
@@ -23,6 +24,7 @@ private:
     Slot<Label> _title{this, "title"}, _meter{this, "meter"};
     Slot<ProgressBar> _progress{this, "progress"};
     Inject<BadgeSpriteMappings> _badges;
+    std::string _id;
 };
 
 // The title in the player's language, or as the achievement has it.

@@ -2,17 +2,35 @@
 
 #include "app/screens/Screen.h"
 #include "avatar/banner/BannerContainer.h"
+#include "progression/profile/BannerEditorBadgeUI.h"
 #include "protocol/Forward.h"
 
 namespace Orvex {
 
 class Deals;
+class GameMasterTemplateUpdate;
 class InventoryApi;
+class IStore;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class PurchaseApi;
+
+inline constexpr ScreenId<> kBannerEditor{"BannerEditor"};
+
+bool IsWorn(const Badge::BannerProto& banner, const std::string& achievement);
+// Puts an achievement's badge on the banner, or takes it off; false when there is no room for it.
+bool ToggleBadge(Badge::BannerProto& banner, const std::string& achievement);
+
+// A pattern, as it would hang on the player's banner.
+class BannerListItemUI : public Component {
+public:
+    Slot<Button> button{this, "button"};
+    Slot<Picture> icon{this, "icon"};
+    Slot<Label> title{this, "title"}, price{this, "price"};
+};
 
 // The player's banner: a pattern, and badges of what they have achieved. It is worked on as a whole, and sent
-// when it is done.
+// when it is done. What is for sale can be looked at first.
 class BannerEditorUI : public Screen {
 public:
     ~BannerEditorUI() override;
@@ -21,20 +39,39 @@ public:
     void OnOpen() override;
 
 private:
+    struct Offer {
+        std::shared_ptr<const Badge::BannerCustomizationProto> what;
+        int price;  // 0 for what the player has
+    };
+    std::vector<Offer> Offers(bool isPattern) const;
+    const Offer* Find(const std::vector<Offer>& offers, const std::string& id) const;
     void Refresh();
+    void ShowPlaces();
+    void Tap(const BannerEditorBadgeUI& place, int slot);
+    void Move(int from, glm::vec2 to);
     void Toggle(const std::string& achievement);
+    void Say(std::string text);
+    Task<> Load();
     Task<> Save();
+    Task<> BuySlot();
+    Task<bool> Buy(Offer offer);
 
     Slot<Button> _backButton{this, "backButton"}, _saveButton{this, "saveButton"},
-        _moreButton{this, "moreButton"};
+        _slotButton{this, "slotButton"};
     Slot<BannerContainer> _banner{this, "banner"};
     Slot<Label> _slots{this, "slots"}, _notice{this, "notice"};
+    Slot<Row> _places{this, "places"};
     Slot<Grid> _patterns{this, "patterns"};
     Slot<Column> _achievements{this, "achievements"};
+    Inject<BadgeSpriteMappings> _badges;
+    Inject<BannerCustomizationMappings> _looks;
     Inject<Deals> _deals;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
+    Inject<IStore> _store;
     Inject<PlayerApi> _players;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PurchaseApi> _purchases;
     const std::unique_ptr<Badge::BannerProto> _edited;
 };
 

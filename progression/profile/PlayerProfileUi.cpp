@@ -4,11 +4,14 @@
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "engine/text/Format.h"
+#include "progression/profile/AchievementListItem.h"
+#include "progression/profile/BannerEditorUI.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -29,16 +32,19 @@ void PlayerProfileUi::OnCreate() {
     OnTap(_allGamesButton, [this] { Open(kMyCorvaneProfile, ""); });
     _allGamesButton->Show(CanOpen(*this, kMyCorvaneProfile));
     _online->ShowMeOnline();
-    _sort->SetUp("AchievementSortPref", {"ABC", "Progress", "Seasonal"},
-                 [this](int sort) { ListAchievements(sort); });
+    OnTap(_achievementsButton, [this] { Open(kAchievements); });
+    OnTap(_almanacButton, [this] { Open(kAlmanac); });
 }
 void PlayerProfileUi::OnEnable() { On<InventoryApiUpdatedSignal>(&PlayerProfileUi::Refresh); }
 
 void PlayerProfileUi::OnOpen(const std::string& tab) {
     Refresh();
     LoadPoints();
-    if (tab == "Achievements")
-        DelayedCall(*this, 0.1f, [this] { _scroll->ScrollToTop(_achievementsPage->Transform(), 0.25f); });
+    if (tab != "Achievements" || !_achievementsPage->Host().Active()) return;
+    DelayedCall(*this, 0.1f, [this] {
+        _scroll->ScrollToTop(*_achievementsPage->Host().AsRect(), 0.25f);
+        _achievementsPage->Introduce();
+    });
 }
 
 void PlayerProfileUi::Refresh() {
@@ -59,16 +65,12 @@ void PlayerProfileUi::Refresh() {
                                   : _texts->Text("The highest there is"));
     _xpBar->SetValue(_gates->ProgressToNextLevel());
     _seasonEnd->SetTimerExpiration(_season->Current().end_time());
-    _achievementsPage->Show(_gates->IsOpen(Gate::Achievements));
+    const bool hasAchievements = _gates->IsOpen(Gate::Achievements),
+               isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
+    _achievementsPage->Host().SetActive(hasAchievements && isPage);
+    _achievementsButton->Show(hasAchievements && !isPage);
     _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
                   SortedAchievements(*this, SortType::Alphabet));
-    ListAchievements(_sorted);
-}
-
-void PlayerProfileUi::ListAchievements(int sort) {
-    const auto all = SortedAchievements(*this, SortType(_sorted = sort));
-    _achievements->Show<AchievementListItem>(all.size(),
-                                             [&](AchievementListItem& row, size_t i) { row.Show(*all[i]); });
 }
 
 Task<> PlayerProfileUi::LoadPoints() {

@@ -3,22 +3,20 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/FactionVisuals.h"
 #include "app/widgets/OnlineStatusPip.h"
-#include "app/widgets/SortPicker.h"
 #include "app/widgets/UITimer.h"
 #include "avatar/CustomUiAvatar.h"
 #include "avatar/banner/BannerContainer.h"
-#include "progression/profile/AchievementListItem.h"
+#include "progression/profile/AchievementsTabUI.h"
 #include "progression/rankings/FactionScore.h"
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class InventoryManager;
 class PlayerApi;
 class PlayerInventoryUpdate;
 class PlayerProfileManager;
 class SeasonUtility;
-
-inline constexpr ScreenId<> kBannerEditor{"BannerEditor"};
 
 // Who the player is, what they have reached, and how their season stands. The tab "Achievements" begins
 // there.
@@ -30,12 +28,12 @@ public:
 
 private:
     void Refresh();
-    void ListAchievements(int sort);
     Task<> LoadPoints();
 
     Slot<Button> _backButton{this, "backButton"}, _settingsButton{this, "settingsButton"},
         _avatarButton{this, "avatarButton"}, _bannerButton{this, "bannerButton"},
-        _allGamesButton{this, "allGamesButton"};
+        _allGamesButton{this, "allGamesButton"},
+        _almanacButton{this, "almanacButton"}, _achievementsButton{this, "achievementsButton"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
     Slot<OnlineStatusPip> _online{this, "online"};
     Slot<BannerContainer> _banner{this, "banner"};
@@ -44,17 +42,15 @@ private:
     Slot<UI::UITimer> _seasonEnd{this, "seasonEnd"};
     Slot<ProgressBar> _xpBar{this, "xpBar"};
     Slot<FactionScore> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
-    Slot<Element> _achievementsPage{this, "achievementsPage"};
+    Slot<AchievementsTabUI> _achievementsPage{this, "achievementsPage"};
     Slot<ScrollView> _scroll{this, "scroll"};
-    Slot<SortPicker> _sort{this, "sort"};
-    Slot<Column> _achievements{this, "achievements"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerApi> _players;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<SeasonUtility> _season;
-    int _sorted = 0;
 };
 
 }  // namespace Orvex

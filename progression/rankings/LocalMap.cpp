@@ -1,14 +1,21 @@
 #include "progression/rankings/LocalMap.h"
 
 #include "engine/core/Euler.h"
+#include "engine/paint/Painter.h"
+#include "engine/paint/Sprite.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/Layers.h"
+#include "world/mapview/WorldPicture.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/Map.h"
 #include "world/scene/Stage.h"
 #include "world/scene/TileManager.h"
 
 namespace Orvex {
+
+static constexpr float kAbove = 0.15f;  // where the middle lies: a sheet covers the lower part
 
 void LocalMap::OnJoin() {
     TouchArea::OnJoin();
@@ -79,7 +86,6 @@ void LocalMap::Look() {
     const Map::ViewPoint view{_middle.Longitude, _middle.Latitude, _distance, double(_map->GameAreaRadius())};
     Fire(MapViewModeChanged{MapViewMode::StrategyMap, view});
     // The camera draws on the whole screen, of which this is a part.
-    constexpr float kAbove = 0.15f;  // a sheet covers the lower part
     constexpr float kHeight = 50;
     const Rect window = Transform().WorldArea();
     const float screen = float(_camera->PixelSize().y), unit = _distance / window.Size().y;
@@ -96,10 +102,26 @@ std::optional<glm::vec2> LocalMap::PlaceOf(const LatLng& place) const {
     return Transform().ToLocal(at);
 }
 
+// Where the land has no tiles any more.
+void LocalMap::Draw(Painter& painter) {
+    constexpr float kAsPicture = 60000, kEquator = 40075017;
+    TouchArea::Draw(painter);
+    if (_distance < kAsPicture) return;
+    static const auto kWorld = std::make_shared<Texture>(WorldPicture::Draw());
+    const glm::vec2 size = Transform().PaintArea().Size();
+    const glm::vec2 middle = WorldPicture::PlaceOf(_middle.Latitude, _middle.Longitude);
+    const float side = kEquator * float(std::cos(glm::radians(_middle.Latitude)));  // of the picture there
+    const glm::vec2 part = size / size.y * (_distance / side);
+    const float up = kAbove * part.y;
+    Sprite sprite{.texture = kWorld};
+    sprite.uv = Rect::Around({0.5f + middle.x, 0.5f - middle.y + up}, part);
+    painter.Picture(sprite, Transform().PaintArea(), {.tint = kWhite});
+}
+
 // --- Fingers
 
 bool LocalMap::OnWheel(glm::vec2 turned) {
-    ZoomBy(std::pow(0.85f, turned.y));
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_ZOOM)) ZoomBy(std::pow(0.85f, turned.y));
     Dragged.Run();
     return true;
 }
@@ -115,14 +137,17 @@ void LocalMap::Drag() {
     _glide.Kill();
     const glm::vec2 moved = _transform->DeltaPosition();
     const float height = Transform().WorldArea().Size().y;
-    if (_fingerZooms) {
+    const bool canZoom = _gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_ZOOM),
+               canPan = _gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_PAN);
+    if (!canZoom && !canPan) return;
+    if (_fingerZooms && canZoom) {
         ZoomBy(std::exp(moved.y / height * 6));
     } else {
         const glm::vec2 by = moved * (_distance / height);
         const glm::vec3 at = _map->LocationToGlobalMapPosition(_middle) - glm::vec3(by.x, 0, by.y);
         const LatLng to = _map->GetLatLngFromWorld(at);
-        const bool isNear = Map::GetDistanceInMeters(to, _anchor) < _radius;
-        LookAt(isNear ? to : _middle, _distance / _transform->DeltaScale());
+        const bool isNear = canPan && Map::GetDistanceInMeters(to, _anchor) < _radius;
+        LookAt(isNear ? to : _middle, _distance / (canZoom ? _transform->DeltaScale() : 1));
     }
     Dragged.Run();
 }

@@ -11,16 +11,17 @@ class Camera;
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class Map;
 class TileManager;
 class TotemsController;
 
 // A window onto the land from right above, through which the world's own scene is seen. Fingers and the wheel
-// move it; whoever wants to put something on it asks where a place lies now.
+// move it; whoever wants to put something on it asks where a place lies now. From far away it is a picture.
 class LocalMap : public TouchArea {
 public:
     // Metres that fit in from bottom to top.
-    static constexpr float kNearest = 415, kFurthest = 60000;
+    static constexpr float kNearest = 415, kFurthest = 1500000;
 
     void LookAt(const LatLng& place, float distance);
     void GlideTo(const LatLng& place);
@@ -43,12 +44,14 @@ public:
     void OnDisable() override;
     void OnDestroy() override;
     bool OnWheel(glm::vec2 turned) override;
+    void Draw(Painter& painter) override;
 
 private:
     void Drag();
     void Press();
     void Look();
 
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<Map> _map;
     Inject<TileManager> _tiles;
     Inject<TotemsController> _totems;

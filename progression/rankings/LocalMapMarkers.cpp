@@ -4,6 +4,7 @@
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/RegionMapApi.h"
@@ -55,23 +56,34 @@ void LocalMapMarkers::AddPins() {
     std::set<std::string, std::less<>> visited;
     for (const auto& place : _inventory->Held().All<Inventory::HarvestedPoiProto>())
         visited.insert(place.id());
+    const auto isOpen = [this](FeatureFlags flag, const char* feature) {
+        return _gameMaster->IsFeatureEnabled(flag) && _belongings->IsClientFeatureAvailable(feature);
+    };
+    const bool hasTowns = isOpen(FeatureFlags::STRATEGY_MAP_SETTLEMENTS, "MAP_VIEW_SETTLEMENTS"),
+               hasCentres = isOpen(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS, "MAP_VIEW_RESOURCE_CENTERS");
     const StrategyMapCache& known = _regions->CachedStrategyMap();
     for (const auto& [id, town] : known.Settlements)
-        Add({id,
-             town->map_data().name(),
-             Kind::Settlement,
-             {town->map_data().lat_degrees(), town->map_data().lon_degrees()},
-             visited.contains(id),
-             town});
+        if (hasTowns)
+            Add({id,
+                 town->map_data().name(),
+                 Kind::Settlement,
+                 {town->map_data().lat_degrees(), town->map_data().lon_degrees()},
+                 visited.contains(id),
+                 town});
     for (const auto& [id, centre] : known.ResourceCenters)
-        Add({id, centre->name(), Kind::ResourceCenter, PlaceOf(centre->location()), visited.contains(id),
-             nullptr, centre});
+        if (hasCentres)
+            Add({id, centre->name(), Kind::ResourceCenter, PlaceOf(centre->location()), visited.contains(id),
+                 nullptr, centre});
     if (_belongings->HasSoloSettlement()) {
         const auto& own = _belongings->SoloSettlement();
         Add({kSoloSettlement,
              "",
              Kind::SoloSettlement,
              {own.lat_degrees(), own.lon_degrees()}});
+    }
+    if (_belongings->HasPersonalSettlement()) {
+        const auto& own = _inventory->Held().Get<Rpc::PersonalSettlementProto>();
+        Add({kPersonalSettlement, "", Kind::PersonalSettlement, {own.lat_degrees(), own.lon_degrees()}});
     }
     _changed = true;
 }
@@ -102,7 +114,7 @@ bool LocalMapMarkers::IsShown(const StrategyMapPin::Settings& pin) const {
         pin.EntityType == Kind::ResourceCenter ? Or(rules.max_zoom_show_resource_centers_meters(), 1200)
         : pin.EntityType == Kind::Settlement   ? Or(rules.max_zoom_show_settlements_meters(), 2000)
                                                : std::numeric_limits<float>::max();
-    return _map->Distance() < most;
+    return _map->Distance() < most && StrategyMapPin::Passes(pin, _filter);
 }
 
 void LocalMapMarkers::OnLateUpdate() {
@@ -148,6 +160,16 @@ const StrategyMapPin::Settings* LocalMapMarkers::PinAt(glm::vec2 point) const {
 const StrategyMapPin::Settings* LocalMapMarkers::Find(const std::string& id) const {
     const auto found = _pins.find(id);
     return found == _pins.end() ? nullptr : &found->second.settings;
+}
+
+const StrategyMapPin::Settings* LocalMapMarkers::Nearest(Kind kind, const LatLng& place) const {
+    const StrategyMapPin::Settings* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const auto& [id, pin] : _pins) {
+        const float away = Map::GetDistanceInMeters(pin.settings.Location, place);
+        if (pin.settings.EntityType == kind && away < least) least = away, nearest = &pin.settings;
+    }
+    return nearest;
 }
 
 void LocalMapMarkers::Pick(const std::string& id) {

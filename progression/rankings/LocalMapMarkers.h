@@ -24,6 +24,11 @@ public:
     const StrategyMapPin::Settings* PinAt(glm::vec2 point) const;
     const StrategyMapPin::Settings* Find(const std::string& id) const;
     void Pick(const std::string& id);
+    void SetFilter(PinFilter filter) { _filter = filter, _changed = true; }
+    // Of that kind; null when none is known.
+    const StrategyMapPin::Settings* Nearest(StrategyMapPin::EntityTypes kind, const LatLng& place) const;
+    // The search around the middle has come to its end.
+    bool HasSearched() const { return !_search.Running(); }
 
     HandlerList<bool> Loading;
 
@@ -55,6 +60,7 @@ private:
     std::string _picked;
     LatLng _searched;
     Task<> _search;
+    PinFilter _filter = PinFilter::All;
     bool _changed = false;
 };
 

@@ -1,10 +1,15 @@
 #include "progression/rankings/MapToolpinOverlay.h"
 
+#include "economy/EconomySignals.h"
 #include "engine/ui/Tweens.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "services/RegionMapApi.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -41,7 +46,11 @@ void MapToolpinOverlay::OnCreate() {
     ask(_directionsButton, [] { return Deed::Navigate; });
     ask(_exploreButton, [this] { return _offer.openOwn ? Deed::OpenOwn : Deed::Explore; });
     ask(_totemButton, [this] { return kWays[size_t(_offer.totem)].deed; });
-    _cooldown->OnTimerFinishedCountingDown.Add(*this, [this] { SetPoiInfo(_pin); });
+    for (auto* timer : {&_cooldown, &_harvest})
+        (*timer)->OnTimerFinishedCountingDown.Add(*this, [this] { SetPoiInfo(_pin); });
+    On<IAPScreenClosedSignal>([this] {
+        if (Host().Active()) SetPoiInfo(_pin);
+    });
     Host().SetActive(false);
 }
 
@@ -82,14 +91,32 @@ void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
     _picture->SetIcon(StrategyMapPin::LookOf(pin).icon);
     const float metres = Map::GetDistanceInMeters(_map->LatestPlayerLatLng(), pin.Location);
     _distance->SetText(SettlementNavigationListing::DistanceText(metres));
-    const int64_t wait = isCentre && pin.Discovered ? _depleted->CooldownTimeRemaining(pin.Id, true) : 0;
-    _cooldown->Show(wait > 0);
-    if (wait > 0) _cooldown->SetTimeRemaining(std::chrono::seconds(wait));
+    const auto region = _regions->GetNearestToLatLng(pin.Location);
+    const std::string& home = _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
+    _region->Show(region != nullptr);
+    _region->SetTextKey(region && region->region_id() == home ? "Your region" : "Another region");
+    ShowTimes();
     ShowOffer(now);
     if (wasShown) return;
     const glm::vec2 there = _panel->Transform().AnchoredPosition();
     _panel->Transform().SetAnchoredPosition(there - glm::vec2(0, 700));
     MoveAnchored(*_panel, there, 0.3f).SetEase(Ease::OutCubic);
+}
+
+// When there is something to harvest.
+void MapToolpinOverlay::ShowTimes() {
+    const bool isKnownCentre = _pin.EntityType == Kind::ResourceCenter && _pin.Discovered;
+    const int64_t wait = isKnownCentre ? _depleted->CooldownTimeRemaining(_pin.Id, true) : 0;
+    _cooldown->Show(wait > 0);
+    if (wait > 0) _cooldown->SetTimeRemaining(std::chrono::seconds(wait));
+
+    const auto& rules = _gameMaster->FabledHarvestProperties().spawn_properties();
+    const auto harvest =
+        StrategyMapPin::HarvestAt(_pin, Utils::Epoch::CurrentLong(), rules.harvest_duration_s());
+    _harvest->Show(harvest.until > 0);
+    _harvest->SetPrefix(harvest.state == StrategyMapPin::Harvest::Started ? "Fabled Harvest until"
+                                                                          : "Fabled Harvest in");
+    if (harvest.until > 0) _harvest->SetTimerExpiration(harvest.until);
 }
 
 void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
@@ -105,7 +132,10 @@ void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
                                                      : 0;
     _cost->Show(cost > 0);
     _cost->SetText(std::to_string(cost));
-    _hint->SetTextKey(hasWay                      ? "You are close enough to go in."
+    const bool isUsedUp = _pin.EntityType == Kind::ResourceCenter && _pin.Discovered &&
+                          _depleted->ReachedMaxDailyHarvest(_pin.Id);
+    _hint->SetTextKey(isUsedUp                    ? "You have harvested all you can here today."
+                      : hasWay                    ? "You are close enough to go in."
                       : _offer.totem == Way::None ? "Walk there to go in."
                                                   : way.hint);
 }

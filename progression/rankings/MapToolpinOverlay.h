@@ -12,6 +12,7 @@ class GPSProvider;
 class InventoryManager;
 class Map;
 class PlayerInventoryUpdate;
+class RegionMapApi;
 struct IPoiDepletedTimer;
 class TotemsController;
 
@@ -31,12 +32,14 @@ public:
 private:
     PinOffer::Situation Look() const;
     void ShowOffer(const PinOffer::Situation& now);
+    void ShowTimes();
 
     Slot<Element> _panel{this, "panel"};
     Slot<Picture> _picture{this, "picture"};
     Slot<Label> _name{this, "name"}, _kind{this, "kind"}, _distance{this, "distance"}, _hint{this, "hint"},
         _cost{this, "cost"};
-    Slot<UI::UITimer> _cooldown{this, "cooldown"};
+    Slot<UI::UITimer> _cooldown{this, "cooldown"}, _harvest{this, "harvest"};
+    Slot<Label> _region{this, "region"};
     Slot<Button> _closeButton{this, "closeButton"}, _exploreButton{this, "exploreButton"},
         _totemButton{this, "totemButton"}, _directionsButton{this, "directionsButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -45,6 +48,7 @@ private:
     Inject<IPoiDepletedTimer> _depleted;
     Inject<Map> _map;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<RegionMapApi> _regions;
     Inject<TotemsController> _totems;
     StrategyMapPin::Settings _pin;
     PinOffer _offer;

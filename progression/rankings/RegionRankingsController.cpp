@@ -1,14 +1,19 @@
 #include "progression/rankings/RegionRankingsController.h"
 
+#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/FactionVisuals.h"
 #include "economy/EconomySignals.h"
 #include "engine/device/Device.h"
+#include "progression/rankings/StrategyMapLessons.h"
+#include "progression/season/BetweenSeasonsUi.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
@@ -19,6 +24,8 @@
 #include "world/hud/HudSignals.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
+#include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/Map.h"
 #include "world/scene/RegionAreas.h"
@@ -28,31 +35,60 @@ namespace Orvex {
 static const ShownBy<RegionRankingsController> kRow{
     kSeasonStatus, {.behind = Behind::Sun | Behind::Map, .title = "Season", .icon = "podium"}};
 
+static constexpr struct {
+    PinFilter filter;
+    const char* icon;
+} kFilters[] = {{PinFilter::All, "map"},
+                {PinFilter::Ore, "ore"},
+                {PinFilter::Grain, "grain"},
+                {PinFilter::Wool, "wool"},
+                {PinFilter::Brick, "brick"},
+                {PinFilter::Lumber, "lumber"},
+                {PinFilter::ResourceCenters, "tile"},
+                {PinFilter::Settlements, "townHall"},
+                {PinFilter::FabledSettlements, "harvest"}};
+
 void RegionRankingsController::OnCreate() {
     OnTap(_backButton, &RegionRankingsController::GoBack);
     OnTap(_playerButton, [this] { GoTo(_world->LatestPlayerLatLng()); });
     OnTap(_totemButton, [this] { GoTo(_world->LatestTotemLatLng()); });
     _totemButton->Show(_belongings->CanShowTotem());
+    OnTap(_homeButton, [this] { GoTo(_markers->Find(kPersonalSettlement)->Location); });
+    _homeButton->Show(_belongings->HasPersonalSettlement());
+    OnTap(_soloButton, [this] { GoTo(_markers->Find(kSoloSettlement)->Location); });
+    _soloButton->Show(_belongings->HasSoloSettlement() && _belongings->SoloSettlement().is_valid());
+    OnTap(_pointsButton, &RegionRankingsController::ExplainPoints);
+    OnTap(_giftsButton, [this] { Open(kSeasonRewards); });
+    _notice->Hide();
+    _lessons = Host().Add<StrategyMapLessons>();
+    ShowFilters();
     _localToggle->SetOnWithoutNotify(true);
     _globalToggle->Changed.Add(*this, [this](bool isOn) { ShowPage(isOn); });
     _markers->Loading.Add(*this, [this](bool isLoading) { _searching->Show(isLoading); });
     _markers->Follow(*_map);
     _map->Moved.Add(*this, &RegionRankingsController::FollowRegion);
     _map->Dragged.Add(*this, [this] { Select(nullptr); });
-    _map->Tapped.Add(*this, [this](glm::vec2 at) {
-        const auto* pin = _belongings->CanShowTotem() ? _markers->PinAt(at) : nullptr;
-        if (pin) Select(pin);
-    });
+    _map->Tapped.Add(*this, &RegionRankingsController::Tap);
     _overlay->Asked.Add(*this, [this](MapToolpinOverlay::Deed deed) { Do(deed); });
     GoTo(_world->LatestPlayerLatLng());
 }
 
 void RegionRankingsController::OnOpen(const std::string& place) {
     _countdown->SetTimerExpiration(_season->Current().end_time());
-    if (!place.empty()) _localToggle->SetOn(true);
+    _giftsButton->Show(!_season->Current().rewards().empty());
+    _giftIsDue->Show(_season->HasDailyReward());
+    const bool hasMap = _belongings->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP));
+    _tabs->Show(hasMap);
+    if (!hasMap) _globalToggle->SetOn(true);
+    if (hasMap && !place.empty()) _localToggle->SetOn(true);
     ShowPage(_globalToggle->IsOn());
     if (const auto* pin = _markers->Find(place)) Select(pin);
     LoadPoints();
+    if (hasMap && place.empty() && !_lesson.Running())
+        _lesson.Begin([this] {
+            auto& settlements = *_filters->Host().Children()[size_t(PinFilter::Settlements)]->Get<Button>();
+            return _lessons->Teach(*_map, *_markers, settlements);
+        });
 }
 
 void RegionRankingsController::OnBackKey() {
@@ -68,6 +104,7 @@ void RegionRankingsController::ShowPage(bool isGlobal) {
     _shown.clear();  // the region's area has left with the map
     if (!isGlobal) return FollowRegion();
     _region->SetTextKey("The world");
+    _standings->Follow(LeaderboardRankingType::Global);
     Follow(_players->GetFactionScores(LeaderboardRankingType::Global, "", _season->Current().id()));
 }
 
@@ -89,9 +126,51 @@ void RegionRankingsController::FollowRegion() {
     const RegionMapApi::Region region = _regions->GetNearestToLatLng(_map->Middle());
     if (_globalToggle->IsOn() || !region || region->region_id() == _shown) return;
     _region->SetText(region->chat_poi_name());
-    _areas->DisplayRegionArea(*region, kWhite);
+    if (_gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_VIEW_REGIONS))
+        _areas->DisplayRegionArea(*region, kWhite);
     Follow(_players->GetFactionScores(LeaderboardRankingType::Local, region->region_id(),
                                       _season->Current().id()));
+}
+
+// What there is to see, by what the player looks for.
+void RegionRankingsController::ShowFilters() {
+    _filters->Show(_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"));
+    _filters->Show<Button>(std::size(kFilters), [this](Button& button, size_t i) {
+        const auto& row = kFilters[i];
+        button.SetStyle(row.filter == _filter ? "tool picked" : "tool");
+        button.SetIcon(row.icon);
+        if (button.Clicked.Empty()) button.Clicked.Add(*this, [this, &row] { Choose(row.filter); });
+    });
+}
+void RegionRankingsController::Choose(PinFilter filter) {
+    _filter = filter;
+    _markers->SetFilter(filter);
+    ShowFilters();
+    if (filter >= PinFilter::Settlements) Open(kSettlementNavigation);
+}
+
+void RegionRankingsController::Tap(glm::vec2 at) {
+    const auto* pin = _markers->PinAt(at);
+    if (!pin) return;
+    if (!_belongings->CanShowTotem()) return Say("Soon you will have a totem that can go there for you.");
+    Select(pin);
+}
+
+void RegionRankingsController::Say(const char* text) {
+    _notice->SetTextKey(text);
+    _notice->Show();
+    _notice->SetAlpha(1);
+    _fading.Kill();
+    _fading = Fade(*_notice, 0, 0.5f).SetDelay(3);
+}
+
+void RegionRankingsController::ExplainPoints() {
+    Fire(GenericConfirmationSignal{
+        .TitleText = _texts->Text("Your victory points"),
+        .DescriptionText =
+            _texts->Text("Whatever you build and harvest in settlements earns some, for you and "
+                         "your faction. The faction that has most at the end wins the season."),
+        .PrimaryButtonText = _texts->Text("I see")});
 }
 
 void RegionRankingsController::Select(const StrategyMapPin::Settings* pin) {
@@ -136,6 +215,13 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
             Visit(*_totems, Scope().Get<MapObjects>(), pin.Id);
             break;
         case Deed::SendTotem: {
+            // It stands there already.
+            if (const auto* totem = _totems->MainTotemPieceController();
+                totem && totem->TotemEntity().poi_id() == pin.Id) {
+                Open(kWorldView);
+                _totems->ActivateTotemMode();
+                break;
+            }
             _overlay->SetBusy(true);
             const auto placed = _totems->PlaceTotem(pin.Id);
             co_await placed;
@@ -156,9 +242,6 @@ void RegionRankingsController::Follow(ScoreResponse& scores) {
 void RegionRankingsController::ShowScores(const ScoreResponse& scores) {
     if (scores.RegionId != _shown) return;
     const Standings standings(scores);
-    std::map<std::string, int64_t> points;
-    for (const auto& [faction, score] : standings.places) points[FactionColor_Name(faction)] = score;
-    _standings->RefreshLeaderBoards(points);
     const std::string leader = _texts->GetTeamNameByColor(standings.places[0].faction);
     const Theme& theme = *Ui::In(Scope()).theme;
     const std::pair<Faction::FactionColor, Label*> chips[] = {

@@ -1,18 +1,20 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-#include "app/widgets/BarGraph.h"
 #include "app/widgets/UITimer.h"
+#include "engine/core/Flow.h"
 #include "progression/rankings/GlobalMap.h"
 #include "progression/rankings/LocalMap.h"
 #include "progression/rankings/LocalMapMarkers.h"
 #include "progression/rankings/MapToolpinOverlay.h"
+#include "progression/rankings/RankingsBarGraph.h"
 
 namespace Orvex {
 
 class RegionAreas;
 class ScoreResponse;
 class SeasonUtility;
+class StrategyMapLessons;
 
 // How the season stands around the player, on a map of the land with everything worth a visit, and in the
 // world, with what the player has done for it.
@@ -31,19 +33,28 @@ private:
     void Follow(ScoreResponse& scores);
     void ShowScores(const ScoreResponse& scores);
     void Select(const StrategyMapPin::Settings* pin);
+    void Tap(glm::vec2 at);
+    void Say(const char* text);
+    void ExplainPoints();
     Task<> Do(MapToolpinOverlay::Deed deed);
 
+    void ShowFilters();
+    void Choose(PinFilter filter);
+
     Slot<Button> _backButton{this, "backButton"}, _playerButton{this, "playerButton"},
-        _totemButton{this, "totemButton"};
+        _totemButton{this, "totemButton"}, _homeButton{this, "homeButton"}, _soloButton{this, "soloButton"},
+        _pointsButton{this, "pointsButton"}, _giftsButton{this, "giftsButton"};
+    Slot<Element> _giftIsDue{this, "giftIsDue"};
+    Slot<Row> _filters{this, "filters"};
     Slot<UI::UITimer> _countdown{this, "countdown"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<Toggle> _localToggle{this, "localToggle"}, _globalToggle{this, "globalToggle"};
     Slot<Element> _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
         _searching{this, "searching"};
     Slot<Label> _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
-        _blue{this, "blue"}, _yellow{this, "yellow"};
+        _blue{this, "blue"}, _yellow{this, "yellow"}, _notice{this, "notice"};
     Slot<GlobalMap> _globe{this, "globe"};
-    Slot<BarGraph> _standings{this, "standings"};
+    Slot<RankingsBarGraph> _standings{this, "standings"};
     Slot<LocalMap> _map{this, "map"};
     Slot<LocalMapMarkers> _markers{this, "markers"};
     Slot<MapToolpinOverlay> _overlay{this, "overlay"};
@@ -58,6 +69,10 @@ private:
     Inject<TotemsController> _totems;
     std::string _shown;  // the region whose scores are in sight
     LatLng _regionsAskedAt;
+    PinFilter _filter = PinFilter::All;
+    Flow _lesson;
+    Ref<StrategyMapLessons> _lessons;
+    Tween _fading;
 };
 
 }  // namespace Orvex

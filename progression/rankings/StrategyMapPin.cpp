@@ -3,8 +3,11 @@
 #include "engine/motion/Tween.h"
 #include "engine/text/Culture.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
 
 namespace Orvex {
 
@@ -43,11 +46,50 @@ StrategyMapPin::Look StrategyMapPin::LookOf(const Settings& pin) {
     return {kTowns[level], kFactions[size_t(LeaderOf(*pin.SettlementData)) % 4]};
 }
 
+bool StrategyMapPin::Passes(const Settings& pin, PinFilter filter) {
+    using enum PinFilter;
+    if (filter == All) return true;
+    if (pin.EntityType == Kind::Settlement) {
+        const bool isFabled = pin.SettlementData->map_data().has_fabled_harvest();
+        return filter == Settlements || (filter == FabledSettlements && isFabled);
+    }
+    if (pin.EntityType != Kind::ResourceCenter) return true;
+    if (!pin.Discovered || filter == Settlements || filter == FabledSettlements) return false;
+    static constexpr std::pair<PinFilter, Resource::ResourceType> kResources[] = {
+        {Ore, Resource::ORE},     {Grain, Resource::GRAIN},   {Wool, Resource::WOOL},
+        {Brick, Resource::BRICK}, {Lumber, Resource::LUMBER},
+    };
+    return filter == ResourceCenters ||
+           std::ranges::count(kResources,
+                              std::pair(filter, pin.ResourceCenterData->resource_data().resource()));
+}
+
+StrategyMapPin::Harvest StrategyMapPin::HarvestAt(const Settings& pin, int64_t now, int64_t duration) {
+    if (!pin.SettlementData || !pin.SettlementData->map_data().has_fabled_harvest()) return {};
+    const auto& event = pin.SettlementData->map_data().fabled_harvest();
+    const int64_t start = event.start_time_s(), end = start + duration;
+    if (now >= end) return {Harvest::Finished, 0, event.difficulty()};
+    if (now >= start) return {Harvest::Started, end, event.difficulty()};
+    return {Harvest::NotStarted, start, event.difficulty()};
+}
+
 void StrategyMapPin::Show(const Settings& pin) {
+    _pin = pin;
     const Look look = LookOf(pin);
     _face->SetStyle(look.style);
     _face->SetIcon(look.icon);
-    _fabled->Show(pin.SettlementData && pin.SettlementData->map_data().has_fabled_harvest());
+    ShowHarvest();
+}
+
+void StrategyMapPin::ShowHarvest() {
+    const auto& rules = _gameMaster->FabledHarvestProperties();
+    _harvest = HarvestAt(_pin, Utils::Epoch::CurrentLong(), rules.spawn_properties().harvest_duration_s());
+    _fabled->Show(_harvest.state == Harvest::NotStarted || _harvest.state == Harvest::Started);
+    _fabled->SetIcon(_harvest.state == Harvest::Started ? "harvest" : "clock");
+}
+
+void StrategyMapPin::OnUpdate() {
+    if (_harvest.until > 0 && Utils::Epoch::CurrentLong() >= _harvest.until) ShowHarvest();
 }
 
 void StrategyMapPin::SetPicked(bool picked) {

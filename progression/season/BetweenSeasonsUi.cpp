@@ -24,35 +24,45 @@ static const ScreenEntry kRow{kBetweenSeasons,
 
 void BetweenSeasonsUi::OnCreate() {
     OnTap(_joinButton, &BetweenSeasonsUi::Join);
+    if (_shareButton) OnTap(_shareButton, [this] { Open(kSeasonShare); });
+    if (_cardsButton) OnTap(_cardsButton, [this] { Open(kJoinSeasonInventory); });
+    if (_explorerPoints) _explorerPoints->Host().SetActive(false);
     _notice->Hide();
 }
 
 void BetweenSeasonsUi::OnOpen() {
     _title->SetText(_texts->Format("{0} has ended", _texts->Text(_season->Ended().title())));
-    if (_own) _own->Show(_season->Ended().id());
+    if (_own) _own->Show();
     if (_ceremony) Play();
     FollowSeason();
     DelayedCall(*this, 1, [this] { FollowSeason(); }).SetLoops(-1);
 }
 
+// From the choice of cards, perhaps with the season joined.
+void BetweenSeasonsUi::OnReturn() {
+    if (_season->IsJoined()) DelayedCall(*this, 0, [this] { GoBack(); });
+}
+
 // Back and forth between the ceremony and the results.
 Task<> BetweenSeasonsUi::Play() {
     const std::string season = _season->Ended().id(), title = _texts->Text(_season->Ended().title());
-    _explorerPoints->Host().SetActive(false);
     for (bool isFirst = true;; isFirst = false) {
         _results->SetAlpha(0);
         _results->SetShown(false);
         co_await _ceremony->Celebrate(season, title);
-        if (isFirst && _gates->IsOpen(Gate::ExplorerPoints)) {
-            _explorerPoints->Host().SetActive(true);
-            co_await _explorerPoints->Claim(season);
-            _explorerPoints->Host().SetActive(false);
-        }
+        if (isFirst) co_await ClaimExplorerPoints(season);
         _results->SetShown(true);
         _results->SetAlpha(0);
         Fade(*_results, 1, 0.5f);
         co_await Tapped(*this, *_ceremonyButton);
     }
+}
+
+Task<> BetweenSeasonsUi::ClaimExplorerPoints(std::string season) {
+    if (!_gates->IsOpen(Gate::ExplorerPoints)) co_return;
+    _explorerPoints->Host().SetActive(true);
+    co_await _explorerPoints->Claim(season);
+    _explorerPoints->Host().SetActive(false);
 }
 
 void BetweenSeasonsUi::FollowSeason() {
@@ -67,6 +77,7 @@ void BetweenSeasonsUi::FollowSeason() {
     _countdown->Show(isKnown && !canJoin);
     _countdown->SetText(_texts->FormatTime(std::max<int64_t>(wait, 0)));
     _joinButton->SetInteractable(canJoin);
+    if (_cardsButton) _cardsButton->SetInteractable(canJoin);
 }
 
 Task<> BetweenSeasonsUi::Join() {
@@ -78,7 +89,9 @@ Task<> BetweenSeasonsUi::Join() {
     _isJoining = true;
     _notice->Hide();
     _joinButton->SetInteractable(false);
+    const std::string ended = _season->Ended().id();
     const bool isJoined = co_await _season->Join();
+    if (isJoined && _explorerPoints && !_ceremony) co_await ClaimExplorerPoints(ended);
     _isJoining = false;
     _notice->Show(!isJoined);
     if (isJoined)

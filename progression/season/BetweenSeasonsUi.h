@@ -9,19 +9,23 @@ namespace Orvex {
 
 class SeasonUtility;
 
+inline constexpr ScreenId<> kSeasonShare{"SeasonShare"}, kJoinSeasonInventory{"JoinSeasonInventory"},
+    kSeasonRewards{"SeasonRewardEarned"};
+
 // A season is over: how it ended, what the player did in it, and the way into the next one. The layout says
 // what of that there is.
 class BetweenSeasonsUi : public Screen {
 public:
     void OnCreate() override;
     void OnOpen() override;
-    void OnReturn() override {}
+    void OnReturn() override;
     // The map is closed until the player has joined.
     void OnBackKey() override {}
 
 private:
     Task<> Play();
     Task<> Join();
+    Task<> ClaimExplorerPoints(std::string season);
     void FollowSeason();
 
     Slot<CanvasGroup> _results{this, "results"};
@@ -30,7 +34,8 @@ private:
     Slot<SeasonResults> _own{this, "own", Need::Optional};
     Slot<Label> _title{this, "title"}, _next{this, "next"}, _countdown{this, "countdown"},
         _notice{this, "notice"};
-    Slot<Button> _joinButton{this, "joinButton"}, _ceremonyButton{this, "ceremonyButton", Need::Optional};
+    Slot<Button> _joinButton{this, "joinButton"}, _ceremonyButton{this, "ceremonyButton", Need::Optional},
+        _shareButton{this, "shareButton", Need::Optional}, _cardsButton{this, "cardsButton", Need::Optional};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerProfileManager> _gates;
     Inject<PlatformAPI::LocalizationManager> _texts;

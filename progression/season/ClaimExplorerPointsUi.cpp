@@ -40,12 +40,16 @@ Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
     _notice->SetText(_texts->Format("Who earns {0} victory points in a season gets a share.",
                                     rules.min_player_vp_for_ep()));
 
+    _globe->Host().SetActive(true);
+    _region->Hide();
     const auto world = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);
     co_await Show(world, _texts->Text("The whole world"), WorthOf(rules.global_faction_reward_loot_id_map()));
     const std::string home = _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
     if (home.empty()) co_return;
     const auto region = co_await _regions->GetRegionById(home);
     if (!region) co_return;
+    _globe->Host().SetActive(false);
+    _region->Show();
     const auto around = co_await FinalStandings(*this, LeaderboardRankingType::Local, home, seasonId);
     co_await Show(around, region->chat_poi_name(), WorthOf(rules.local_faction_reward_loot_id_map()));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Widgets.h"
 #include "progression/rankings/FactionScore.h"
+#include "progression/rankings/GlobalMap.h"
 #include "services/player/Standings.h"
 
 namespace Orvex::PlatformAPI {
@@ -31,6 +32,8 @@ private:
     std::array<int, 3> WorthOf(const Places& lootIds) const;
 
     Slot<Label> _title{this, "title"}, _points{this, "points"}, _notice{this, "notice"};
+    Slot<GlobalMap> _globe{this, "globe"};
+    Slot<Element> _region{this, "region"};
     Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
     Slot<Label> _firstWorth{this, "firstWorth"}, _secondWorth{this, "secondWorth"},
         _thirdWorth{this, "thirdWorth"};

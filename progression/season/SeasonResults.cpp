@@ -3,14 +3,20 @@
 #include "app/localization/LocalizationManager.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/Loot.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/progression/Season.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonRewards.h"
+#include "services/season/SeasonUtility.h"
+#include "settlement/map/GoldenSettlementPoiPreviewer.h"
 
 namespace Orvex {
 
@@ -22,17 +28,29 @@ int SeasonResults::RewardFor(const Rank& rank) const {
     return loot ? int(loot->currencies().explorer()) : 1;
 }
 
-Task<> SeasonResults::Show(std::string seasonId) {
+std::string SeasonSummary(const PlatformAPI::LocalizationManager& texts, const Season::SeasonProto& season) {
+    const DateTime end = Utils::Epoch::FromEpochTime(season.end_time());
+    return texts.Format("Season {0}, until {1}", season.random_seed(), Format("{0:MMM dd, yyyy}", end));
+}
+
+Task<> SeasonResults::Show() {
     const std::string name = _players->Player().nickname();
     _name->SetText(_texts->Format("{0}'s Results", name));
-    _level->SetText(_texts->Format("Level {0}", _players->Player().level()));
+    const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
+    _level->SetText(_texts->Format("Level {0}", stats.level()) +
+                    Format(", {0:N0} XP", stats.experience_points()));
+    _summary->SetText(SeasonSummary(*_texts, _season->Ended()));
+    const auto home = Scope().Get<GoldenSettlementPoiPreviewer>().Render();
+    _home->Show(home != nullptr);
+    if (home) _home->SetTexture(home);
     _hint->SetText(_texts->Format(
         "Percentiles are established by comparing {0} to all other players in this season.", name));
     _avatar->SetAvatar(_inventoryManager->Avatar(), _players->PlayerFaction());
+    _rankings->Follow(LeaderboardRankingType::Global, "", _season->Ended().id());
     _face->ShowLoading();
-    const auto reply = co_await _players->GetPlayerSeasonStats(seasonId);
+    const auto reply = co_await _players->GetPlayerSeasonStats(_season->Ended().id());
     if (!reply.Success()) {
-        _face->ShowFailed([this, seasonId] { Show(seasonId); });
+        _face->ShowFailed([this] { Show(); });
         co_return;
     }
     auto results = StatCell::Of(*reply);

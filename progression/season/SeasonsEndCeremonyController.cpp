@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
+#include "app/widgets/ButtonBurstVFX.h"
 #include "progression/season/FinalStandings.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -29,6 +30,7 @@ Task<> SeasonsEndCeremonyController::Celebrate(std::string seasonId, std::string
         part->SetAlpha(0);
         Fade(*part, 1, 0.5f);
     }
+    if (standings.Leader()) _winner->Host().Create<ButtonBurstVFX>();
     PunchScale(_winner->Host(), glm::vec3(0.12f), 0.6f).SetDelay(0.4f);
     _continueButton->SetInteractable(true);
     co_await Tapped(*this, *_continueButton);

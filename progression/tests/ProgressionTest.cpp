@@ -1,17 +1,22 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenHistoryManager.h"
-#include "avatar/banner/BannerContainer.h"
+#include "economy/cards/DevCardCollection.h"
 #include "progression/levels/LevelUpWatch.h"
+#include "progression/profile/AchievementsTabUI.h"
+#include "progression/profile/BannerEditorUI.h"
 #include "progression/recap/DailyRecapWatch.h"
+#include "progression/season/BetweenSeasonsUi.h"
 #include "progression/season/SeasonStatusController.h"
 #include "progression/season/StatCell.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Badge.pb.h"
 #include "protocol/progression/Leaderboard.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/quests/Event.pb.h"
+#include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/season/DailyRecapUtility.h"
@@ -85,6 +90,60 @@ TEST_F(ProgressionTest, ASeasonEndsAndTheNextOneBegins) {
     listener.EndOwned();
 }
 
+TEST_F(ProgressionTest, BetweenSeasonsPlayersChooseWhatTheyTakeAlong) {
+    LogIn();
+    auto& world = game->outside.server.World();
+    world.MutableRules().set_break_hours(1);
+    world.EndSeasonIn(5);
+    const auto current = Get<PlayerApi>().GetCurrentSeason();
+    const auto next = Get<PlayerApi>().GetNextSeason();
+    game->WaitUntil([&] { return current.Success() && next.Success(); });
+    Give([](auto& player) {
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
+    });
+    game->WaitUntil([&] { return Screen() == kBetweenSeasons; });
+    game->WaitUntil([&] { return game->ui.CanPress("continueButton"); });
+    game->ui.Press("continueButton");
+    game->Run(2);
+    EXPECT_FALSE(game->ui.CanPress("joinButton"));
+    game->Sleep(3600);
+    game->WaitUntil([&] { return game->ui.CanPress("cardsButton"); });
+    game->ui.Press("cardsButton");
+    game->WaitFor("selectionCount");
+    game->Run(1);
+    const std::string chosen = game->ui.Read("frame/title");
+    game->ui.Press("categories/frame");
+    game->Run(0.5);
+    EXPECT_EQ(game->ui.Read("selectionCount"), "1 / 5");
+    game->ui.Press("joinButton");
+    game->WaitFor("primaryButton");  // there is room for more
+    game->Run(0.5);
+    game->ui.Press("primaryButton");
+    game->WaitUntil([&] { return Screen() == kWorldView; });
+    EXPECT_TRUE(Get<SeasonUtility>().IsJoined());
+    const auto& cards = Get<CardApi>().CardList();
+    const auto card = std::ranges::find(cards, chosen, &Card::CardProto::title);
+    ASSERT_NE(card, cards.end());
+    EXPECT_GT(Get<DevCardCollection>().CountHeld(card->id()), 0);
+}
+
+TEST_F(ProgressionTest, EachDayOfASeasonBringsAGift) {
+    LogIn();
+    const auto days = [&] {
+        return Get<PlayerInventoryUpdate>().Held().Get<Inventory::SeasonalLoginsProto>().login_days_size();
+    };
+    for (int day = 1; day <= 2; ++day) {
+        Fire(OpenScreenSignal{kSeasonRewards});
+        game->WaitUntil([&] { return game->ui.CanPress("collectButton"); });
+        game->ui.Press("collectButton");
+        game->WaitUntil([&] { return days() == day; });
+        EXPECT_FALSE(Get<SeasonUtility>().HasDailyReward());
+        Fire(OpenScreenSignal{kWorldView});
+        game->Run(1);
+        game->Sleep(86400);
+    }
+}
+
 TEST_F(ProgressionTest, ANewLevelComesWithAChest) {
     LogIn();
     const int level = Stats().level();
@@ -131,7 +190,39 @@ TEST_F(ProgressionTest, ABannerTakesTheBadgesOfWhatWasReached) {
     EXPECT_EQ(game->ui.Read("slots"), "1 / 1");
     game->ui.Press("saveButton");
     game->WaitUntil([&] { return Screen() == kPlayerProfile; });
-    EXPECT_EQ(Get<PlayerInventoryUpdate>().Held().Get<Badge::BannerProto>().badges_size(), 1);
+    const auto banner = [&]() -> const auto& {
+        return Get<PlayerInventoryUpdate>().Held().Get<Badge::BannerProto>();
+    };
+    EXPECT_EQ(banner().badges_size(), 1);
+
+    // A pattern can be tried on before it is bought.
+    Give([](auto& player) { player.Give(Resource::GOLD, 100); });
+    game->ui.Press("bannerButton");
+    game->Run(1);  // what is for sale comes first
+    game->ui.Press("patterns/button");
+    game->Run(0.5);
+    EXPECT_NE(banner().active_pattern_id(), "waves");
+    game->ui.Press("saveButton");
+    game->WaitUntil([&] { return Screen() == kPlayerProfile; });
+    EXPECT_EQ(banner().active_pattern_id(), "waves");
+    EXPECT_EQ(banner().badges_size(), 1);
+}
+
+TEST_F(ProgressionTest, AnAchievementTellsOfItselfAndGoesOnTheBanner) {
+    LogIn();
+    Give([&](auto& player) {
+        player.template Change<Badge::BannerProto>().set_available_badge_slots(1);
+        player.template Change<Inventory::AchievementStatusProto>("builder").set_level_reached(1);
+    });
+    Fire(kAchievement.With({"builder"}));
+    const auto worn = [&] {
+        return IsWorn(Get<PlayerInventoryUpdate>().Held().Get<Badge::BannerProto>(), "builder");
+    };
+    for (const bool isWorn : {true, false}) {
+        game->WaitUntil([&] { return game->ui.CanPress("actionButton"); });
+        game->ui.Press("actionButton");
+        game->WaitUntil([&] { return worn() == isWorn; });
+    }
 }
 
 TEST_F(ProgressionTest, ADayEndsWithAMedal) {

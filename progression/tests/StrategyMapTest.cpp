@@ -2,9 +2,13 @@
 #include "progression/rankings/LocalMap.h"
 #include "progression/rankings/PinOffer.h"
 #include "progression/rankings/StrategyMapPin.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 #include "services/RegionMapApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "standins/server/Player.h"
 #include "world/hud/HudSignals.h"
 #include "world/scene/Map.h"
 #include "world/scene/tests/PlayedWorld.h"
@@ -17,6 +21,12 @@ using StrategyMapTest = PlayedWorld;
 TEST_F(StrategyMapTest, PlacesAreFoundAndLookedAtAndTheWorldComesBack) {
     LogIn();
     auto& scene = game->game.Scene();
+    game->With([](auto& player) {
+        for (const char* open : {"STRATEGY_MAP", "MAP_VIEW_SETTLEMENTS", "MAP_VIEW_RESOURCE_CENTERS"})
+            player.template Change<Inventory::ClientUiUnlockInventoryProto>(open);
+    });
+    const auto read = scene.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game->WaitUntil([&] { return read.Done(); });
     const auto& map = The<Map>();
     const auto& places = scene.Get<RegionMapApi>().CachedStrategyMap().Settlements;
     game->ui.Press("rankingButton");
@@ -39,6 +49,41 @@ TEST_F(StrategyMapTest, PlacesAreFoundAndLookedAtAndTheWorldComesBack) {
     game->ui.Back();
     game->Run(1);
     EXPECT_TRUE(map.IsCurrent(MapViewMode::FollowPlayer));
+}
+
+TEST(StrategyMapPinTest, PassesWhatThePlayerLooksFor) {
+    using enum PinFilter;
+    using Kind = StrategyMapPin::EntityTypes;
+    const auto town = std::make_shared<Rpc::StrategySettlement>(),
+               fabled = std::make_shared<Rpc::StrategySettlement>();
+    fabled->mutable_map_data()->mutable_fabled_harvest()->set_start_time_s(100);
+    const auto centre = std::make_shared<Rpc::StrategyResourceCenterProto>();
+    centre->mutable_resource_data()->set_resource(Resource::ORE);
+    const StrategyMapPin::Settings pins[] = {
+        {.EntityType = Kind::Settlement, .SettlementData = town},
+        {.EntityType = Kind::Settlement, .SettlementData = fabled},
+        {.EntityType = Kind::ResourceCenter, .ResourceCenterData = centre},
+        {.EntityType = Kind::ResourceCenter, .Discovered = false, .ResourceCenterData = centre},
+        {.EntityType = Kind::SoloSettlement}};
+    const std::pair<PinFilter, std::array<bool, 5>> cases[] = {
+        {All, {true, true, true, true, true}},
+        {Ore, {false, false, true, false, true}},
+        {Wool, {false, false, false, false, true}},
+        {ResourceCenters, {false, false, true, false, true}},
+        {Settlements, {true, true, false, false, true}},
+        {FabledSettlements, {false, true, false, false, true}}};
+    for (const auto& [filter, passes] : cases)
+        for (size_t i = 0; i < std::size(pins); ++i)
+            EXPECT_EQ(StrategyMapPin::Passes(pins[i], filter), passes[i]) << int(filter) << " " << i;
+
+    using Harvest = StrategyMapPin::Harvest;
+    EXPECT_EQ(StrategyMapPin::HarvestAt(pins[0], 100, 50).state, Harvest::None);
+    const std::tuple<int64_t, Harvest::State, int64_t> times[] = {
+        {99, Harvest::NotStarted, 100}, {100, Harvest::Started, 150}, {150, Harvest::Finished, 0}};
+    for (const auto& [now, state, until] : times) {
+        const Harvest harvest = StrategyMapPin::HarvestAt(pins[1], now, 50);
+        EXPECT_EQ(std::pair(harvest.state, harvest.until), std::pair(state, until)) << now;
+    }
 }
 
 TEST(PinOfferTest, OffersWhatCanBeDoneThere) {

@@ -11,6 +11,7 @@
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -80,7 +81,7 @@ void QuestNpcInboxController::ShowPeople() {
 bool QuestNpcInboxController::KnowsPeople() const {
     return _chain->Version() == MainQuestVersion::V3
                ? _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL")
-               : _inventoryManager->IsFeatureUnlocked(Feature::NPC_FEATURES);
+               : Scope().Get<PlayerProfileManager>().IsOpen(Gate::People);
 }
 
 void QuestNpcInboxController::ShowQuests() {

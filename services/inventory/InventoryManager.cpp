@@ -180,9 +180,6 @@ bool InventoryManager::IsClientFeatureAvailable(std::string_view flag) const {
     return IsTutorialStepCompleted("INTRO_TUTORIAL_V2") ||
            _inventory->Held().Find<ClientUiUnlockInventoryProto>(flag);
 }
-bool InventoryManager::IsFeatureUnlocked(Feature::Feature feature) const {
-    return std::ranges::count(_inventory->Held().Get<PlayerStatsProto>().unlocked_features(), feature) > 0;
-}
 bool InventoryManager::CanShowTotem() const {
     return !_inventory->Held().Get<PersonalTotemProto>().totem_id().empty() &&
            _gameMaster->IsFeatureEnabled(FeatureFlags::TOTEMS_FEATURE) &&

@@ -67,8 +67,6 @@ public:
     void OnTutorialStepAnswered(const std::string& stepId);
     using IInventoryManager::IsClientFeatureAvailable;
     bool IsClientFeatureAvailable(std::string_view flag) const override;
-    // By the player's level.
-    bool IsFeatureUnlocked(Feature::Feature feature) const;
     bool CanShowTotem() const;
     bool CanShowExplorerPoints() const;
     bool IsBoostActive(Modifier::ModifierType boostType) const;

@@ -4,6 +4,7 @@
 #include "engine/ui/Tweens.h"
 #include "protocol/player/Feature.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/player/PlayerProfileManager.h"
 #include "settlement/SettlementSignals.h"
 #include "world/camera/CameraOrbitController.h"
 
@@ -22,7 +23,7 @@ void RoadViewConfirmationDialogue::OnCreate() {
 }
 
 void RoadViewConfirmationDialogue::OpenDialogue() {
-    if (!_isOpened && _inventory->IsFeatureUnlocked(Feature::ROADS_FEATURES)) Slide(true);
+    if (!_isOpened && Scope().Get<PlayerProfileManager>().IsOpen(Gate::Roads)) Slide(true);
 }
 void RoadViewConfirmationDialogue::CloseDialogue() {
     if (_isOpened) Slide(false);

@@ -19,6 +19,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
@@ -275,7 +276,7 @@ void SettlementViewUi::ChangeState(State state) {
     _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
     _collapseButton->Show(parts & kButtons && _inRange);
     _roadsButton->Show(parts & kButtons && _model->Kind().isShared &&
-                       _possessions->IsFeatureUnlocked(Feature::ROADS_FEATURES));
+                       Scope().Get<PlayerProfileManager>().IsOpen(Gate::Roads));
     _infoButton->Show(parts & kButtons && !_model->Kind().isSmall);
     _mayorButton->Show(parts & kButtons && _inRange && _model->Kind().isShared);
     _boosts->Host().SetActive(parts & kButtons && _inRange && !_model->Kind().isSmall);

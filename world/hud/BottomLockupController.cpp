@@ -13,6 +13,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonUtility.h"
 #include "world/effects/AchievementCollectionVFX.h"
 #include "world/hud/ButtonPeeper.h"
@@ -125,6 +126,7 @@ void BottomLockupController::OnCreate() {
     On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
     Scale(_devCardsFull->Host(), glm::vec3(1.2f), 0.3f).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
     _bonusMultiplier->Hide();
+    _bonusMultiplier->Clicked.Add(*this, [this] { Fire(OpenScreenSignal{kSeasonBonus}); });
     _totemTokens->Follow(Resource::TOTEM);
     _online->ShowMeOnline();
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2)) _menuButton->SetIcon("settings");
@@ -152,7 +154,7 @@ void BottomLockupController::Take(const Way& way) {
 // Some buttons are there only while they lead to something.
 bool BottomLockupController::IsNeeded(const Way& way) const {
     if (way.part == kJournal) return !Sidebar();
-    if (way.part == kChatRooms) return _inventoryManager->IsFeatureUnlocked(Feature::REGIONAL_CHAT_FEATURES);
+    if (way.part == kChatRooms) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Chat);
     if (way.part == kBuildings)
         return !_inventory->Held().All<Inventory::TrackedBuildingSettlementProto>().empty();
     return true;

@@ -31,6 +31,9 @@ class ScreenHistoryManager;
 class SeasonUtility;
 class TapLimiter;
 
+// What dice games bring in the last days of a season.
+inline constexpr ScreenId<> kSeasonBonus{"Season72Hour"};
+
 // Everything around the map: what the player owns above, the ways to everything else below. What of it shows
 // follows from the open screen.
 class BottomLockupController : public Component, public IBottomLockupController {
@@ -84,7 +87,8 @@ private:
     Slot<NotificationBadge> _notifications{this, "notifications"};
     Slot<LoadUiAvatar> _portrait{this, "portrait"};
     Slot<OnlineStatusPip> _online{this, "online"};
-    Slot<Label> _level{this, "level"}, _bonusMultiplier{this, "bonusMultiplier"};
+    Slot<Label> _level{this, "level"};
+    Slot<Button> _bonusMultiplier{this, "bonusMultiplier"};
     Slot<Picture> _devCardsFull{this, "devCardsFull"};
     Slot<CompassController> _compass{this, "compass"};
     Slot<TotemProfileButtonUi> _totemProfile{this, "totemProfile"};

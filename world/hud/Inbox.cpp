@@ -3,7 +3,6 @@
 #include "app/localization/LocalizationManager.h"
 #include "guide/QuestChainController.h"
 #include "protocol/player/ClientEntity.pb.h"
-#include "protocol/player/Feature.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -15,6 +14,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 
 namespace Orvex {
 
@@ -53,7 +53,7 @@ bool Inbox::IsMissing(const Welcome& welcome) const {
     if (welcome.feature && !_gameMaster->IsFeatureEnabled(*welcome.feature)) return false;
     if (welcome.feature == FeatureFlags::EXPLORER_POINTS)
         return !_inventoryManager->IsTutorialStepCompleted(welcome.step) &&
-               _inventoryManager->IsFeatureUnlocked(Feature::EXPLORER_POINT_FEATURES);
+               Scope().Get<PlayerProfileManager>().IsOpen(Gate::ExplorerPoints);
     const auto& granted = _inventory->Held().Get<PlayerStatsProto>().tutorial_loot_collected();
     return _chain->Version() == MainQuestVersion::Old && !std::ranges::count(granted, welcome.grant);
 }

@@ -40,6 +40,8 @@ void ResourceCenterController::OnCreate() {
     _skipButton->Hide();
     _loading->Hide();
     _swipeHint->SetAlpha(0);
+    using enum TotemFrameOverlayUi::VisualMode;
+    _totemFrame->SetMode(_totems->IsTotemModeActivated() ? Both : Off);
     On<ResourceTriggeredSignal>([this] { Harvest(); });
 }
 

@@ -3,6 +3,7 @@
 #include "app/screens/Screen.h"
 #include "economy/boosts/BoostBar.h"
 #include "world/objects/MapEntity.h"
+#include "world/objects/totems/TotemFrameOverlayUi.h"
 
 namespace Orvex {
 
@@ -49,6 +50,7 @@ private:
     Slot<Button> _exitButton{this, "exitButton"}, _boostButton{this, "boostButton"},
         _skipButton{this, "skipButton"};
     Slot<BoostBar> _boosts{this, "boosts"};
+    Slot<TotemFrameOverlayUi> _totemFrame{this, "totemFrame"};
     Slot<Element> _warningPanel{this, "warningPanel"}, _loading{this, "loading"};
     Slot<Label> _warning{this, "warning"}, _swipeHint{this, "swipeHint"};
 

@@ -1,0 +1,124 @@
+#include "economy/Goods.h"
+#include "economy/Showcase.h"
+#include "economy/rewards/Gifts.h"
+#include "engine/device/StoredSettings.h"
+#include "progression/profile/AchievementListItem.h"
+#include "progression/profile/AchievementsTabUI.h"
+#include "progression/profile/BannerEditorUI.h"
+#include "protocol/inventory/Loot.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/quests/ObjectiveProgress.h"
+
+namespace Orvex {
+
+using Achievement::AchievementRewardProto;
+using Inventory::AchievementStatusProto;
+
+// Room that a level may bring.
+static constexpr struct {
+    uint32_t (AchievementRewardProto::*room)() const;
+    const char *icon, *text;
+} kRooms[] = {
+    {&AchievementRewardProto::resource_space, "crate", "Room for {0} more resource cards"},
+    {&AchievementRewardProto::card_space, "cards", "Room for {0} more cards"},
+    {&AchievementRewardProto::quest_space, "quest", "Room for {0} more quests"},
+    {&AchievementRewardProto::badge_space, "badge", "Room for {0} more badges"},
+    {&AchievementRewardProto::road_space, "road", "Room for {0} more roads"},
+    {&AchievementRewardProto::minigame_card_space, "dice5", "Room for {0} more dice games"},
+};
+
+// One achievement after the other: the way through its levels, what they bring, and its badge for the banner.
+class AchievementFocusedScreen : public Exhibition {
+    std::string Title() const override { return "Achievements"; }
+
+    std::vector<std::string> Gather(const std::string&) override {
+        std::vector<std::string> ids;
+        const auto sort = SortType(_settings->GetInt("AchievementSortPref"));
+        for (const auto* status : SortedAchievements(*this, sort))
+            ids.push_back(status->achievement_status_id());
+        return ids;
+    }
+    const AchievementStatusProto& Find(const std::string& id) const {
+        const auto* status = _inventory->Held().Find<AchievementStatusProto>(id);
+        return status ? *status : AchievementStatusProto::default_instance();
+    }
+
+    void Fill(CardView& view, const std::string& id) override {
+        static constexpr const char* kFrames[] = {"frame isCommon", "frame isCommon", "frame isUncommon",
+                                                  "frame isRare",   "frame isEpic",   "frame isLegendary"};
+        const AchievementStatusProto& status = Find(id);
+        const uint32_t reached = std::min(status.level_reached(), 5u);
+        const auto badge = _badges->find(status.achievement().id());
+        view.Show({.id = id,
+                   .title = AchievementTitle(*this, status.achievement()),
+                   .picture = badge == _badges->end() ? "trophy" : badge->second.UISprite,
+                   .style = "art symbol",
+                   .frame = kFrames[reached],
+                   .rank = reached ? "rank" + std::to_string(reached) : ""});
+    }
+
+    Exhibit Tell(const std::string& id) override {
+        const AchievementStatusProto& status = Find(id);
+        const auto& achievement = status.achievement();
+        Exhibit exhibit{.title = AchievementTitle(*this, achievement)};
+        const std::string &key = achievement.description_loc_key(), &text = achievement.description();
+        exhibit.text = _texts->GetTextWithFallback(key.empty() ? text : key, text);
+        TellLevels(status, exhibit);
+        if (const AchievementRewardProto* reward = ShownReward(status)) TellReward(*reward, exhibit);
+        const Badge::BannerProto& banner = _inventory->Held().Get<Badge::BannerProto>();
+        if (!status.level_reached()) return exhibit;
+        const bool isWorn = IsWorn(banner, id);
+        exhibit.action = Text(isWorn ? "Take it off the banner" : "Wear it on your banner");
+        if (!isWorn && banner.badges_size() >= int(banner.available_badge_slots()))
+            exhibit.notice = Text("There is no room for another badge.");
+        return exhibit;
+    }
+    // What is done, what comes next, and what lies beyond.
+    void TellLevels(const AchievementStatusProto& status, Exhibit& exhibit) const {
+        const auto& levels = status.achievement().achievement_level();
+        for (uint32_t i = 0; i < std::max(status.achievement().max_level(), 1u); ++i) {
+            const auto level = levels.find(i);
+            if (level == levels.end()) continue;
+            const bool isDone = i < status.level_reached();
+            const int goal = ProgressOf(level->second).Goal;
+            const std::string now = NumberText(ProgressOf(status).Current) + " / ";
+            exhibit.facts.push_back({isDone ? "check" : "rank" + std::to_string(std::min(i + 1, 5u)),
+                                     (i == ShownLevel(status) && !isDone ? now : "") + NumberText(goal)});
+        }
+    }
+    void TellReward(const AchievementRewardProto& reward, Exhibit& exhibit) {
+        if (const auto* loot = _harvest->FindLootPackage(reward.loot_package_id()))
+            for (const Gift& gift : GiftsOf(Scope(), *loot))
+                exhibit.contents.push_back({gift.icon, "+" + gift.text});
+        for (const auto& [room, icon, text] : kRooms)
+            if (const uint32_t more = (reward.*room)())
+                exhibit.contents.push_back({icon, _texts->Format(text, more)});
+    }
+
+    Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        Badge::BannerProto banner = _inventory->Held().Get<Badge::BannerProto>();
+        ToggleBadge(banner, id);
+        return Send(std::move(banner));
+    }
+    Task<BasePlatformApiResponse> Send(Badge::BannerProto banner) {
+        const auto send = [&] { return _inventoryApi->SetBanner(banner); };
+        co_return co_await _deals->Make(send);
+    }
+    std::string Refusal(const BasePlatformApiResponse&) const override {
+        return Text("That didn't work. Nothing is lost: please try again.");
+    }
+
+    Inject<BadgeSpriteMappings> _badges;
+    Inject<Deals> _deals;
+    Inject<HarvestApi> _harvest;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<StoredSettings> _settings;
+};
+static const ExhibitedIn<AchievementFocusedScreen> kRow{kAchievement};
+
+}  // namespace Orvex

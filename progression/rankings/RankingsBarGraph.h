@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/widgets/BarGraph.h"
+#include "services/player/PlayerApi.h"
+
+namespace Orvex {
+
+class PlayerInventoryUpdate;
+class SeasonUtility;
+
+// How the factions stand, as bars that follow the scores by themselves.
+class RankingsBarGraph : public Component {
+public:
+    // In the whole world, in one region, or in the player's own. Without a season the one that runs.
+    void Follow(LeaderboardRankingType where, std::string regionId = "", std::string seasonId = "");
+
+private:
+    void Show(const ScoreResponse& scores);
+
+    Slot<BarGraph> _graph{this, "graph"};
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SeasonUtility> _season;
+    const ScoreResponse* _shown = nullptr;
+};
+
+}  // namespace Orvex
