@@ -61,8 +61,11 @@ ResponseTo<Method::GET_NEARBY_CHATS> RegionMapApi::GetNearbyRegions(const LatLng
 }
 
 void RegionMapApi::AddRegion(const Rpc::RegionMapObjectProto& region) {
-    if (Find(region.region_id())) return;
-    _regions.push_back(std::make_shared<Rpc::RegionMapObjectProto>(region));
+    const auto told = std::make_shared<Rpc::RegionMapObjectProto>(region);
+    const auto known = std::ranges::find(_regions, region.region_id(),
+                                         [](const Region& other) { return other->region_id(); });
+    if (known != _regions.end()) return void(*known = told);
+    _regions.push_back(told);
     // Its scores are there before a screen asks.
     const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
     if (!season.empty())

@@ -8,6 +8,7 @@
 #include "engine/device/Device.h"
 #include "progression/rankings/StrategyMapLessons.h"
 #include "progression/season/BetweenSeasonsUi.h"
+#include "progression/season/SeasonResults.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -76,6 +77,7 @@ void RegionRankingsController::OnCreate() {
 void RegionRankingsController::OnOpen(const std::string& place) {
     _countdown->SetTimerExpiration(_season->Current().end_time());
     _giftsButton->Show(!_season->Current().rewards().empty());
+    _summary->SetText(SeasonSummary(*_texts, _season->Current()));
     _giftIsDue->Show(_season->HasDailyReward());
     const bool hasMap = _belongings->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP));
     _tabs->Show(hasMap);
@@ -124,8 +126,9 @@ void RegionRankingsController::FollowRegion() {
             .Then(*this, [](RegionRankingsController& self, const auto&) { self.FollowRegion(); });
     }
     const RegionMapApi::Region region = _regions->GetNearestToLatLng(_map->Middle());
-    if (_globalToggle->IsOn() || !region || region->region_id() == _shown) return;
+    if (_globalToggle->IsOn() || !region) return;
     _region->SetText(region->chat_poi_name());
+    if (region->region_id() == _shown) return;
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_VIEW_REGIONS))
         _areas->DisplayRegionArea(*region, kWhite);
     Follow(_players->GetFactionScores(LeaderboardRankingType::Local, region->region_id(),

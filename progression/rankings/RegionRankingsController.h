@@ -52,7 +52,7 @@ private:
     Slot<Element> _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
         _searching{this, "searching"};
     Slot<Label> _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
-        _blue{this, "blue"}, _yellow{this, "yellow"}, _notice{this, "notice"};
+        _blue{this, "blue"}, _yellow{this, "yellow"}, _notice{this, "notice"}, _summary{this, "summary"};
     Slot<GlobalMap> _globe{this, "globe"};
     Slot<RankingsBarGraph> _standings{this, "standings"};
     Slot<LocalMap> _map{this, "map"};

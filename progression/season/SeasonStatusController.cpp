@@ -2,6 +2,14 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/FrameLoop.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
+#include "runtime/math/Random.h"
+#include "services/inventory/HarvestApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/minigames/FabledHarvest.h"
 #include "services/season/SeasonUtility.h"
 #include "world/hud/MapMoments.h"
 
@@ -22,6 +30,25 @@ Task<> SeasonStatusController::BetweenSeasons() {
 Task<> SeasonStatusController::CollectReward() {
     co_await _season->CollectReward();
     if (_season->HasUnclaimedReward()) co_await Seconds(10);  // and again
+}
+
+// One after the other, and not for all players at once.
+Task<> SeasonStatusController::CollectUnresolvedFabledHarvests() {
+    constexpr int kWithinSeconds = 150;
+    std::vector<std::string> games;
+    for (const auto& game : _inventory->Held().All<Inventory::JoinedFabledHarvestGameProto>())
+        if (!FabledHarvest::HasRedeemed(game)) games.push_back(game.game_id());
+    bool hasCollected = false;
+    for (const std::string& game : games) {
+        const auto state = co_await _harvest->GetOrUpdateFabledHarvest(game, {}, false, false);
+        if (!state.Success()) co_return;
+        const auto& settings = _gameMaster->FabledHarvestProperties();
+        if (!FabledHarvest::ReadyToRedeemRewards(*state, settings, Utils::Epoch::CurrentLong())) continue;
+        co_await Seconds(float(OrvRandom::Range(0, kWithinSeconds)));
+        const auto collected = co_await _harvest->CompleteFabledHarvest(game);
+        hasCollected |= collected.Success();
+    }
+    if (hasCollected) co_await _inventory->RequestInventoryAndPoiCollection();
 }
 
 }  // namespace Orvex

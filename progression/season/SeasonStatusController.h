@@ -6,7 +6,10 @@
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
+class HarvestApi;
 class MapMoments;
+class PlayerInventoryUpdate;
 class ScreenHistoryManager;
 class SeasonUtility;
 
@@ -17,10 +20,16 @@ class SeasonStatusController : public Service {
 public:
     void OnCreate() override;
 
+    // Fabled Harvests that ended without the player, and what they have brought.
+    Task<> CollectUnresolvedFabledHarvests();
+
 private:
     Task<> BetweenSeasons();
     Task<> CollectReward();
 
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<HarvestApi> _harvest;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<MapMoments> _moments;
     Inject<ScreenHistoryManager> _history;
     Inject<SeasonUtility> _season;
