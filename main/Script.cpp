@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Gestures.h"
 #include "guide/QuestChainController.h"
+#include "progression/rankings/LocalMap.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -180,6 +181,7 @@ constexpr Command kCommands[] = {
      [](const Line& line) {
          const double factor = line.Number();
          for (auto* orbit : line.All<CameraOrbitController>()) orbit->ZoomBy(float(factor));
+         for (auto* map : line.All<LocalMap>()) map->ZoomBy(float(factor));
      }},
 
     {"hold", "RIGHT DOWN SECONDS: turns the phone that shows its camera's picture, in degrees",

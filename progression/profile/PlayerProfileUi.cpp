@@ -4,6 +4,8 @@
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "engine/text/Format.h"
+#include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
 #include "progression/profile/AchievementListItem.h"
 #include "progression/profile/BannerEditorUI.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -18,6 +20,7 @@
 #include "services/player/PlayerApi.h"
 #include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonUtility.h"
+#include "services/social/SocialApi.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -34,12 +37,17 @@ void PlayerProfileUi::OnCreate() {
     _online->ShowMeOnline();
     OnTap(_achievementsButton, [this] { Open(kAchievements); });
     OnTap(_almanacButton, [this] { Open(kAlmanac); });
+    OnTap(_friendsButton, [this] { Open(kFriends); });
+    _friendsButton->Show(CanOpen(*this, kFriends));
 }
 void PlayerProfileUi::OnEnable() { On<InventoryApiUpdatedSignal>(&PlayerProfileUi::Refresh); }
 
 void PlayerProfileUi::OnOpen(const std::string& tab) {
     Refresh();
     LoadPoints();
+    CountFriends();
+    if (!_lesson.Running()) _lesson.Begin([this] { return GuideToFriends(); });
+    if (tab.starts_with("Friends")) return Open(kFriends);
     if (tab != "Achievements" || !_achievementsPage->Host().Active()) return;
     DelayedCall(*this, 0.1f, [this] {
         _scroll->ScrollToTop(*_achievementsPage->Host().AsRect(), 0.25f);
@@ -71,6 +79,25 @@ void PlayerProfileUi::Refresh() {
     _achievementsButton->Show(hasAchievements && !isPage);
     _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
                   SortedAchievements(*this, SortType::Alphabet));
+}
+
+Task<> PlayerProfileUi::CountFriends() {
+    constexpr double kStaysTrue = 30;
+    const double now = Loop().clock.realTime;
+    if (now < _countFriendsAt) co_return;
+    _countFriendsAt = now + kStaysTrue;
+    const int count = co_await Scope().Get<SocialApi>().GetFriendCount();
+    _friendsButton->SetText(_texts->Text("Friends") + (count ? Format(": {0}", count) : ""));
+}
+
+Task<> PlayerProfileUi::GuideToFriends() {
+    const char* step = MainTutorialSteps::TRADE_WITH_FRIEND;
+    if (!_friendsButton->Host().Active() || !_chain->CanTutorialStepStart(step) ||
+        !_chain->HasStartedTutorialStep(step))
+        co_return;
+    co_await _guide->Click(*_friendsButton);
+    _chain->CompleteTutorialStep(step);
+    co_await _guide->Dialogue("Here are your friends. Send one of them a box, and you will get one back!");
 }
 
 Task<> PlayerProfileUi::LoadPoints() {

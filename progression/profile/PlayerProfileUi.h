@@ -13,9 +13,11 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class InventoryManager;
+class ModuleSpawner;
 class PlayerApi;
 class PlayerInventoryUpdate;
 class PlayerProfileManager;
+class QuestChainController;
 class SeasonUtility;
 
 // Who the player is, what they have reached, and how their season stands. The tab "Achievements" begins
@@ -29,11 +31,13 @@ public:
 private:
     void Refresh();
     Task<> LoadPoints();
+    Task<> CountFriends();
+    Task<> GuideToFriends();
 
     Slot<Button> _backButton{this, "backButton"}, _settingsButton{this, "settingsButton"},
         _avatarButton{this, "avatarButton"}, _bannerButton{this, "bannerButton"},
-        _allGamesButton{this, "allGamesButton"},
-        _almanacButton{this, "almanacButton"}, _achievementsButton{this, "achievementsButton"};
+        _allGamesButton{this, "allGamesButton"}, _almanacButton{this, "almanacButton"},
+        _achievementsButton{this, "achievementsButton"}, _friendsButton{this, "friendsButton"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
     Slot<OnlineStatusPip> _online{this, "online"};
     Slot<BannerContainer> _banner{this, "banner"};
@@ -50,7 +54,11 @@ private:
     Inject<PlayerApi> _players;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
+    Inject<ModuleSpawner> _guide;
+    Inject<QuestChainController> _chain;
     Inject<SeasonUtility> _season;
+    double _countFriendsAt = 0;  // on the real clock
+    Flow _lesson;
 };
 
 }  // namespace Orvex

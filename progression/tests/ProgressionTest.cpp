@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "avatar/PersonRow.h"
 #include "economy/cards/DevCardCollection.h"
+#include "guide/QuestChainController.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/profile/AchievementsTabUI.h"
 #include "progression/profile/BannerEditorUI.h"
@@ -16,6 +18,8 @@
 #include "protocol/progression/Leaderboard.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/quests/Event.pb.h"
+#include "protocol/quests/Quest.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -223,6 +227,23 @@ TEST_F(ProgressionTest, AnAchievementTellsOfItselfAndGoesOnTheBanner) {
         game->ui.Press("actionButton");
         game->WaitUntil([&] { return worn() == isWorn; });
     }
+}
+
+TEST_F(ProgressionTest, TheProfileShowsTheWayToFriends) {
+    LogIn();
+    Give([](auto& player) {
+        player.GiveQuest(*player.World.template Rule<Quest::QuestProto>(MainQuestIds.TRADE_WITH_FRIEND));
+    });
+    auto& chain = Get<QuestChainController>();
+    const auto started = chain.StartTutorialStep(MainTutorialSteps::TRADE_WITH_FRIEND);
+    game->WaitUntil([&] { return started.Done(); });
+    Fire(kPlayerProfile.With(std::string()));
+    game->WaitUntil([&] { return game->ui.CanPress("friendsButton"); });
+    game->Run(1);
+    game->ui.Press("friendsButton");
+    game->WaitUntil([&] { return game->ui.CanPress("continueButton"); });
+    EXPECT_EQ(Screen(), kFriends);
+    EXPECT_FALSE(chain.CanTutorialStepStart(MainTutorialSteps::TRADE_WITH_FRIEND));
 }
 
 TEST_F(ProgressionTest, ADayEndsWithAMedal) {
