@@ -135,7 +135,8 @@ TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
                                      return player.SideOf(entry.second) >= 0;
                                  })->second;
         Player host(player.World, friendship.players(1 - player.SideOf(friendship)));
-        const auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
+        auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
+        room.set_start_time_s(player.World.Seconds() + 120);  // longer than the test takes
         host.Change<Inventory::JoinedFabledHarvestGameProto>(id).set_room_id(room.id());
         RequestOf<Method::INVITE_TO_FABLED_HARVEST> invitation;
         invitation.set_game_id(id);

@@ -205,7 +205,10 @@ TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) 
         {MainQuestIds.TRADE_WITH_FRIEND, [&] { SwapBoxes(); }},
         {MainQuestIds.ACHIEVEMENTS, [&] { HelpRosalind(), HelpRosalind(), HelpRosalind(); }},
         {MainQuestIds.GOLDEN_SETTLEMENTS,
-         [&] { Do<Method::PLACE_PERSONAL_SETTLEMENT>(Here(Known::Cards.Hometown)); }},
+         [&] {
+             player.GiveLoot(Known::Loot.FirstHometown);  // the guide does
+             Do<Method::PLACE_PERSONAL_SETTLEMENT>(Here(Known::Cards.Hometown));
+         }},
         {MainQuestIds.GOLDEN_SETTLEMENTS_2,
          [&] {
              Work<Method::BUILD_PERSONAL_PLOT>("sawmill-card",
