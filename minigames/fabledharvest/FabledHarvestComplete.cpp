@@ -79,6 +79,7 @@ void FabledHarvestComplete::ShowRewards() {
     const auto* card = hasCard ? _cards->GetCardProtoById(won.dev_cards(0).id()) : nullptr;
     _card->Host().SetActive(card);
     if (card) _card->Show(*card), _card->SetCount(won.dev_cards_size());
+    if (hasCard) Scope().Get<SoundManager>().PlaySfxDelayed("sfx_intro_tutorial_tolkA_baa", 0.7f);
     _banner->Show(!hasCard);
     _banner->SetTextKey(_result.room().players_size() > 1 ? "Your group ran out of time"
                                                           : "You ran out of time");

@@ -224,24 +224,46 @@ Task<> FabledHarvestDiceGame::Leave() {
     GoBack();
 }
 
-// What others have won since the last answer, spread over the time until the next.
+// What others have won since the last answer, spread over the time until the next. Their dice come from all
+// sides but the player's.
 Task<> FabledHarvestDiceGame::ThrowGhosts(float seconds) {
+    constexpr float kFrom = 120, kHigh = 25;
     const auto ghosts = _tally->Ghosts();
     for (const auto& ghost : ghosts) {
-        std::vector<DiceMinigameOrvex*> tiles;
-        for (const auto& tile : _stage->Land())
-            if (ResourceOf(tile->HexType()) == ghost.resource) tiles.push_back(&*tile);
-        if (tiles.empty()) continue;
-        DiceMinigameOrvex& onto = *PickRandom(tiles);
-        const float side = OrvRandom::Range(0, 2) ? 1.f : -1.f;
+        DiceMinigameOrvex* onto = TargetOf(ghost.resource);
+        if (!onto) continue;
+        const glm::vec3 away = _stage->Hand().Host().LocalPosition() - _stage->Middle();
+        const float angle = std::atan2(away.x, away.z) + glm::radians(OrvRandom::Range(15.f, 344.f));
         Node& node = _stage->Board().AddChild("GhostDie");
-        node.SetLocalPosition({side * OrvRandom::Range(70.f, 100.f), 25, OrvRandom::Range(-20.f, 90.f)});
-        auto& die = node.Add<GhostDie>(Faction::FactionColor(_factions[ghost.player]), onto);
+        node.SetLocalPosition(_stage->Middle() +
+                              glm::vec3(kFrom * std::sin(angle), kHigh, kFrom * std::cos(angle)));
+        auto& die = node.Add<GhostDie>(Faction::FactionColor(_factions[ghost.player]), *onto);
         auto& body = *die.Host().Get<RigidBody>();
         _stage->Hand().ThrowProjectile(
-            _stage->Hand().CalculateThrowData(body, {.Position = onto.Host().Position()}));
+            _stage->Hand().CalculateThrowData(body, {.Position = onto->Host().Position()}));
         co_await Seconds(seconds / float(ghosts.size()));
     }
+}
+
+// Mostly one of the three in the middle of that land. Null where nothing of it grows.
+DiceMinigameOrvex* FabledHarvestDiceGame::TargetOf(Resource::ResourceType resource) const {
+    constexpr int kNear = 3, kMostly = 86;  // percent
+    std::vector<DiceMinigameOrvex*> tiles;
+    glm::vec3 middle(0);
+    for (const auto& tile : _stage->Land())
+        if (ResourceOf(tile->HexType()) == resource) {
+            tiles.push_back(&*tile);
+            middle += tile->Host().LocalPosition();
+        }
+    if (tiles.empty()) return nullptr;
+    middle /= float(tiles.size());
+    std::ranges::sort(tiles, {}, [&](const DiceMinigameOrvex* tile) {
+        return glm::distance(tile->Host().LocalPosition(), middle);
+    });
+    const int count = int(tiles.size());
+    const bool isNear = count <= kNear || OrvRandom::Range(0, 100) < kMostly;
+    return tiles[size_t(isNear ? OrvRandom::Range(0, std::min(count, kNear))
+                               : OrvRandom::Range(kNear, count))];
 }
 
 // --- The player's dice

@@ -44,6 +44,7 @@ private:
     Task<bool> Sync(bool isLast);
     Task<> Leave();
     Task<> ThrowGhosts(float seconds);
+    DiceMinigameOrvex* TargetOf(Resource::ResourceType resource) const;
     Task<> NextDie(float delay);
     void LayBoard();
     void ShowBalloons(const Orvex::Rpc::GetPlayerInfoResponseProto& reply);
