@@ -30,44 +30,60 @@ TEST(HarvestBalloonTest, TellsOfAnEventFromAnHourBeforeUntilItsLastSeconds) {
     }
 }
 
-TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
+class FabledHarvestGameTest : public testing::Test {
+protected:
     using Joined = Inventory::JoinedFabledHarvestGameProto;
-    PlayedGame game;
-    game.outside.server.World().WelcomeOldHand("zoe");
-    game.outside.accounts.account = "zoe";
-    game.LogIn();
-    PlaceEntity place;
-    game.With([&](Player& player) {
-        player.Give(Resource::FABLED, 3);
-        player.Give(Resource::TOTEM, 5);
-        for (const auto& [id, object] : player.World.State().map_objects())
-            if (object.object().static_object().has_fabled_harvest())
-                place = std::make_shared<Rpc::Entity>(object.object());
-    });
-    ASSERT_TRUE(place) << "one settlement in three has one";
-    auto& update = game.game.Scene().Get<PlayerInventoryUpdate>();
-    const auto known = update.RequestInventoryAndPoiCollection();
-    game.WaitUntil([&] { return known.Done(); });
 
-    const auto tickets = [&] { return update.Balances().fabled() + update.Balances().fabled_timed(); };
-    const int before = tickets();
-    const auto fire = [&]<class Signal>(const Signal& signal) {
+    FabledHarvestGameTest() {
+        game.outside.server.World().WelcomeOldHand("zoe");
+        game.outside.accounts.account = "zoe";
+        game.LogIn();
+        game.With([&](Player& player) {
+            id = player.Id;
+            player.Give(Resource::FABLED, 3);
+            player.Give(Resource::TOTEM, 5);
+            for (const auto& [name, object] : player.World.State().map_objects())
+                if (object.object().static_object().has_fabled_harvest())
+                    place = std::make_shared<Rpc::Entity>(object.object());
+        });
+        const auto known = Holdings().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return known.Done(); });
+    }
+    PlayerInventoryUpdate& Holdings() { return game.game.Scene().Get<PlayerInventoryUpdate>(); }
+    int Tickets() { return Holdings().Balances().fabled() + Holdings().Balances().fabled_timed(); }
+    template <class Signal>
+    void Fire(const Signal& signal) {
         game.game.Scene().SignalsFor<Signal>().Fire(signal);
-    };
-    std::string friendId;
-    game.With([&](Player& player) { friendId = player.Id; });
-    fire(kFabledHarvestJoin.With(place));
-    fire(InvitedToFabledHarvest{friendId});
+    }
+    void Press(const char* button) {
+        game.WaitFor(button);
+        game.Run(1);
+        game.ui.Press(button);
+    }
+    void ExpectRedeemed() {
+        game.With([&](Player& player) {
+            const auto* joined = player.Find<Joined>(place->static_object().fabled_harvest().id());
+            ASSERT_TRUE(joined);
+            EXPECT_GE(joined->state(), Joined::REDEEMED);
+        });
+    }
+
+    PlayedGame game;
+    PlaceEntity place;  // one settlement in three has one
+    std::string id;
+};
+
+TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
+    const int before = Tickets();
+    Fire(kFabledHarvestJoin.With(place));
+    Fire(InvitedToFabledHarvest{id});
     game.WaitFor("invites");
     EXPECT_EQ(game.ui.Read("invites"), "zoe has invited you!");
     EXPECT_FALSE(game.ui.Visible("enterButton"));
-    game.WaitFor("joinButton");
-    game.Run(1);
-    game.ui.Press("joinButton");
+    Press("joinButton");
     game.WaitFor("readyButton");
-    game.Run(1);
-    EXPECT_EQ(tickets(), before - 1);
-    game.ui.Press("readyButton");
+    EXPECT_EQ(Tickets(), before - 1);
+    Press("readyButton");
     game.WaitFor("hint", 120);
     for (int i = 0; i < 6; ++i) {
         auto& stage = *game.game.loop.FindAll<DiceStage>().at(0);
@@ -77,17 +93,31 @@ TEST(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     }
     game.WaitFor("collectButton", 240);
     game.Run(2);
-    game.With([&](Player& player) {
-        const auto* joined = player.Find<Joined>(place->static_object().fabled_harvest().id());
-        ASSERT_TRUE(joined);
-        EXPECT_GE(joined->state(), Joined::REDEEMED);
-    });
-    game.ui.Press("collectButton");
-    game.WaitFor("closeButton");
+    ExpectRedeemed();
+    Press("collectButton");
     game.Run(3);
-    game.ui.Press("closeButton");
+    Press("closeButton");
     game.Run(3);
     EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
+}
+
+TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver) {
+    Fire(kFabledHarvestJoin.With(place));
+    Press("joinButton");
+    game.WaitFor("readyButton");
+    game.Run(1);
+    game.ui.Back();
+    game.Run(2);
+    Fire(kFabledHarvestJoin.With(place));
+    game.WaitFor("joinButton");
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("joinButton"), "Rejoin");
+    game.Run(180);
+    EXPECT_EQ(game.ui.Read("joinButton"), "Collect Rewards!");
+    Press("joinButton");
+    game.WaitFor("collectButton", 60);
+    game.Run(2);
+    ExpectRedeemed();
 }
 
 }  // namespace
