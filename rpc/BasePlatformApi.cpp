@@ -54,6 +54,16 @@ void ProcessCheats(const Message& reply, OrvexRpcManager& frame) {
     frame.Fire(CheatStatusChange{speeding, type.full_name()});
 }
 
+void TellOfCheats(const BasePlatformApiResponse& response, OrvexRpcManager& frame) {
+    const Message& reply = *response.Result();
+    const auto* field = reply.GetDescriptor()->FindFieldByName("cheat_cases");
+    if (!field || response.ResultName() != "CHEAT_DETECTED") return;
+    CheatDetected detected;
+    for (int i = 0; i < reply.GetReflection()->FieldSize(reply, field); ++i)
+        detected.CheatCases.push_back(reply.GetReflection()->GetRepeatedEnumValue(reply, field, i));
+    frame.Fire(detected);
+}
+
 // What is kept of a call until its answer comes.
 struct Pending {
     void operator()(const ActionResponse& answer) const {
@@ -86,6 +96,7 @@ struct Pending {
         const BasePlatformApiResponse response(call);
         frame->Fire(MimeoActionStatusSignal{StatusType::InternetServices, call->Label, !call->TimedOut});
         if (call->Result) ProcessCheats(*call->Result, *frame);
+        if (call->Result) TellOfCheats(response, *frame);
         if (call->Success) return;
         ReportCrash(
             "A call to the server failed",

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Log.h"
 #include "rpc/BasePlatformApi.h"
 
 namespace Orvex {
@@ -12,10 +13,12 @@ template <auto Id>
 class CachedCall {
 public:
     ResponseTo<Id> Get(BasePlatformApi& service, bool refresh = false) {
-        if (refresh || !(_call.InProgress() || _call.Success()))
+        if (refresh || !(_call.InProgress() || _call.Success())) {
+            Log::Info("<color=orange><b>" + EnumText(Id) + "</b></color> New Request");
             _call = service.Call<Id>().Then(service, [this](BasePlatformApi&, const ResponseTo<Id>& answer) {
                 if (answer.Success()) _good = answer;
             });
+        }
         return _call;
     }
     // The last good answer; empty before there is one.

@@ -38,6 +38,11 @@ struct CheatStatusChange {
     std::string Method;  // whose reply said so
 };
 
+// It has refused something for that.
+struct CheatDetected {
+    std::vector<int32_t> CheatCases;
+};
+
 struct MimeoSetupSignal {};      // the plugin is there
 struct MimeoAuthReadySignal {};  // the session is authorised
 struct MimeoAuthFailedSignal {};

@@ -3,6 +3,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/FrameLoop.h"
 #include "services/season/DailyRecapUtility.h"
+#include "world/WorldSignals.h"
 #include "world/hud/MapMoments.h"
 
 namespace Orvex {
@@ -18,6 +19,7 @@ Task<> DailyRecapWatch::Open() {
     Fire(OpenScreenSignal{kDailyRecap});
     co_await Until([this] { return !_history->IsOpen(kDailyRecap); });
     _hasOpened = true;
+    Fire(RewardsLeftBehind{});
 }
 
 Task<> DailyRecapWatch::Remind() {

@@ -96,33 +96,44 @@ ResponseTo<Method::GRANT_PERSONAL_PARK_PLAY_REWARDS> HarvestApi::GrantPersonalPa
 
 ResponseTo<Method::REVEAL_MAP_OBJECT> HarvestApi::RevealMapObject(const std::string& id,
                                                                   const Coordinates::Point& point) {
-    return Call<Method::REVEAL_MAP_OBJECT>([&](auto& request) {
-        request.set_id(id);
-        *request.mutable_location() = point;
-    });
+    using Reply = Iap::RevealMapObjectResponseProto;
+    return Call<Method::REVEAL_MAP_OBJECT>(
+        [&](auto& request) {
+            request.set_id(id);
+            *request.mutable_location() = point;
+        },
+        {.IgnoreErrorMessage = Expected(Reply::FORBIDDEN)});  // gone: that shows on the map
 }
 
 ResponseTo<Method::COLLECT_RESEARCH_SCROLL> HarvestApi::CollectResearchScroll(Rarity::Rarity scrollType) {
-    return Call<Method::COLLECT_RESEARCH_SCROLL>([&](auto& request) { request.set_rarity(scrollType); });
+    return Call<Method::COLLECT_RESEARCH_SCROLL>(
+        [&](auto& request) { request.set_rarity(scrollType); },
+        {.IgnoreErrorMessage = Expected(Iap::CollectResearchScrollResponseProto::INVALID_SCROLL)});
 }
 
 ResponseTo<Method::COLLECT_RESOURCE_SHRUB> HarvestApi::CollectResourceShrub(
     Gmt::ShrubType shrubType, const Coordinates::Point& location, const std::string& lootpackId,
     bool isTotem) {
-    return Call<Method::COLLECT_RESOURCE_SHRUB>([&](auto& request) {
-        request.set_shrub_type(shrubType);
-        *request.mutable_shrub_location() = location;
-        request.set_lootpack_id(lootpackId);
-        request.set_is_totem(isTotem);
-    });
+    using Reply = Iap::CollectResourceShrubResponseProto;
+    return Call<Method::COLLECT_RESOURCE_SHRUB>(
+        [&](auto& request) {
+            request.set_shrub_type(shrubType);
+            *request.mutable_shrub_location() = location;
+            request.set_lootpack_id(lootpackId);
+            request.set_is_totem(isTotem);
+        },
+        {.IgnoreErrorMessage = Expected(Reply::FORBIDDEN)});
 }
 
 ResponseTo<Method::COLLECT_CARD> HarvestApi::CollectDevCard(const Coordinates::Point& point) {
-    return Call<Method::COLLECT_CARD>([&](auto& request) { *request.mutable_card_location() = point; });
+    return Call<Method::COLLECT_CARD>(
+        [&](auto& request) { *request.mutable_card_location() = point; },
+        {.IgnoreErrorMessage = Expected(Iap::CollectCardResponseProto::CARD_NOT_FOUND)});
 }
 
 ResponseTo<Method::COLLECT_TREASURE_MAP> HarvestApi::CollectTreasureMap() {
-    return Call<Method::COLLECT_TREASURE_MAP>();
+    return Call<Method::COLLECT_TREASURE_MAP>(
+        {.IgnoreErrorMessage = Expected(Iap::CollectTreasureMapResponseProto::NO_POI_FOUND)});
 }
 
 ResponseTo<Method::INIT_TREASURE_MAP> HarvestApi::InitTreasureMap(const std::string& cardUid) {

@@ -1,5 +1,7 @@
 #include "services/inventory/InventoryApi.h"
 
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/platform/Inventory.pb.h"
 #include "protocol/player/PlayerDebugRpc.pb.h"
@@ -104,7 +106,10 @@ ResponseTo<Method::COLLECT_DAILY_RECAP_REWARD> InventoryApi::CollectDailyMedalRe
 ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP> InventoryApi::AddPlayerCompletedTutorialStep(
     const std::string& stepId) {
     if (stepId.empty()) return {};
-    if (!_inventoryManager->LocallyCacheTutorialStep(stepId)) {
+    const bool isNew = _inventoryManager->LocallyCacheTutorialStep(stepId);
+    Log::Info(Format("<b>Tutorial Step [<color={0}>{1}</color>] {2}</b>", isNew ? "#83c5be" : "orange",
+                     isNew ? "Remote Add" : "Exists", stepId));
+    if (!isNew) {
         Rpc::AddPlayerCompletedTutorialStepResponseProto known;
         known.set_result(known.SUCCESS);
         return ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP>(known);
@@ -144,7 +149,9 @@ ResponseTo<Method::COLLECT_FORFEITING_REWARDS> InventoryApi::CollectForfeitingRe
 }
 
 ResponseTo<Method::UNLOCK_CARD> InventoryApi::ResearchCard(const std::string& cardId) {
-    return Call<Method::UNLOCK_CARD>([&](auto& request) { request.set_card_id(cardId); }, kOnce);
+    ProcessActionParams params = kOnce;
+    params.IgnoreErrorMessage = Expected(Rpc::UnlockCardResponseProto::ALREADY_UNLOCKED);
+    return Call<Method::UNLOCK_CARD>([&](auto& request) { request.set_card_id(cardId); }, params);
 }
 
 ResponseTo<Method::CUSTOMIZE_BANNER> InventoryApi::SetBanner(const Badge::BannerProto& banner) {

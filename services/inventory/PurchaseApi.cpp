@@ -3,6 +3,7 @@
 #include "protocol/inventory/PurchaseActions.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "runtime/messages/Message.h"
 
 namespace Orvex {
 
@@ -15,11 +16,14 @@ ResponseTo<Method::GET_ALL_STORE_ITEMS> PurchaseApi::GetStoreItems(bool refresh)
 ResponseTo<Method::PURCHASE_NPC_STORE_ITEM> PurchaseApi::PurchaseStoreItem(const std::string& npcId,
                                                                            const std::string& itemId) {
     return Call<Method::PURCHASE_NPC_STORE_ITEM>(
-        [&](auto& request) {
-            request.set_npc_id(npcId);
-            request.set_item_id(itemId);
-        },
-        kOnce);
+               [&](auto& request) {
+                   request.set_npc_id(npcId);
+                   request.set_item_id(itemId);
+               },
+               kOnce)
+        .Then([](const auto& reply) {
+            if (reply.Success()) reply.AppendToLog("REWARDS:\n" + MessageJson(reply->rewards(), true));
+        });
 }
 
 ResponseTo<Method::PURCHASE_GENERAL_STORE_ITEM> PurchaseApi::PurchaseGeneralStoreItem(

@@ -6,12 +6,15 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/social/Social.pb.h"
 #include "protocol/social/SocialV2.pb.h"
+#include "rpc/RpcSignals.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
+#include "services/season/DailyRecapUtility.h"
 #include "services/social/SocialApi.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "telemetry/game/TelemetryUtility.h"
@@ -34,7 +37,7 @@ void PlayerTelemetry::OnCreate() {
         if (isFirst) _inventoryApi->AddPlayerCompletedTutorialStep(step);
     });
     _attributes->Asked.Add(*this, &PlayerTelemetry::Describe);
-    _attributes->OnFriendListUpdated({});  // until somebody asks for them
+    On<MimeoAuthReadySignal>([this] { AskForFriends(); });
     On<FriendListUpdated>([this](const FriendListUpdated& signal) {
         _attributes->OnFriendListUpdated(PlayerState::Friends{.Count = signal.Friends.friend__size()});
     });
@@ -50,11 +53,19 @@ void PlayerTelemetry::OnCreate() {
     On<InventoryApiUpdatedSignal>([this] { _attributes->OnInventoryUpdated(); });
 }
 
+Task<> PlayerTelemetry::AskForFriends() {
+    co_await _social->GetFriendCount();
+    _attributes->OnFriendListUpdated(_attributes->KnownFriends());  // none where that can't be asked
+}
+
 void PlayerTelemetry::Describe(PlayerState& player) const {
     const Holdings& held = _inventory->Held();
     player.Faction = EnumText(_playerApi->PlayerFaction());
     player.Nickname = _playerApi->Player().nickname();
     player.OnboardingComplete = _inventoryManager->IsTutorialStepCompleted("V3_MAIN_QUEST_STEP_CORE_FTUE");
+    player.NextLevelProgress = _profile->ProgressToNextLevel();
+    player.HasExceededDailyGoldEarning = _profile->HasExceededDailyGoldEarning();
+    player.CanCollectDailyReward = _recap->IsDailyRecapAvailable();
     player.Gold = _inventory->Balances().gold();
     player.TotemTokens = _inventory->Balances().totem();
     player.TradeBoxes = int32_t(held.All<TradeBoxProto>().size());

@@ -13,9 +13,12 @@ ResponseTo<Method::GET_PLAYER_TRACKED_BUILDINGS> BuildingTrackerApi::GetTrackedB
 ResponseTo<Method::TRACK_BUILDING_PROGRESS> BuildingTrackerApi::TrackBuilding(
     const std::string& settlementId, const Coordinates::HexVertIndexProto& plotId) {
     return Call<Method::TRACK_BUILDING_PROGRESS>([&](auto& request) {
-        request.set_settlement_id(settlementId);
-        *request.mutable_plot_id() = plotId;
-    });
+               request.set_settlement_id(settlementId);
+               *request.mutable_plot_id() = plotId;
+           })
+        .Then(*this, [](BuildingTrackerApi& self, const auto& reply) {
+            if (reply.Success()) self.Fire(TrackedBuilding{});
+        });
 }
 
 ResponseTo<Method::UNTRACK_BUILDING_PROGRESS> BuildingTrackerApi::UntrackBuilding(

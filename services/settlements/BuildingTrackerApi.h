@@ -6,6 +6,9 @@
 
 namespace Orvex {
 
+// The player follows one more.
+struct TrackedBuilding {};
+
 // Building sites of community settlements that the player follows.
 class BuildingTrackerApi : public BasePlatformApi {
 public:

@@ -116,7 +116,8 @@ Task<AnswerTo<SocialAction::SEND_FRIEND_INVITE>> SocialApi::SendFriendInvite(con
 ResponseTo<Method::SEND_BATCH_FRIEND_INVITE> SocialApi::SendBatchFriendInvite(
     std::span<const std::string> playerIds) {
     return Call<Method::SEND_BATCH_FRIEND_INVITE>(
-        [&](auto& request) { request.mutable_player_ids()->Add(playerIds.begin(), playerIds.end()); });
+               [&](auto& request) { request.mutable_player_ids()->Add(playerIds.begin(), playerIds.end()); })
+        .Then([](const auto& reply) { Log::Info("BATCH INVITE RESPONSE:\n" + MessageJson(*reply, true)); });
 }
 
 Task<AnswerTo<SocialAction::ACCEPT_FRIEND_INVITE>> SocialApi::AcceptFriendInvite(const std::string& id) {
@@ -143,6 +144,7 @@ Task<AnswerTo<SocialAction::LIST_OUTGOING_FRIEND_INVITES>> SocialApi::GetOutgoin
 
 Task<AnswerTo<SocialAction::INVITE_GAME_V2>> SocialApi::SendGameInvite(const std::string& appKey,
                                                                        const std::string& friendId) {
+    Log::Warning("SendGameInvite " + appKey + " " + friendId);
     return Send<SocialAction::INVITE_GAME_V2>([&](auto& request) {
         request.set_app_key(appKey);
         request.set_friend_id(friendId);
@@ -178,6 +180,7 @@ ResponseTo<Method::INVITE_TO_FABLED_HARVEST> SocialApi::InviteToFabledHarvest(
     invitation.mutable_player_ids()->Add(playerIds.begin(), playerIds.end());
     return Call<Method::INVITE_TO_FABLED_HARVEST>([&](auto& request) { request = invitation; })
         .Then(*this, [invitation, roomId](SocialApi& self, const auto& reply) {
+            Log::Info("FABLED HARVEST RESPONSE : " + MessageJson(*reply, true));
             if (!reply.Success()) return;
             auto& last = *self._lastInvitedFabledHarvest;
             if (std::exchange(self._lastInvitedFabledHarvestRoomId, roomId) != roomId ||

@@ -41,6 +41,7 @@ public:
 
     // Nothing is recorded before all four have been called. Without friends when nobody knows them.
     void OnFriendListUpdated(std::optional<PlayerState::Friends> friends);
+    const std::optional<PlayerState::Friends>& KnownFriends() const { return _friends; }
     void OnPlayerStatsUpdated(int32_t level);
     void OnCurrencyUpdated();
     void OnInventoryUpdated();

@@ -35,8 +35,8 @@ bool UAWrapper::ShouldSdkBeEnabled() const {
 
 void UAWrapper::UpdateExternalId() {
     const std::string& id = _settings->Current()->player_external_ua_id();
-    if (!_consent->IsGiven() || _settings->PlayerOptedOut() || ToLower(id) == ToLower(_sdkPlayerExternalId))
-        return;
+    const bool isNew = !id.empty() && ToLower(id) != ToLower(_sdkPlayerExternalId);
+    if (!_consent->IsGiven() || _settings->PlayerOptedOut() || !isNew) return;
     _sdkPlayerExternalId = id;
     Call("AddSessionCallbackParameter",
          [&](IAttributionSdk& sdk) { sdk.AddSessionCallbackParameter("PlayerExternalUaId", id); });
