@@ -1,6 +1,9 @@
 #include "game/Installers.h"
 
+#include "app/examples/AssetBundleTestController.h"
 #include "app/examples/DateTimeTest.h"
+#include "app/examples/ModuleTestSceneController.h"
+#include "app/examples/OpenDebugPanel.h"
 #include "app/examples/StateMachineExample.h"
 #include "app/features/UnlockMappings.h"
 #include "app/localization/LocalizationManager.h"
@@ -26,10 +29,13 @@
 #include "app/support/HelpDeskManager.h"
 #include "app/support/LogShareController.h"
 #include "app/widgets/ModelPictures.h"
+#include "app/widgets/ModelShapes.h"
 #include "ar/Install.h"
 #include "avatar/Install.h"
 #include "chat/Install.h"
 #include "economy/Install.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "guide/DemoTutorialHand.h"
 #include "guide/Install.h"
 #include "minigames/Install.h"
@@ -37,8 +43,9 @@
 #include "quests/Install.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/math/CameraTestController.h"
 #include "runtime/media/CommonSkipButton.h"
-#include "runtime/scenes/SceneManager.h"
+#include "runtime/scenes/SampleSceneController.h"
 #include "runtime/scheduler/Scheduler.h"
 #include "services/Install.h"
 #include "settlement/Install.h"
@@ -49,6 +56,27 @@
 
 namespace Orvex {
 
+// For developers: a scene of its own, which can also lie over others as a sample.
+static void DefineExample(SceneManager& scenes, const std::string& name, const SceneManager::Make& make) {
+    scenes.Define(name, make);
+    scenes.Define(SampleSceneController::GetSampleScenePath(name + "Sample"), make);
+}
+
+static void LookAtAHouse(Node& scene) {
+    Node& stage = scene.AddChild("Stage");
+    stage.SetLocalPosition({0, 500, 0});  // above whatever other scene is open
+    Node& house = stage.AddChild("House");
+    house.Add<MeshRenderer>().mesh = std::make_shared<Mesh>(ModelShapes::House(0xBF3B3B));
+    Node& camera = stage.AddChild("Camera");
+    camera.SetLocalPosition({0, 2, -20});
+    camera.Add<Camera>().depth = 1;
+    auto& controller = camera.Add<CameraTestController>();
+    controller.target = house;
+    controller.viewportPosition = {0.5f, 0.3f};
+    controller.pitch = -30;
+    controller.animate = true;
+}
+
 void DefineScenes(SceneManager& scenes) {
     scenes.Define("Splash", [](Node& scene) {
         scene.Create<PreloaderController>();
@@ -58,9 +86,15 @@ void DefineScenes(SceneManager& scenes) {
         InstallMainScene(scene.Scope());
         scene.Scope().Get<SceneObjects>().Create(scene);
     });
-    scenes.Define("DateTimeTest", [](Node& scene) { scene.Create<DateTimeTest>(); });
-    scenes.Define("DemoTutorialHand", [](Node& scene) { scene.Create<DemoTutorialHand>(); });
-    scenes.Define("StateMachineExample", [](Node& scene) { scene.Create<StateMachineExample>(); });
+    DefineExample(scenes, "DateTimeTest", [](Node& scene) { scene.Create<DateTimeTest>(); });
+    DefineExample(scenes, "DemoTutorialHand", [](Node& scene) { scene.Create<DemoTutorialHand>(); });
+    DefineExample(scenes, "StateMachineExample", [](Node& scene) { scene.Create<StateMachineExample>(); });
+    DefineExample(scenes, "ModuleTest", [](Node& scene) { scene.Create<ModuleTestSceneController>(); });
+    DefineExample(scenes, "OpenDebugPanel", [](Node& scene) { scene.Create<OpenDebugPanel>().Open(); });
+    DefineExample(scenes, "AssetBundleTest", [](Node& scene) {
+        scene.Create<AssetBundleTestController>().assetReferenceKey = "examples/house.png";
+    });
+    DefineExample(scenes, "CameraTest", LookAtAHouse);
 }
 
 void InstallProjectContext(Container& project) {
@@ -69,6 +103,7 @@ void InstallProjectContext(Container& project) {
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
     project.Single<BenchmarkController>();
+    project.Single<SampleSceneController>();
     InstallUnlockMappings(project);
     project.Eager<LogShareController>();
     project.Eager<HelpDeskManager>();

@@ -67,7 +67,7 @@ Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, 
     co_await box.Say(InitTags(Ui::In(Scope()).TextFor(key)), display, std::move(button), std::move(speaker));
 }
 
-TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> gesture) {
+TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> gesture, int priority) {
     if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
     return TutorialHand(
         _handWishes,
@@ -76,10 +76,11 @@ TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> ges
         },
         [this] {
             if (_hand) _hand->Stop();
-        });
+        },
+        priority);
 }
-TutorialHand ModuleSpawner::Hand(const TutorialTarget& target, float delay) {
-    return Show([=](TutorialHandSequencer& hand) { hand.Click(target, delay); });
+TutorialHand ModuleSpawner::Hand(const TutorialTarget& target, float delay, int priority) {
+    return Show([=](TutorialHandSequencer& hand) { hand.Click(target, delay); }, priority);
 }
 TutorialHand ModuleSpawner::Swipe(const TutorialTarget& from, const TutorialTarget& to, float delay) {
     return Show([=](TutorialHandSequencer& hand) { hand.Swipe(from, to, delay); });

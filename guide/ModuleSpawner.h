@@ -26,7 +26,8 @@ public:
     // Waits for a tap on what the player has read elsewhere.
     Flow Tap() { return Dialogue("", Display::ContinueNoDialogue); }
 
-    TutorialHand Hand(const TutorialTarget& target, float delay = 1);
+    // Of several the hand follows that with the highest priority.
+    TutorialHand Hand(const TutorialTarget& target, float delay = 1, int priority = TutorialHand::kUsual);
     // Draws a line from one to the other, again and again.
     TutorialHand Swipe(const TutorialTarget& from, const TutorialTarget& to, float delay = 4);
     // Of several, the first at first: see TutorialHighlight::CycleTargets.
@@ -41,7 +42,8 @@ public:
 private:
     // With its parameters, its marks and the player's nickname.
     std::string InitTags(std::string text) const;
-    TutorialHand Show(std::function<void(TutorialHandSequencer&)> gesture);
+    TutorialHand Show(std::function<void(TutorialHandSequencer&)> gesture,
+                      int priority = TutorialHand::kUsual);
     Task<> Say(std::string key, Display display, std::string button, bool atTop, Ref<Figure> speaker);
     Task<> PointUntilClicked(Button& button, float delay);
     Task<> Offer(std::string name, std::string key, std::string button, Ref<Figure> speaker);

@@ -6,15 +6,24 @@
 #include <sstream>
 
 #include "app/localization/LocalizationManager.h"
+#include "app/localization/UILocalizerMetadata.h"
+#include "app/localization/tools/LocalizationObserver.h"
+#include "app/localization/tools/TemplateData.h"
 #include "app/screens/ScreenSignals.h"
 #include "ar/dice/DiceTossARManager.h"
+#include "avatar/CharacterContainerBase.h"
 #include "dice/ThrowDrawings.h"
+#include "engine/core/Euler.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Gestures.h"
 #include "guide/QuestChainController.h"
 #include "progression/rankings/LocalMap.h"
+#include "guide/TutorialSteps.h"
+#include "main/Texts.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/scenes/NodePaths.h"
+#include "runtime/scenes/SampleSceneController.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
@@ -25,6 +34,7 @@
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Player.h"
 #include "world/camera/CameraOrbitController.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 #include "world/effects/EffectTrials.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/objects/MapObjects.h"
@@ -32,7 +42,6 @@
 
 using namespace Orvex;
 using StandIns::PlayedGame;
-using StandIns::Player;
 
 namespace {
 
@@ -76,11 +85,22 @@ struct Command {
     void (*run)(const Line& line);
 };
 
+// Newcomers have got through the first steps then; else the next start with the same folder would begin the
+// account anew.
+void LogIn(const Line& line) {
+    line.played.LogIn();
+    line.played.With([](StandIns::Player& player) {
+        auto& done = *player.Change<Inventory::PlayerStatsProto>().mutable_completed_tutorial_steps();
+        if (!std::ranges::count(done, MainTutorialSteps::CORE_FTUE))
+            *done.Add() = MainTutorialSteps::CORE_FTUE;
+    });
+}
+
 // Of resources, points, cards and loot; the client learns of it at once.
 void Give(const Line& line) {
     const std::string what = line.Word();
     const int amount = int(line.Number());
-    line.played.With([&](Player& player) {
+    line.played.With([&](StandIns::Player& player) {
         std::string name = what;
         for (char& letter : name) letter = char(std::toupper(letter));
         Resource::ResourceType resource;
@@ -102,7 +122,7 @@ void Give(const Line& line) {
 }
 
 void GiveTreasure(const Line& line) {
-    line.played.With([](Player& player) { StandIns::GiveTreasure(player); });
+    line.played.With([](StandIns::Player& player) { StandIns::GiveTreasure(player); });
     const auto refreshed = line.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
     line.played.WaitUntil([&] { return refreshed.Done(); });
 }
@@ -129,6 +149,35 @@ void OpenHarvest(const Line& line) {
         return line.played.game.device.SignalsFor<OpenScreenSignal>().Fire(signal);
     }
     throw std::runtime_error("no settlement near here has one");
+}
+
+void ShowPeople(const Line& line) {
+    const int count = int(line.Number());
+    Node& player = line.All<PlayerAvatarMovementController>().at(0)->Host();
+    for (int i = int(line.All<WorldViewCharacterContainer>().size()); i < count; ++i) {
+        Node& stranger = player.Create<WorldViewCharacterContainer>().Host();
+        stranger.SetLocalPosition({float(i) * 4 - float(count - 1) * 2, 0, -8});
+        stranger.SetLocalRotation(FromEuler({0, 180, 0}));  // to the camera
+    }
+    player.GetOrAdd<NpcTextureGenerator>().RandomizeNpcAction();
+}
+
+void WatchTexts(const Line& line) {
+    using namespace Localization;
+    Container& scene = line.played.game.Scene();
+    if (!scene.Find<LocalizationManagerAsset>()) {
+        scene.Single<LocalizationManagerAsset>();
+        scene.Get<LocalizationManagerAsset>() = FindTexts();
+    }
+    for (Graphic* graphic : line.All<Graphic>()) {
+        if (graphic->Text().empty() || graphic->Host().Get<LocalizationObserver>()) continue;
+        graphic->Host().Add<LocalizationObserver>();
+        graphic->Host().Add<UILocalizerMetadata>();
+    }
+    line.played.Run(line.Number());
+    for (const auto* observer : line.All<LocalizationObserver>())
+        if (observer->HasChanged())
+            std::cout << GetPath(observer->Host()) << ": " << observer->FirstText() << '\n';
 }
 
 // A feature adds its own rows.
@@ -250,6 +299,15 @@ constexpr Command kCommands[] = {
          if (!line.played.game.scenes.AddScene(line.Word()))
              throw std::runtime_error("no such scene, or it is open");
      }},
+    {"sample", "NAME (such as ModuleTestSample), over what is open; without a name the last one goes",
+     [](const Line& line) {
+         const std::string name = line.Rest();
+         auto& samples = line.Get<SampleSceneController>();
+         name.empty() ? samples.PopSample() : samples.PushSample(name);
+     }},
+    {"people", "NUMBER of strangers behind the player, for pictures; each time they look different",
+     ShowPeople},
+    {"texts", "SECONDS: which of those that show the game changes meanwhile", WatchTexts},
     {"language", "NAME (such as German)",
      [](const Line& line) {
          const auto change = line.Get<PlatformAPI::LocalizationManager>().SetLanguage(line.Rest());

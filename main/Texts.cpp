@@ -31,7 +31,7 @@ static std::map<std::string, std::vector<std::filesystem::path>> Scripts(
     return scripts;
 }
 
-static LocalizationManagerAsset FindTexts() {
+LocalizationManagerAsset FindTexts() {
     const auto scripts = Scripts(Files::Content().parent_path());
     LocalizationManagerAsset found;
     std::set<std::filesystem::path> layouts;

@@ -3,6 +3,13 @@
 #include <span>
 #include <string>
 
+namespace Orvex::Localization {
+class LocalizationManagerAsset;
+}
+
+// Those of all screens, from their layouts and their code.
+Orvex::Localization::LocalizationManagerAsset FindTexts();
+
 inline constexpr const char* kTextsHelp =
     R"(orvex texts COMMAND, for those who write and translate the game's texts
   write            content/texts becomes the database that the game reads

@@ -4,6 +4,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/IWorldViewFactory.h"
+#include "app/login/LocationCheck.h"
 #include "app/login/VersionCheckService.h"
 #include "app/settings/Links.h"
 #include "app/settings/NewsChoice.h"
@@ -45,9 +46,7 @@ using enum UiState;
 using enum LoginFlowType;
 
 static const ShownBy<LoginManager> kRow{"Login", {.music = MusicStates::MainMenu}};
-static constexpr const char *kClosed = "This account has been closed.",
-                            *kSuspended = "This account is suspended for now.",
-                            *kSeasonOver = "The season is over. The next one is about to begin.";
+static constexpr const char* kSeasonOver = "The season is over. The next one is about to begin.";
 
 struct LoginManager::Step {
     Task<Progress> (LoginManager::*run)();
@@ -76,10 +75,7 @@ struct LoginManager::Notice {
     const char *why, *text;
     Way way, otherWay = Way::None;
 };
-// Who is turned away for good gets no new chance before the game has been started anew.
 const LoginManager::Notice LoginManager::kNotices[] = {
-    {NotAuthorized, kClosed, kClosed, Way::Help},
-    {NotAuthorized, kSuspended, kSuspended, Way::Help},
     {NotAuthorized, nullptr, "You could not be signed in.", Way::Again, Way::OtherAccount},
     {DeviceConfiguationError, nullptr, "You could not be signed in on this device.", Way::Help},
     {ReturningUserNoAccount, nullptr,
@@ -221,11 +217,17 @@ auto LoginManager::WhyNotSignedIn(const AuthResult& result) const -> Progress {
     if (result.WasCanceled && !_authService->CachedCredentialsExist()) return NewReturningChoice;
     if (result.AuthStatus == AuthEvent::DeviceIncompatible) return DeviceConfiguationError;
     if (result.AuthStatus == AuthEvent::UserNotFound) return ReturningUserNoAccount;
-    if (result.AuthStatus == AuthEvent::AccessDenied) return {NotAuthorized, kClosed};
-    if (result.AuthStatus == AuthEvent::AccessSuspended) return {NotAuthorized, kSuspended};
+    if (result.AuthStatus == AuthEvent::AccessDenied) return ShutOut(WarningType::AccessDenied);
+    if (result.AuthStatus == AuthEvent::AccessSuspended) return ShutOut(WarningType::AccessSuspended);
     if (result.AuthProviderResponse == InvalidPermissions) return ChildParentalPermission;
     if (result.AuthProviderResponse == InvalidUsernamePassword)
         return {NotAuthorized, "The name or the password is wrong."};
+    return NotAuthorized;
+}
+
+// Also tells why, and where to read more.
+auto LoginManager::ShutOut(WarningType notice) const -> Progress {
+    if (!_warnings->Find(notice)) _warnings->Create(notice);
     return NotAuthorized;
 }
 
@@ -266,17 +268,14 @@ Task<> LoginManager::SignInToHelpDesk() {
 }
 
 void LoginManager::GetHelp() {
-    const bool isBanned = _why == kClosed || _why == kSuspended;
-    using Desk = HelpDeskManager;
-    _helpDesk->SetInAppEntryPoint(
-        {isBanned ? Desk::EntryPoint::LOGGED_OUT_BAN : Desk::EntryPoint::LOGGED_OUT_SIGN_IN});
-    _helpDesk->LoadURL(isBanned ? Desk::URL::BANNED_FAQ : Desk::URL::CANT_LOGIN_FAQ, true);
+    _helpDesk->SetInAppEntryPoint({HelpDeskManager::EntryPoint::LOGGED_OUT_SIGN_IN});
+    _helpDesk->LoadURL(HelpDeskManager::URL::CANT_LOGIN_FAQ, true);
 }
 
 // Somebody new, somebody unknown, or nobody plays now.
 auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress> {
-    if (player.Status() == RpcStatus::AccessDenied) co_return Progress{NotAuthorized, kClosed};
-    if (player.Status() == RpcStatus::AccessSuspended) co_return Progress{NotAuthorized, kSuspended};
+    if (player.Status() == RpcStatus::AccessDenied) co_return ShutOut(WarningType::AccessDenied);
+    if (player.Status() == RpcStatus::AccessSuspended) co_return ShutOut(WarningType::AccessSuspended);
     if (player.Status() != RpcStatus::Success) co_return GeneralServerFailure;  // it may well know them
     const auto season = co_await _players->GetCurrentSeason();
     if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : GeneralServerFailure;
@@ -374,14 +373,13 @@ auto LoginManager::FindPosition() -> Task<Progress> {
                (place.LocationType == LocationType::Measured ||
                 place.LocationType == LocationType::Interpolated);
     };
-    const auto isOff = [this] { return _device->location.status == LocationServiceStatus::Failed; };
     Report("PREFLIGHT_LOCATION_START");
-    _device->location.Start();
+    const auto status = co_await CheckLocationService(*_device);
+    if (status != LocationServiceStatus::Running) co_return NoLocationPermission;
     for (double waited = 0; !isKnown(); waited += kPause) {
-        if (waited > kLongest || isOff()) co_return NoLocationPermission;
+        if (waited > kLongest) co_return NoLocationPermission;
         co_await RealSeconds(kPause);
     }
-    if (isOff()) co_return NoLocationPermission;
     Report("PREFLIGHT_LOCATION_SUCCESS");
     co_return LoggingIn;
 }
@@ -418,7 +416,10 @@ auto LoginManager::CheckTerms() -> Task<Progress> {
 auto LoginManager::OpenWorld() -> Task<Progress> {
     Report("PREFLIGHT_LOAD_WORLD_START");
     const auto client = Version::Parse(_device->appVersion);
-    if (!client || IsOutdated(*client, _gameMaster->VersionNumber())) co_return OutOfDate;
+    if (!client || IsOutdated(*client, _gameMaster->VersionNumber())) {
+        Report("PREFLIGHT_MIMEO_FAILED");
+        co_return OutOfDate;
+    }
     if (!_players->CurrentSeason->has_current_season() && _players->NextSeason->has_next_season()) {
         Report("PREFLIGHT_FINALIZE_LOGIN_STALL_BETWEEN_SEASONS");
         // Its results wait in the world.
@@ -426,6 +427,7 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
             co_return Progress{BetweenSeasons, kSeasonOver};
     }
     _texts->DownloadTableForCurrentLanguage();
+    Report("PREFLIGHT_LOAD_WORLD_MATERIAL_SUCCESS");
     _world->Create();
     _fadeSeconds = 1;
     Open(kWorldView);
@@ -457,10 +459,19 @@ void LoginManager::Show(UiState state) {
     _choice->Show(state == NewReturningChoice);
     _signIn->Show(state == NotLoggedInAdult || state == NotLoggedInChild);
     _progress->Show(state == LoggingIn);
+    _patience.Stop();
+    _waitingText->Hide();
+    if (state == LoggingIn) _patience = SayThatItWaits();
     _download->Host().SetActive(state == AtDownloadPrompt);
     _notice->Show(state > AtDownloadPrompt);
     _privacyButton->Show(state < LoggingIn);
     _helpButton->Show(state == NotLoggedInAdult || state == NotLoggedInChild || state > AtDownloadPrompt);
+}
+
+// An answer takes long.
+Task<> LoginManager::SayThatItWaits() {
+    co_await Seconds(5);
+    _waitingText->Show();
 }
 
 Task<> LoginManager::GoOnFrom(Progress end) {
@@ -469,9 +480,9 @@ Task<> LoginManager::GoOnFrom(Progress end) {
     });
     if (_players->LastPlayerApiResponse.Success()) SendReports();
     Show(end.state);
-    _why = end.why ? end.why : notice.text;
-    _noticeText->SetTextKey(_why);
-    _details->Add(_why);
+    const char* why = end.why ? end.why : notice.text;
+    _noticeText->SetTextKey(why);
+    _details->Add(why);
     _wayButton->SetTextKey(kWayTexts[int(notice.way)]);
     _otherWayButton->SetTextKey(kWayTexts[int(notice.otherWay)]);
     _otherWayButton->Show(notice.otherWay != Way::None);

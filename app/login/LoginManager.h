@@ -3,6 +3,8 @@
 #include "app/login/AgeGateUi.h"
 #include "app/login/DownloadUi.h"
 #include "app/login/LoginDetails.h"
+#include "app/login/WaitingForServerText.h"
+#include "app/safety/WarningUi.h"
 #include "app/screens/Screen.h"
 #include "rpc/ApiResponse.h"
 
@@ -85,6 +87,7 @@ private:
     Task<> OfferToCancel();
     Task<Progress> WhyNoPlayer(BasePlatformApiResponse player);
     Progress WhyNotSignedIn(const Corvane::Platform::Auth::AuthResult& result) const;
+    Progress ShutOut(WarningType notice) const;
     bool HasCompleted(std::string_view step) const;
     // For those who watch how players get in. Each name arrives once for a player, so they wait until it is
     // known which the server has.
@@ -95,6 +98,7 @@ private:
     void GetHelp();
 
     void Show(UiState state);
+    Task<> SayThatItWaits();
     // Says how the login has ended, until the player has taken a way on.
     Task<> GoOnFrom(Progress end);
     Task<> CountDown();
@@ -111,6 +115,7 @@ private:
     Slot<Label> _statusText{this, "statusText"}, _noticeText{this, "noticeText"},
         _countdown{this, "countdown"};
     Slot<ProgressBar> _progressBar{this, "progressBar"};
+    Slot<WaitingForServerText> _waitingText{this, "waitingText"};
     Slot<Button> _cancelButton{this, "cancelButton"};
     Slot<Button> _wayButton{this, "wayButton"}, _otherWayButton{this, "otherWayButton"};
     Slot<Button> _privacyButton{this, "privacyButton"}, _helpButton{this, "helpButton"};
@@ -131,12 +136,12 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SafetyApi> _safety;
     Inject<VersionCheckService> _versions;
+    Inject<WarningUi::Factory> _warnings;
     Inject<IScenes> _scenes;
     Inject<IWorldViewFactory> _world;
     Inject<PlatformAPI::LocalizationManager> _texts;
 
     UiState _state = UiState::LoggingIn;
-    const char* _why = nullptr;
     LoginFlowType _flow = LoginFlowType::Unassigned;
     bool _knowsFlow = false;  // whoever tries again isn't asked once more
     bool _wantsLastSeason = false;
@@ -146,6 +151,7 @@ private:
     std::vector<std::string> _reports;
     Button* _tapped = nullptr;
     Tween _bar;
+    Task<> _patience;
 };
 
 }  // namespace Orvex

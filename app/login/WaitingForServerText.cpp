@@ -1,5 +1,7 @@
 #include "app/login/WaitingForServerText.h"
 
+#include "engine/ui/Ui.h"
+
 namespace Orvex {
 
 void WaitingForServerText::Failed(std::string msg) {
@@ -18,8 +20,9 @@ Task<> WaitingForServerText::Wait() {
         double seconds;
     } kTexts[] = {{" . . .", 0.125}, {"   . .", 0.125}, {"     .", 0.125},
                   {"      ", 1},     {" .    ", 0.125}, {" . .  ", 0.125}};
+    const std::string text = Ui::In(Scope()).TextFor("WAITING FOR SERVER");
     for (size_t i = 0;; i = (i + 1) % std::size(kTexts)) {
-        SetText(std::string("WAITING FOR SERVER") + kTexts[i].dots);
+        SetText(text + kTexts[i].dots);
         co_await Seconds(kTexts[i].seconds);
     }
 }

@@ -24,12 +24,13 @@ protected:
 
     Inject<Device> _device;
     Inject<PlayerApi> _players;
+    Slot<Button> _nicknameButton{this, "nicknameButton"};
 
 private:
     Slot<SettingsPreferences> _preferences{this, "preferences"};
     Slot<Label> _nickname{this, "nickname"};
-    Slot<Button> _closeButton{this, "closeButton"}, _nicknameButton{this, "nicknameButton"},
-        _licensing{this, "licensing"}, _termsOfService{this, "termsOfService"}, _privacy{this, "privacy"},
+    Slot<Button> _closeButton{this, "closeButton"}, _licensing{this, "licensing"},
+        _termsOfService{this, "termsOfService"}, _privacy{this, "privacy"},
         _logoutButton{this, "logoutButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<SettingsLogout> _logout;

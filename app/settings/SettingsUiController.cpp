@@ -2,6 +2,7 @@
 
 #include "app/safety/WarningUiPacewell.h"
 #include "engine/device/StoredSettings.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 
@@ -12,6 +13,11 @@ void SettingsUiController::OnCreate() {
     LoadToggle(*_toggleAr, *_settings, "ArCamera");
     UpdatePacewellUi();
     _togglePacewell->Changed.Add(*this, &SettingsUiController::TogglePacewell);
+}
+
+void SettingsUiController::OnOpen() {
+    SettingsScreen::OnOpen();
+    _nicknameButton->Show(_players->HasNickname());
 }
 
 void SettingsUiController::UpdatePacewellUi() {

@@ -9,6 +9,7 @@ namespace Orvex {
 class SettingsUiController : public SettingsScreen {
 public:
     void OnCreate() override;
+    void OnOpen() override;
 
 private:
     void UpdatePacewellUi();

@@ -45,8 +45,8 @@ const std::map<std::string, Stack& (*)(Node&)> kStacks = {
 
 // Beside those of a style.
 const std::set<std::string, std::less<>> kKeys = {
-    "part",  "style", "text",     "hidden", "fit",     "pack",      "columns", "min",   "max",
-    "whole", "limit", "password", "scroll", "options", "multiline", "palette", "icons", "texts"};
+    "part",  "style",    "text",   "hidden",  "fit",       "pack",    "columns", "min",   "max",     "whole",
+    "limit", "password", "scroll", "options", "multiline", "palette", "icons",   "texts", "resource"};
 
 }  // namespace
 

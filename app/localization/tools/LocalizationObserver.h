@@ -17,6 +17,9 @@ class LocalizationObserver : public Component {
 public:
     static constexpr const char* kDynamic = "---DYNAMIC----";
 
+    bool HasChanged() const { return _changed; }
+    const std::string& FirstText() const { return _firstText; }
+
     void OnStart() override;
     void OnUpdate() override;
 

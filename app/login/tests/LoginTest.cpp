@@ -91,6 +91,7 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         const char* text;
         std::function<void()> begin, end = {};  // nothing ends what only the help desk can mend
         const char* button = "wayButton";
+        const char* notice = nullptr;  // over it
     };
     const auto verdict = [&](NativeChannelAuthEvent event) {
         return [this, event] { game->outside.server.verdict = event; };
@@ -107,8 +108,9 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
          "otherWayButton"},
         {"could not be signed in", verdict(SessionFailed), welcome},
         {"on this device", verdict(DeviceIncompatible)},
-        {"suspended", verdict(AccessSuspended)},
-        {"closed", verdict(AccessDenied)},
+        {"could not be signed in", verdict(AccessSuspended), welcome, "wayButton",
+         "Your account is suspended"},
+        {"could not be signed in", verdict(AccessDenied), welcome, "wayButton", "Your account is closed"},
         {"data could not be loaded", refuse(Method::GET_ASSET_URLS), answer},
         {"data could not be loaded", [&] { game->outside.plugin.Misbehave(StandIns::Fault::Silent); },
          answer},
@@ -129,6 +131,10 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         EXPECT_THAT(game->ui.Read("noticeText"), HasSubstr(trouble.text));
         if (trouble.end) trouble.end();
         game->Run(0.5);
+        if (trouble.notice) {
+            EXPECT_EQ(game->ui.Read("warningTitle"), trouble.notice);
+            Answer({"okButton"});
+        }
         game->ui.Press(trouble.button);
         if (trouble.end)
             game->LogIn();
