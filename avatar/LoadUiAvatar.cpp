@@ -6,6 +6,12 @@
 
 namespace Orvex {
 
+// Head and shoulders.
+void LoadUiAvatar::OnJoin() {
+    CustomUiAvatar::OnJoin();
+    SetCameraMode(CameraMode::LockupView);
+}
+
 void LoadUiAvatar::OnCreate() {
     On<CreateUiAvatars>([this](const auto& signal) { CreateAvatar(signal.AvatarProto); });
     if (_newGame->LoadData().Faction) CreateAvatar({});
@@ -21,6 +27,7 @@ void LoadUiAvatar::CreateAvatar(const Inventory::AvatarProto& avatar) {
     const NewGame::Data& chosen = _newGame->LoadData();
     AvatarContainer& figure = chosen.Faction ? Build(chosen.Avatar.value_or(avatar), chosen.Faction)
                                              : Build(avatar, _playerApi->PlayerFaction());
+    AvatarCameraRenderer::StandFor(CameraMode::LockupView, figure.Host());
     figure.CharacterAnimator().SetTrigger("Portrait");
 }
 

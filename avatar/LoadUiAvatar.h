@@ -12,6 +12,7 @@ class NewGame;
 class LoadUiAvatar : public CustomUiAvatar {
 public:
     LoadUiAvatar() : CustomUiAvatar({-0.3f, 0, 0}) {}
+    void OnJoin() override;
     void OnCreate() override;
     void OnEnable() override;
 

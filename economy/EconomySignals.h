@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/screens/ScreenSignals.h"
+#include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "protocol/Forward.h"
 
@@ -19,11 +20,12 @@ using PlaceEntity = std::shared_ptr<const Rpc::Entity>;
 
 // Where to look among cards or offers that lie side by side.
 struct Showing {
-    std::string CardId = {};             // the first to be seen
-    PlaceEntity place = {};              // that boosts are for, in place of the player
-    std::vector<std::string> only = {};  // of all cards these, in that order
-    std::string npcId = {};              // whose offers they are
-    int needed = 0;                      // copies of the first one, where the player comes from
+    std::string CardId = {};              // the first to be seen
+    PlaceEntity place = {};               // that boosts are for, in place of the player
+    Engine::Ref<Engine::Node> from = {};  // the button to which started boosts go
+    std::vector<std::string> only = {};   // of all cards these, in that order
+    std::string npcId = {};               // whose offers they are
+    int needed = 0;                       // copies of the first one, where the player comes from
 };
 inline constexpr ScreenId<Showing> kHeldCards{"DevCardDetailView"}, kCraftCards{"CraftCardView"},
     kResearchCards{"ResearchCardView"}, kTickets{"TicketFocusedView"}, kBoosts{"BoostScreenUI"},

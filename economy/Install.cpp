@@ -1,6 +1,7 @@
 #include "economy/Install.h"
 
 #include "economy/boosts/RunningBoosts.h"
+#include "economy/cards/BuildingBenefits.h"
 #include "economy/cards/CardDeals.h"
 #include "economy/cards/DevCardCollection.h"
 #include "economy/cards/TreasureMaps.h"
@@ -12,6 +13,7 @@
 namespace Orvex {
 
 void InstallEconomy(Container& scene) {
+    scene.Single<BuildingBenefits>();
     scene.Single<CardDeals>();
     scene.Single<DevCardCollection>();
     scene.Single<RunningBoosts>();

@@ -20,7 +20,7 @@ void BoostBar::AddBoost() {
         _telemetry->RecordLevel<BoostButtonResourceCenterClickedTelemetryProto>();
     else if (_telemetry)
         _telemetry->RecordLevel<BoostButtonWorldViewClickedTelemetryProto>();
-    Fire(kBoosts.With({.place = _place}));
+    Fire(kBoosts.With({.place = _place, .from = _addButton->Host()}));
 }
 
 void BoostBar::SetPlace(PlaceEntity place) {
@@ -50,11 +50,12 @@ void BoostBar::Refresh() {
     _playable = 0;
     _canAdd = false;
     for (const BoostKind& kind : AllBoostKinds()) {
-        if (kind.where != where || kind.modifier == Modifier::CHIT_WILDCARD) continue;
+        if (kind.where != where) continue;
         if (_running->SecondsLeft(kind.modifier, _place)) {
             running.push_back(kind.modifier);
             continue;
         }
+        if (kind.modifier == Modifier::CHIT_WILDCARD) continue;  // has a way of its own
         _canAdd = true;
         for (const Card::CardProto& card : _cards->CardList())
             if (card.modifier_type() == kind.modifier && !card.inactive())

@@ -17,6 +17,7 @@ public:
     void SetPlace(PlaceEntity place);
     // Opens the choice.
     void AddBoost();
+    bool Runs(Modifier::ModifierType type) const { return _running->SecondsLeft(type, _place); }
     bool CanAddBoost() const { return _canAdd; }
     int AmountBoostsCanAdd() const { return _playable; }
 

@@ -17,6 +17,7 @@ class BoostCards : public CardExhibition {
 
     Task<bool> Prepare(const Showing& at) override {
         _place = at.place;
+        _button = at.from;
         _hasStore = co_await _offers->Load();
         co_return true;
     }
@@ -63,7 +64,22 @@ class BoostCards : public CardExhibition {
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
         const auto uids = _collection->UidsOf(id, 1);
-        return uids.empty() ? Buy(Find(id)) : _cardDeals->Boost(uids[0], _place);
+        return uids.empty() ? Buy(Find(id))
+                            : _cardDeals->Boost(uids[0], _place,
+                                                OnMiddle([this](CardView& view) { return FlyIn(view); }));
+    }
+    // A copy of the card joins the boosts that run.
+    Task<> FlyIn(const CardView& view) {
+        constexpr float kSeconds = 0.5f;
+        auto& copy = Host().Create<CardView>();
+        copy.SetLarge();
+        copy.Show(Find(view.CardId()));
+        Node& node = copy.Host();
+        node.AsRect()->SetIgnoresLayout(true);
+        node.SetPosition(view.Host().Position());
+        const glm::vec2 target = _button ? _button->AsRect()->WorldArea().Center() : glm::vec2();
+        Scale(node, glm::vec3(0.3f), kSeconds);
+        co_await Move(node, {target, 0}, kSeconds).OnComplete([&node] { node.SetActive(false); });
     }
     Task<BasePlatformApiResponse> Buy(const CardProto& card) {
         const std::string item = BoostKindOf(card.modifier_type()).storeItemId;
@@ -76,6 +92,7 @@ class BoostCards : public CardExhibition {
     Inject<RunningBoosts> _boosts;
     Inject<StoreOffers> _offers;
     PlaceEntity _place;
+    Ref<Node> _button;
     bool _hasStore = false;
 };
 static const ExhibitedIn<BoostCards> kRow{kBoosts, {.behind = Behind::World}};

@@ -1,6 +1,7 @@
 #include "economy/cards/Backpack.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/PageTurner.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardDeals.h"
@@ -72,7 +73,19 @@ void Backpack::OnCreate() {
             if (on) ShowTab(tab);
         });
     _buildingsToggle->SetOnWithoutNotify(true);
-    _sort->SetUp("Orv.Sort.Cards", {"ABC", "RARITY", "DATE", "BEST"}, [this](int) { Refresh(); });
+    _scroll->Host().Add<PageTurner>().SetTabs(*_tabs);
+    const auto arrange = [this] {
+        constexpr float kHeader = 300;  // from here on
+        const bool isDown = _scroll->Content().AsRect()->AnchoredPosition().y > kHeader;
+        _heading->Show(!isDown);
+        _summary->Host().SetActive(isDown);
+    };
+    _scroll->Changed.Add(*this, arrange);
+    arrange();
+    _sort->SetUp("Orv.Sort.Cards", {"ABC", "RARITY", "DATE", "BEST"}, [this](int order) {
+        _collection->order = DevCardSort(order);
+        Refresh();
+    });
 }
 
 void Backpack::OnOpen(const BackpackPage& page) {
@@ -136,7 +149,7 @@ void Backpack::ShowSections() {
     const std::string wanted = _lessons->IsAlone(_tab) ? _lessons->WantedCard() : "";
     for (const Section& section : kSections) {
         if (section.tab != _tab) continue;
-        auto cards = _collection->Cards(section.filter, DevCardSort(_sort->Value()));
+        auto cards = _collection->InOrder(section.filter);
         if (!wanted.empty())
             std::erase_if(cards, [&](const CardStack& stack) { return stack.card->id() != wanted; });
         hasCards |= !cards.empty();
@@ -291,6 +304,7 @@ void Backpack::Fill(CardView& view, const CardStack& stack, bool isOffered) {
     const int picked = chosen == _chosen.end() ? 0 : chosen->second;
     view.SetCount(stack.held - picked);
     view.SetPicked(picked);
+    view.SetShining(isOffered);
     if (isOffered) {
         view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
     } else if (IsCrafted(card) && !stack.held) {

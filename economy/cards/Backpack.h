@@ -6,6 +6,8 @@
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
 #include "economy/cards/InventoryTutorialController.h"
+#include "economy/widgets/InventoryHeaderAlerts.h"
+#include "economy/widgets/ResourcesUi.h"
 #include "economy/widgets/RoadPieceMeter.h"
 #include "guide/ModuleSpawner.h"
 
@@ -77,6 +79,9 @@ private:
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<SortPicker> _sort{this, "sort"};
     Slot<Label> _room{this, "room"}, _chosenText{this, "chosenText"};
+    Slot<Label> _heading{this, "heading"};
+    Slot<ResourcesUi> _summary{this, "summary"};  // in its place, once the player has scrolled
+    Slot<InventoryHeaderAlerts> _alerts{this, "alerts"};
     Slot<ScrollView> _scroll{this, "scroll"};
     Slot<ListSection> _goods{this, "goods"};
     Slot<Column> _sections{this, "sections"};

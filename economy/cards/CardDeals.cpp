@@ -19,7 +19,10 @@ using Inventory::CardItemProto;
 CardDeals::Done CardDeals::Research(std::string cardId, Celebrate celebrate) {
     const auto* card = _cardApi->GetCardProtoById(cardId);
     if (card) Fire(ResearchCardSelected{*card});
-    const auto reply = co_await _deals->Make([&] { return _inventoryApi->ResearchCard(cardId); }, celebrate);
+    auto reply = co_await _deals->Make([&] { return _inventoryApi->ResearchCard(cardId); }, celebrate);
+    using Reply = Rpc::UnlockCardResponseProto;
+    if (reply->result() == Reply::ALREADY_UNLOCKED)
+        reply = ApiResponse<Reply>(*reply);  // as good as done now
     Fire(ResearchClickedResponseSignal{reply.Success()});
     if (card && reply.Success()) Fire(CardResearched{*card});
     co_return reply;

@@ -49,8 +49,8 @@ std::string CardExhibition::SalvageText(const CardProto& card) const {
 }
 
 Task<> CardExhibition::Nod(CardView& view) { co_await PunchScale(view.frame->Host(), glm::vec3(0.1f), 0.4f); }
-CardDeals::Celebrate CardExhibition::OnMiddle(Task<> (*play)(CardView& view)) const {
-    return [showcase = Ref<Showcase>(Host().Get<Showcase>()), play]() -> Task<> {
+CardDeals::Celebrate CardExhibition::OnMiddle(std::function<Task<>(CardView& view)> play) const {
+    return [showcase = Ref<Showcase>(Host().Get<Showcase>()), play = std::move(play)]() -> Task<> {
         return showcase && showcase->Middle() ? play(*showcase->Middle()) : Task<>();
     };
 }

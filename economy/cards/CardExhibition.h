@@ -32,7 +32,7 @@ protected:
     // A card that has worked.
     static Task<> Nod(CardView& view);
     // Plays on the card in the middle, if that is still there when the server has agreed.
-    CardDeals::Celebrate OnMiddle(Task<> (*play)(CardView& view)) const;
+    CardDeals::Celebrate OnMiddle(std::function<Task<>(CardView& view)> play) const;
 
     Inject<CardApi> _cards;
     Inject<CardDeals> _cardDeals;

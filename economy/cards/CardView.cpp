@@ -4,6 +4,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/media/SoundManager.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {
@@ -95,7 +96,7 @@ void CardView::SetPieces(int count, const std::function<bool(int)>& isCovered, i
         if (isCovered(int(piece)))
             square.UpdateRpCost(cost, hasEnough);
         else
-            square.RevealImmediately();
+            square.Reveal();
         if (square.LongPressFinished.Empty())
             square.LongPressFinished.Add(*this, [this, piece] { PieceHeld.Run(int(piece)); });
     });
@@ -106,6 +107,16 @@ void CardView::SetLarge() {
     Host().AsRect()->SetWidth(kLargeWidth);
     _picture->Transform().SetHeight(kLargeHeight);
     _title->Hide();
+}
+
+Task<> CardView::Reveal(Card::CardProto card) {
+    constexpr float kHalf = 0.2f;  // seconds
+    if (_sound) _sound->PlaySfx("inv_bc_building_card_flip");
+    co_await Scale(frame->Host(), {0, 1, 1}, kHalf).SetEase(Ease::InQuad);
+    Show(card);
+    if (const auto looks = _buildings->find(card.building_id()); _sound && looks != _buildings->end())
+        _sound->PlaySfx("inv_bc_building", looks->second.AudioKey);
+    co_await Scale(frame->Host(), glm::vec3(1), kHalf).SetEase(Ease::OutBack);
 }
 
 }  // namespace Orvex

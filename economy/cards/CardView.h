@@ -3,6 +3,7 @@
 #include "app/widgets/UrlImageLoader.h"
 #include "economy/cards/CardKinds.h"
 #include "economy/cards/MapScratcherSquare.h"
+#include "economy/widgets/DevCardListItemGlowSheen.h"
 #include "engine/ui/Widgets.h"
 #include "runtime/data/Mappings.h"
 
@@ -18,12 +19,15 @@ CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings);
 std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings,
                       const MonumentMappings& monuments, Faction::FactionColor faction);
 class IPlayerApi;
+class SoundManager;
 
 // One card, wherever the game shows one: `Slot<CardView> _card{this, "card"};` and `_card->Show(card);`
 class CardView : public Component {
 public:
     // The card itself; it can be pressed.
     Slot<Button> frame{this, "frame"};
+
+    void OnCreate() override { _window->AsRect()->SetClips(true); }
 
     // With nothing else on it.
     void Show(const Card::CardProto& card);
@@ -43,8 +47,12 @@ public:
     HandlerList<int> PieceHeld;
     // From the web, in place of its own.
     void LoadPicture(const std::string& url) { _picture->LoadImage(url); }
+    // Light sweeps over it, again and again.
+    void SetShining(bool shines) { _window->SetActive(shines); }
     // Alone in its place, with its name somewhere else.
     void SetLarge();
+    // One that lay face down turns round.
+    Task<> Reveal(Card::CardProto card);
     const std::string& CardId() const { return _id; }
 
 private:
@@ -52,9 +60,12 @@ private:
     Slot<Picture> _rank{this, "rank"}, _mark{this, "mark"};
     Slot<Label> _title{this, "title"}, _count{this, "count"}, _picked{this, "picked"}, _price{this, "price"};
     Slot<Grid> _pieces{this, "pieces"};
+    Slot<Node> _window{this, "window"};
+    Slot<DevCardListItemGlowSheen> _sheen{this, "sheen"};
     Inject<BuildingMappings> _buildings;
     Inject<MonumentMappings> _monuments{"MonumentIcons", Need::Optional};
     Inject<IPlayerApi> _playerApi{Need::Optional};
+    Inject<SoundManager> _sound{Need::Optional};
     std::string _id;
     bool _isLarge = false, _isUnknown = false;
 };

@@ -73,15 +73,12 @@ void DetailViewPanel::Fill(const CardProto& card) {
     _diceText->SetText(_texts->Format("You get {0} dice.", dice));
 
     const bool isGarden = card.id() == Known::Cards.Garden;
-    const auto effects = building ? EffectsOf(*building, *_texts) : std::vector<Exhibit::Fact>();
-    _benefits->Show(card.type() == Card::PERSONAL_SETTLEMENT || !effects.empty());
+    _benefits->Show(card.type() == Card::PERSONAL_SETTLEMENT);
     _benefits->SetTextKey(isGarden ? "Play this card where you want to walk: tiles appear around you."
                                    : "What it does");
-    _effects->Show<FactRow>(effects.size(), [&](FactRow& row, size_t i) {
-        row.icon->SetIcon(effects[i].icon);
-        row.text->SetText(effects[i].text);
-    });
-    _text->Show(effects.empty());
+    _effects->Host().SetActive(building);
+    if (building) _effects->UpdateList(*building, {.hasShortTitles = true});
+    _text->Show(!building);
     _text->SetText(DescriptionOf(card, *_texts, *_gameMaster));
     _cost->Init(building ? building->upgrade_cost().resource_bundle() : Resource::CurrencyProto());
     FillTips(card);

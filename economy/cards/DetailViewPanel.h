@@ -2,6 +2,7 @@
 
 #include "app/widgets/ModelPictures.h"
 #include "economy/Showcase.h"
+#include "economy/cards/BuildingEffectListSpawner.h"
 #include "economy/widgets/ResourceCardsUIContainer.h"
 
 namespace Orvex {
@@ -44,7 +45,8 @@ private:
     Slot<TurningModel> _model{this, "model"};
     Slot<CardView> _card{this, "card"};
     Slot<Row> _dice{this, "dice"};
-    Slot<Column> _effects{this, "effects"}, _tipLines{this, "tipLines"};
+    Slot<BuildingEffectListSpawner> _effects{this, "effects"};
+    Slot<Column> _tipLines{this, "tipLines"};
     Slot<Button> _confirmButton{this, "confirmButton"};
     Inject<BuildingApi> _buildings;
     Inject<BuildingMappings> _looks;

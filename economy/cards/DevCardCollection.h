@@ -58,9 +58,12 @@ class DevCardCollection : public Service {
 public:
     using Stacks = std::vector<CardStack>;
 
+    DevCardSort order = DevCardSort::Alphabet;  // that the player has chosen in the backpack
+
     // As lists show them: cards on offer for research stand in a list of their own, in its order.
     Stacks Cards(DevCardFilter filter, DevCardSort sort = DevCardSort::Rarity,
                  DevCardSortDirection direction = DevCardSortDirection::UseDefault) const;
+    Stacks InOrder(DevCardFilter filter) const { return Cards(filter, order, DevCardSortDirection::Asc); }
     Stacks FilterCards(DevCardFilter filter) const;
     void SortCards(Stacks& cards, DevCardSort sort, DevCardSortDirection direction) const;
     bool HasRestriction(const Card::CardProto& card, const BuildingRestriction& restriction) const;

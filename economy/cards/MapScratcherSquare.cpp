@@ -11,12 +11,15 @@ void MapScratcherSquare::OnCreate() {
         _reveal = Fade(*_cover, 1, 0.3f);
     });
     _press->LongPressed.Add(*this, [this] {
+        _isHeld = _hasEnough;
         if (_hasEnough) LongPressFinished.Run();
     });
 }
 
 void MapScratcherSquare::UpdateRpCost(int cost, bool hasEnough) {
     _hasEnough = hasEnough;
+    _reveal.Kill();
+    _cover->Host().SetLocalScale(glm::vec3(1));
     _cover->SetAlpha(1);
     _cover->Show();
     _cost->SetStyle(hasEnough ? "chip" : "chip lacks");
@@ -40,6 +43,14 @@ void MapScratcherSquare::FlashRed() {
     });
 }
 
+void MapScratcherSquare::Reveal() { std::exchange(_isHeld, false) ? RevealPop() : RevealImmediately(); }
+void MapScratcherSquare::RevealPop() {
+    constexpr float kPop = 0.3f;  // seconds
+    _press->SetEnabled(false);
+    Scale(_cover->Host(), glm::vec3(1.4f), kPop).SetEase(Ease::OutBack);
+    _reveal.Kill();
+    _reveal = Fade(*_cover, 0, kPop).OnComplete([this] { _cover->Hide(); });
+}
 void MapScratcherSquare::RevealImmediately() {
     _cover->Hide();
     _press->SetEnabled(false);

@@ -12,12 +12,14 @@ public:
     float LongPressDuration = 1.5f;
 
     void UpdateRpCost(int cost, bool hasEnough);
-    // Already off.
-    void RevealImmediately();
+    // It is off; with a pop, if the player has just seen to that.
+    void Reveal();
 
     void OnCreate() override;
 
 private:
+    void RevealPop();
+    void RevealImmediately();
     void Press();
     void FlashRed();
 
@@ -25,7 +27,7 @@ private:
     Slot<Label> _cost{this, "cost"};
     Ref<LongPressGesture> _press;
     Tween _reveal;
-    bool _hasEnough = true;
+    bool _hasEnough = true, _isHeld = false;
 };
 
 }  // namespace Orvex

@@ -49,7 +49,7 @@ class OwnedCards : public CardExhibition {
     std::vector<std::string> Gather(const std::string& id) override {
         const Card::CardType family = FamilyOf(Find(id));
         std::vector<std::string> ids;
-        for (const CardStack& stack : _collection->Cards(DevCardFilter::All)) {
+        for (const CardStack& stack : _collection->InOrder(DevCardFilter::All)) {
             if (IsCrafted(*stack.card) || FamilyOf(*stack.card) != family) continue;
             for (const std::string& uid : _collection->UidsOf(stack.card->id(), stack.held)) {
                 const bool isAlone = IsAlone(*ItemOf(uid), *stack.card);
@@ -118,7 +118,10 @@ class OwnedCards : public CardExhibition {
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
         if (const CardItemProto* item = ItemOf(id))
-            return item->revealed() ? _maps->Open(*item) : _cardDeals->Reveal(id, OnMiddle(Nod));
+            return item->revealed()
+                       ? _maps->Open(*item)
+                       : _cardDeals->Reveal(
+                             id, OnMiddle([card = Find(id)](CardView& view) { return view.Reveal(card); }));
         const std::string uid = _collection->UidsOf(id, 1).at(0);
         const CardProto& card = Find(id);
         const CardUse use = KindOf(card).use;

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/UiGenericConfirmation.h"
+#include "app/widgets/PageTurner.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "engine/core/Log.h"
@@ -44,6 +45,7 @@ void IapShop::OnOpen(const ShopLink& link) {
     Fire(IAPScreenOpenedSignal{});
     _shown = _layout->Read();
     if (_shown.empty()) Log::Error("Dynamic Store - STORE INIT - failed iterate sections");
+    _scroll->Host().GetOrAdd<PageTurner>().SetTabs(*_tabs);
     _tabs->Host().DestroyChildren();
     for (size_t i = 0; i < _shown.size(); ++i) {
         auto& toggle = _tabs->Host().Create<Toggle>();
@@ -65,7 +67,10 @@ void IapShop::OnOpen(const ShopLink& link) {
 void IapShop::OnEnable() {
     On<InventoryApiUpdatedSignal>([this] { ShowTab(_tab); });
     DelayedCall(*this, 1, [this] {
-        if (_hasEnding) ShowTab(_tab);
+        if (!_nextEnd) return;
+        const bool isOver = Utils::Epoch::CurrentLong() >= _nextEnd;
+        ShowTab(_tab);
+        if (isOver) Load(true);  // perhaps there is something new in its place
     }).SetLoops(-1);
     Fire(BackFromIAPScreenSignal{});
     if (!_shown.empty()) Load(true);  // something may have been bought
@@ -83,6 +88,25 @@ Task<> IapShop::Load(bool refresh) {
     else
         _face->ShowFailed([this] { Load(true); });
     ShowTab(_tab);
+    if (isLoaded) LogSections();
+}
+
+void IapShop::LogSections() const {
+    std::string text = "Dynamic Store";
+    for (const JsonStoreTab& tab : _shown)
+        for (const JsonStoreSection& section : tab.Sections) {
+            const auto offers = _offers->OffersOf(section);
+            text += "\n'" + section.Headline.Text + "' v: " + section.Version;
+            for (const JsonStoreSectionItem& item : section.Items) {
+                const bool isShown = std::ranges::any_of(
+                    offers, [&](const StoreOffers::Offer& offer) { return offer.item->id() == item.Id; });
+                text += (isShown                  ? "\n (ok) "
+                         : _offers->Find(item.Id) ? "\n (gate) "
+                                                  : "\n (missing) ") +
+                        item.Id;
+            }
+        }
+    Log::Info(text);
 }
 
 // To the tab and the section that it names, and to the item.
@@ -118,12 +142,8 @@ void IapShop::RefuseTotems() {
 }
 
 void IapShop::ShowTab(int tab) {
-    const auto& balances = _inventory->Balances();
-    _gold->SetText(NumberText(balances.gold()));
-    _research->SetText(NumberText(balances.research()));
-    _explorer->SetText(NumberText(balances.explorer()));
     if (std::exchange(_tab, tab) != tab) _scroll->SetNormalizedPosition({0, 1});
-    _hasEnding = false;
+    _nextEnd = 0;
     const size_t count =
         tab < int(_shown.size()) && _offers->IsLoaded() ? _shown[size_t(tab)].Sections.size() : 0;
     _sections->Show<ShopSection>(
@@ -153,8 +173,9 @@ std::string IapShop::NoteOf(const JsonStoreSection& section, const std::vector<S
     const std::string& key = isMissingOne ? bar.MissingItemText : bar.DefaultText;
     for (const auto& offer : offers)
         if (const auto left = _offers->TimeLeft(*offer.item)) {
-            _hasEnding = true;
-            if (key.empty()) return _texts->FormatTime(*left);
+            const int64_t end = Utils::Epoch::CurrentLong() + *left;
+            _nextEnd = _nextEnd ? std::min(_nextEnd, end) : end;
+            return _texts->FormatTime(*left);
         }
     if (key.empty()) return "";
     std::string text = _texts->Text(key);

@@ -4,6 +4,7 @@
 #include "app/widgets/ListFace.h"
 #include "economy/EconomySignals.h"
 #include "economy/shop/StoreOffers.h"
+#include "economy/widgets/CurrencyLabel.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
@@ -50,9 +51,10 @@ private:
     void Fill(ShopRow& row, const StoreOffers::Offer& offer);
     std::string NoteOf(const JsonStoreSection& section, const std::vector<StoreOffers::Offer>& offers);
     void RefuseTotems();
+    void LogSections() const;
 
     Slot<Button> _backButton{this, "backButton"};
-    Slot<Label> _gold{this, "gold"}, _research{this, "research"}, _explorer{this, "explorer"};
+    Slot<CurrencyLabel> _gold{this, "gold"}, _research{this, "research"}, _explorer{this, "explorer"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<ScrollView> _scroll{this, "scroll"};
     Slot<Column> _sections{this, "sections"};
@@ -68,7 +70,7 @@ private:
     std::vector<JsonStoreTab> _shown;
     std::string _from;  // the screen before
     int _tab = 0;
-    bool _hasEnding = false;  // an offer of this tab is there only for some time
+    int64_t _nextEnd = 0;  // when the first of this tab's timed offers goes, if there is one
 };
 
 }  // namespace Orvex

@@ -1,3 +1,4 @@
+#include "app/screens/ScreenHistoryManager.h"
 #include "economy/Goods.h"
 #include "economy/Showcase.h"
 #include "economy/shop/StoreOffers.h"
@@ -49,6 +50,10 @@ class ShopDetail : public Exhibition {
 
     Task<bool> Prepare(const Showing& at) override {
         _npcId = at.npcId;
+        const auto screens = _history->ScreenHistory();
+        _from = screens.size() > 1 ? screens[screens.size() - 2] : "";
+        if (_from == kBoosts) _from += "_" + at.CardId;
+        RecordVisit(true);
         const bool isLoaded = co_await _offers->Load();
         _shown = at.CardId;
         Record(_shown, ItemEvent::Enter);
@@ -124,8 +129,9 @@ class ShopDetail : public Exhibition {
     std::vector<Exhibit::Fact> Contents(const StoreItemProto& item, const JsonStoreSectionItem& look) const {
         std::vector<Exhibit::Fact> facts;
         for (const JsonBundleDisplayItem& line : look.BundleDisplay)
-            facts.push_back({"gift", (line.Quantity.empty() ? "" : line.Quantity + " ") +
-                                         Text(line.Text_Loc_Key.empty() ? line.Text : line.Text_Loc_Key)});
+            facts.push_back({_offers->PictureOf(line),
+                             (line.Quantity.empty() ? "" : line.Quantity + " ") +
+                                 Text(line.Text_Loc_Key.empty() ? line.Text : line.Text_Loc_Key)});
         if (!facts.empty()) return facts;
         const auto currencies = _offers->CurrenciesIn(item);
         for (const Good& good : AllGoods())
@@ -147,6 +153,10 @@ class ShopDetail : public Exhibition {
             _telemetry->RecordShopItemEvent(id, Price(Find(id), Resource::GOLD), event,
                                             _inventory->Balances().gold());
     }
+    // Who comes here from elsewhere has come to the shop.
+    void RecordVisit(bool isOpening) const {
+        if (_telemetry && _from != kIapShop) _telemetry->RecordShopEvent(isOpening, _from);
+    }
     // Whoever waits for a purchase learns that there was none.
     void OnDestroy() override {
         if (_shown.empty()) return;
@@ -154,6 +164,7 @@ class ShopDetail : public Exhibition {
             Record(_shown, ItemEvent::Quit);
             Fire(ItemPurchasedSignal{ItemPurchasedSignal::Cancelled, _shown});
         }
+        RecordVisit(false);
         Fire(BackFromIAPScreenSignal{});
     }
     std::string Farewell() const override { return Text(_wasFree ? "It is yours!" : "Purchased"); }
@@ -169,10 +180,12 @@ class ShopDetail : public Exhibition {
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<ScreenHistoryManager> _history;
     Inject<StoreOffers> _offers;
     Inject<StorePurchases> _purchases;
     std::map<std::string, JsonStoreSectionItem> _siblings;
     std::string _npcId, _shown;
+    std::string _from;  // the screen before
     bool _hasBought = false, _wasFree = false;
 };
 static const ExhibitedIn<ShopDetail> kRow{kIapShopDetail, {.behind = Behind::Map | Behind::Objects}};

@@ -82,6 +82,12 @@ Resource::CurrencyProto StoreOffers::CurrenciesIn(const StoreItemProto& item) co
     return loot ? loot->currencies() : Resource::CurrencyProto();
 }
 
+std::string StoreOffers::PictureOf(const JsonBundleDisplayItem& line) const {
+    if (line.ScriptableImagePath == "StoreItem/ResetGardenTiles") return "pasture";
+    const auto* card = _cards->GetCardProtoById(line.ScriptableImagePath);
+    return card ? Orvex::LookOf(*card, *_buildings).picture : "gift";
+}
+
 // "treasure" is a model, "crate/icon" an icon. Without a picture of its own, an item looks like its card.
 CardLook StoreOffers::LookOf(const StoreItemProto& item) const {
     std::string picture = item.image_url();

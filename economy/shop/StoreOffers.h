@@ -39,6 +39,8 @@ public:
     // In seconds; none for what is always sold.
     std::optional<int64_t> TimeLeft(const Npc::StoreItemProto& item) const;
     CardLook LookOf(const Npc::StoreItemProto& item) const;
+    // That a bundle's line names: a card, or something of the store.
+    std::string PictureOf(const JsonBundleDisplayItem& line) const;
     // What a bundle brings, when the layout doesn't say: cards and currencies.
     Resource::CurrencyProto CurrenciesIn(const Npc::StoreItemProto& item) const;
     std::vector<const Card::CardProto*> CardsIn(const Npc::StoreItemProto& item) const;

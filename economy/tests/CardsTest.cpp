@@ -203,9 +203,22 @@ TEST_F(CardsTest, PlacesHaveBoostsOfTheirOwn) {
                                       std::pair(settlement, Known::Cards.DiceCooldown)}) {
         const int held = CountHeld(card);
         Open(kBoosts.With({.place = place}));
-        Tap("actionButton", 3);
+        Tap("actionButton", 4);
         EXPECT_EQ(CountHeld(card), held - 1) << card;
         EXPECT_FALSE(game.ui.Visible("actionButton")) << "back at the place";
+    }
+}
+
+TEST_F(CardsTest, PagesFollowTheFinger) {
+    Open("DevCardInventory");
+    game.Run(1);
+    const Node& page = game.ui.Get<ScrollView>("scroll").Host();
+    const float home = page.Position().x;
+    for (const auto& [way, isOn] : {std::pair(200, false), {-20, false}, {-400, true}}) {
+        game.ui.Drag("scroll", {way, 0});
+        game.Run(1);
+        EXPECT_EQ(game.ui.Get<Toggle>("gamesToggle").IsOn(), isOn) << way;
+        EXPECT_NEAR(page.Position().x, home, 1) << way;
     }
 }
 

@@ -15,10 +15,10 @@ private:
         for (;;) {
             Transform().SetAnchoredPosition({Transform().AnchoredPosition().x, 300});
             SetAlpha(0);
-            const Tween glow = Sequence(*this)
-                                   .Append(Fade(*this, 1, 0.125f).SetEase(Ease::InQuad))
-                                   .Append(Fade(*this, 0, 0.75f).SetEase(Ease::OutQuad))
-                                   .Run();
+            Sequence(*this)
+                .Append(Fade(*this, 1, 0.125f).SetEase(Ease::InQuad))
+                .Append(Fade(*this, 0, 0.75f).SetEase(Ease::OutQuad))
+                .Run();
             const glm::vec2 end(Transform().AnchoredPosition().x, -300);
             co_await MoveAnchored(*this, end, 2).SetEase(Ease::OutQuad);
             co_await Seconds(2);
