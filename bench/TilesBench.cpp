@@ -37,7 +37,8 @@ void TileToMeshes(benchmark::State& state) {
     World world;
     const auto shown = world.The<Corvane::Platform::Maps::MapTiles>().Shown();
     size_t next = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(TileMeshes(*shown[next++ % shown.size()], true));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(TileMeshes(*shown[next++ % shown.size()], TileMeshes::Houses::Outlined));
 }
 BENCHMARK(TileToMeshes)->Unit(benchmark::kMicrosecond);
 

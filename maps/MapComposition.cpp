@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "maps/Logging.h"
 #include "maps/Mercator.h"
 #include "runtime/messages/Message.h"
 
@@ -33,8 +34,8 @@ MapComposition::MapComposition(const Proto::TEMP::MapCompositionRoot& settings) 
             if (known != rules.end()) {
                 *provider->mutable_gmm_settings() = *known->second;
             } else {
-                Engine::Log::Error(Engine::Format("Cannot find settings with name: {0} for provider: {1}",
-                                                  given.settings_name(), given.name()));
+                LogError(Engine::Format("Cannot find settings with name: {0} for provider: {1}",
+                                        given.settings_name(), given.name()));
                 provider->clear_settings();
             }
         }
@@ -59,10 +60,17 @@ bool MapComposition::Source::operator==(const Source& other) const {
            Orvex::MessageEqual()(*provider, *other.provider);
 }
 
-MapComposition::Source MapComposition::Find(const TileCoord& tile) const {
+static bool IsAreaClientVersionValid(const MapArea& area, const std::optional<Orvex::Version>& client) {
+    const auto least = Orvex::Version::Parse(area.minimum_client_version());
+    return !least || !client || *client >= *least;
+}
+
+MapComposition::Source MapComposition::Find(const TileCoord& tile,
+                                            const std::optional<Orvex::Version>& client) const {
     const double latitude = WebMercator::ToLatitude(tile.y + 0.5, tile.zoom),
                  longitude = WebMercator::ToLongitude(tile.x + 0.5, tile.zoom);
-    for (const MapArea& area : _areas)
+    for (const MapArea& area : _areas) {
+        if (!IsAreaClientVersionValid(area, client)) continue;
         for (const auto& bounds : area.bounding_rect()) {
             if (latitude < bounds.south() || latitude > bounds.north() || longitude < bounds.west() ||
                 longitude > bounds.east())
@@ -75,6 +83,7 @@ MapComposition::Source MapComposition::Find(const TileCoord& tile) const {
                 provider.map_type() == MapProvider::UNSET || provider.map_type() == MapProvider::BLANK;
             return isBlank ? Source() : Source{found->second, area.epoch()};
         }
+    }
     return {};
 }
 

@@ -31,7 +31,8 @@ public:
         // Whether tiles from both are the same.
         bool operator==(const Source& other) const;
     };
-    Source Find(const TileCoord& tile) const;
+    // Areas for newer clients than that don't count.
+    Source Find(const TileCoord& tile, const std::optional<Orvex::Version>& client = {}) const;
 
     int MinLevel() const { return _minLevel; }
     int MaxLevel() const { return _maxLevel; }

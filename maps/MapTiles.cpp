@@ -3,6 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/text/Culture.h"
+#include "maps/Logging.h"
 #include "maps/TileDecoder.h"
 #include "maps/TileSource.h"
 #include "platform/plugin/MimeoPlugin.h"
@@ -99,8 +100,8 @@ Task<> MapTiles::Load(TileCoord coord, MapComposition::Source source) {
                 _ready.push_back(tile);
                 co_return;
             } catch (const std::exception& failure) {
-                Engine::Log::Error(std::string("Exception thrown while fetching tile (") + coord.ToString() +
-                                   ") (" + failure.what() + ")");
+                LogError(std::string("Exception thrown while fetching tile (") + coord.ToString() + ") (" +
+                         failure.what() + ")");
                 _source->Forget(*source.provider, coord);
             }
         _tiles[coord].isMissing = true;

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/device/SQLiteDatabase.h"
+#include "maps/Logging.h"
 
 namespace Corvane::Platform::Maps {
 
@@ -14,7 +15,7 @@ public:
         if (!Open(file)) {
             _open.reset();
             Engine::Files::Delete(file);
-            if (!Open(file)) _open.reset(), Engine::Log::Error("No cache for the map in " + file.string());
+            if (!Open(file)) _open.reset(), LogError("No cache for the map in " + file.string());
         }
     }
 

@@ -3,6 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
+#include "maps/Logging.h"
 #include "maps/Network.h"
 #include "maps/TileCache.h"
 #include "protocol/world/GmmTile.pb.h"
@@ -83,7 +84,7 @@ Task<TileDataPtr> TileSource::Get(MapComposition::Source source, TileCoord coord
     if (IsBundled(provider)) {
         const auto offset = BundleZoomOffset(provider, coord.zoom);
         if (!offset) {
-            Engine::Log::Error("Could not find zoom offset for tile " + coord.ToString());
+            LogError("Could not find zoom offset for tile " + coord.ToString());
             co_return nullptr;
         }
         asked = coord.Parent(*offset);
@@ -118,7 +119,7 @@ Task<> TileSource::Fetch(MapComposition::Source source, TileCoord asked, std::st
                 CacheOf(*source.provider).Write(tile);
             }
         } catch (const std::exception& failure) {
-            Engine::Log::Error("Tile " + asked.ToString() + ": " + failure.what());
+            LogError("Tile " + asked.ToString() + ": " + failure.what());
         }
     download->done = true;
     _running.erase(url);

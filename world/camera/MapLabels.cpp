@@ -72,6 +72,8 @@ void MapLabels::OnLateUpdate() {
     const float height = _camera->Host().Position().y;
     const float shown =
         LiesFlat() ? 0 : std::clamp((height - kFadeStart) / (kFadeEnd - kFadeStart), 0.f, 1.f);
+    const float far = 0.59f * _map->MetersToSceneUnits(float(_map->MapAreaRadius()));
+    const glm::vec3 middle = _camera->currentTarget ? _camera->currentTarget->Position() : glm::vec3(0);
     for (auto next = _standing.begin(); next != _standing.end();) {
         Name& name = next->second;
         std::erase(name.tiles, nullptr);
@@ -80,7 +82,8 @@ void MapLabels::OnLateUpdate() {
             next = _standing.erase(next);
             continue;
         }
-        name.text->SetEnabled(shown > 0);
+        const glm::vec3 away = name.text->Host().Position() - middle;
+        name.text->SetEnabled(shown > 0 && glm::dot(away, away) < far * far);
         if (shown > 0) name.text->SetColor(Color(1, 1, 1, shown));
         ++next;
     }

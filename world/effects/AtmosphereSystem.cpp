@@ -103,7 +103,6 @@ void AtmosphereSystem::ApplySettings() {
     _settings.ApplyTo(globals);
     if (const Node* followed = _targets->Followed())
         globals.Set("_AvatarWorldSpacePos", glm::vec4(followed->Position(), 0));
-    globals.Set("_gMapRadius", _map->MetersToSceneUnits(float(_map->MapAreaRadius())));
 
     using enum AtmosphereValue;
     const auto& now = _settings;

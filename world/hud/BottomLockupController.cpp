@@ -46,6 +46,7 @@ enum HudPart : uint32_t {
     kHearthlight = 8192,
     kChatRooms = 16384,
     kSidebar = 128,  // all of it, and not only what concerns everybody
+    kBoostBar = 32768,
 };
 struct HudRow {
     HudState state;
@@ -53,15 +54,15 @@ struct HudRow {
 };
 constexpr HudRow kRows[] = {
     {HudState::WorldView, kBag | kProfile | kRanking | kShop | kJournal | kCompass | kResources |
-                              kTotemProfile | kMap | kMenu | kBuildings | kHearthlight | kChatRooms |
-                              kSidebar},
+                              kTotemProfile | kMap | kMenu | kBoostBar | kBuildings | kHearthlight |
+                              kChatRooms | kSidebar},
     {HudState::WorldViewTotem, kBag | kProfile | kRanking | kJournal | kCompass | kResources | kTotemProfile |
                                    kTotemTokens | kHearthlight},
     {HudState::TotemInteraction, kTotemTokens},
     {HudState::PoiInteraction, kTotemTokens},
     {HudState::PersonalSettlementView, kBag | kResources},
     {HudState::QuestStatus, kResources},
-    {HudState::Workshop, kBag | kProfile | kShop | kSidebar},
+    {HudState::Workshop, kBag | kProfile | kShop | kMenu | kSidebar},
     {HudState::RewardsView, kBag},
     {HudState::SettlementView, 0},
     {HudState::FabledHarvest, 0},
@@ -189,11 +190,12 @@ void BottomLockupController::Arrange() {
     for (const Way& way : kWays)
         way.button(*this).Show((parts & way.part) && !FirstOpen(way.screens).empty() && IsNeeded(way));
     _resources->Host().SetActive(parts & kResources);
-    _boosts->Host().SetActive(parts & kMenu);
+    _boosts->Host().SetActive(parts & kBoostBar);
     _compass->Host().SetActive(parts & kCompass);
     _totemProfile->Host().SetActive((parts & kTotemProfile) && _totems->IsTotemFeatureAvailable());
     _hearthlightButton->Show((parts & kHearthlight) && _hearthlight->IsAvailable());
-    _totemTokens->Show((parts & kTotemTokens) && _totems->IsTotemTutorialCompleteAndReady());
+    const bool knowsTokens = _state == HudState::PoiInteraction || _totems->IsTotemTutorialCompleteAndReady();
+    _totemTokens->Show((parts & kTotemTokens) && knowsTokens);
     _inventoryButton->SetInteractable(_state != HudState::RewardsView);
     PlaceBackpack(_state == HudState::PersonalSettlementView);
 }
@@ -257,6 +259,8 @@ bool BottomLockupController::CanSendLevelUpSignal() const {
 
 Task<> BottomLockupController::ShowLostRewards(float delay) {
     if (delay > 0) co_await Seconds(delay);
+    // A new level or the day's recap comes first.
+    co_await Until([this] { return !ScreenEntry::Of(_history->CurrentScreenId()).isBusy; });
     if (!_inventoryManager->LostRewardsExists()) co_await _inventory->RequestInventoryAndPoiCollection(true);
     const bool isInTheWay =
         !_content->BlocksTouches() || Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
@@ -294,7 +298,7 @@ Task<> BottomLockupController::GuideInWorld() {
 // With nothing beside it that leads elsewhere.
 Task<> BottomLockupController::PointAtTotem() {
     const Without map(*_mapButton, *_rankingButton);
-    const TutorialHand hand = _modules->Hand(_totemProfile->Host());
+    const TutorialHand hand = _modules->Hand(_totemProfile->Host(), 1, TutorialHand::kUrgent);
     co_await Until([this] { return _inventoryManager->IsTutorialStepCompleted(kTotemsIntro); });
 }
 

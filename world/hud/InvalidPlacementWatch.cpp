@@ -1,5 +1,6 @@
 #include "world/hud/InvalidPlacementWatch.h"
 
+#include "protocol/player/PlayerRpc.pb.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/hud/MapMoments.h"
 #include "world/objects/panels/InvalidPlacementUi.h"
@@ -8,11 +9,17 @@ namespace Orvex {
 
 void InvalidPlacementWatch::OnCreate() {
     On<SpawnedInvalidPlacement>([this](const auto& placement) { _found.push_back(placement); });
-    _moments->Add(*this,
-                  {.isDue = [this] { return !_found.empty(); }, .play = [this] { return GiveBack(); }});
+    _moments->Add(*this, {.isDue = [this] { return HasInvalidSettlement() || !_found.empty(); },
+                          .play = [this] { return GiveBack(); }});
+}
+
+bool InvalidPlacementWatch::HasInvalidSettlement() const {
+    return _inventory->HasSoloSettlement() && !_inventory->SoloSettlement().is_valid() &&
+           InvalidPlacementUi::IsNeeded(*_inventory, {});
 }
 
 Task<> InvalidPlacementWatch::GiveBack() {
+    if (HasInvalidSettlement()) co_return Fire(kInvalidPlacement.With({}));
     const SpawnedInvalidPlacement placement = _found.front();
     _found.erase(_found.begin());
     if (InvalidPlacementUi::IsNeeded(*_inventory, placement)) Fire(kInvalidPlacement.With(placement));

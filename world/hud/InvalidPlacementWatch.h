@@ -13,6 +13,7 @@ public:
     void OnCreate() override;
 
 private:
+    bool HasInvalidSettlement() const;
     Task<> GiveBack();
 
     Inject<InventoryManager> _inventory;

@@ -80,11 +80,10 @@ struct Writer {
     Letter LevelUp(int reached) const {
         std::string rewards;
         for (const auto& level : scope.Get<PlayerApi>().LevelProtos->levels())
-            if (level.level() == reached)
-                rewards = ProtoUtils::LevelProtoToFeatureString(texts, level);
+            if (level.level() == reached) rewards = ProtoUtils::LevelProtoToFeatureString(texts, level);
         const std::string name = "<b>" + texts.Text("Level") + " " + std::to_string(reached) + "!</b>";
-        return {texts.Format("You reached {0}", name), Format(kOffice, "Tobrin of Varsa"),
-                Date() + Format(kLevelUp, nickname, reached, rewards), "", "crown"};
+        return {texts.Format("You reached {0}", name), texts.Format(kOffice, texts.Text("Tobrin of Varsa")),
+                Date() + texts.Format(kLevelUp, nickname, reached, rewards), "", "crown"};
     }
     Letter Achievement(const Event::AchievementRewardMessageProto& reward) const {
         const auto& held = scope.Get<PlayerInventoryUpdate>().Held();
@@ -96,10 +95,11 @@ struct Writer {
                           numeral = Utils::ToRoman(int(reward.level()) + 1);
         Letter letter{texts.Format("{0} earned", "<b>" + title + " " + numeral + "</b>"),
                       texts.Text("Achievement Earned"),
-                      texts.Format("You have earned <b>{0} {1}</b>: {2}", title, numeral, description), "", "badge"};
+                      texts.Format("You have earned <b>{0} {1}</b>: {2}", title, numeral, description), "",
+                      "badge"};
         if (!isFormal) return letter;
-        letter.sender = Format(kDepartment, "Achievements and Milestones");
-        letter.text = Date() + Format(kAchievement, title, reward.level(), ToLower(description));
+        letter.sender = texts.Format(kDepartment, texts.Text("Achievements and Milestones"));
+        letter.text = Date() + texts.Format(kAchievement, title, reward.level(), ToLower(description));
         return letter;
     }
     // In the player's language if that has it.
@@ -109,15 +109,23 @@ struct Writer {
     }
     Letter Council(const Event::SettlementCouncilStatusMessageProto& council) const {
         using Status = Event::SettlementCouncilStatusMessageProto;
-        const std::string &title = council.title(), &picture = council.image_url(), name = "<b>" + title + "</b>";
+        const std::string &title = council.title(), &picture = council.image_url(),
+                          name = "<b>" + title + "</b>";
         if (council.status() == Status::IS_MAYOR)
             return {texts.Format("You are mayor of {0}!", name), "",
-                    texts.Format("Congratulations, {0}! The people of <b>{1}</b> have made you their mayor. Take good care of {2}.", nickname, title, title), picture};
+                    texts.Format("Congratulations, {0}! The people of <b>{1}</b> have made you their mayor. "
+                                 "Take good care of {2}.",
+                                 nickname, title, title),
+                    picture};
         if (council.status() == Status::IN_COUNCIL)
             return {texts.Format("You are on the council of {0}", name), "",
-                    texts.Format("Your work for <b>{0}</b> has earned you a seat on its council.", title), picture};
-        return {texts.Format("News from {0}", name), "",
-                texts.Format("You have lost your seat on the council of <b>{0}</b>. Contribute to win it back.", title), picture};
+                    texts.Format("Your work for <b>{0}</b> has earned you a seat on its council.", title),
+                    picture};
+        return {
+            texts.Format("News from {0}", name), "",
+            texts.Format("You have lost your seat on the council of <b>{0}</b>. Contribute to win it back.",
+                         title),
+            picture};
     }
     Letter Building(const Event::CompletedBuildingMessageProto& completed) const {
         const auto* building = scope.Get<BuildingApi>().GetBuildingProto(completed.building_id());
@@ -125,12 +133,13 @@ struct Writer {
         const auto look = looks.find(completed.building_id());
         const std::string& finisher = completed.player_name();
         const std::string records = finisher.empty()       ? ""
-                                    : finisher == nickname ? kFinishedByYou
-                                                           : Format(kFinishedBy, finisher);
+                                    : finisher == nickname ? texts.Text(kFinishedByYou)
+                                                           : texts.Format(kFinishedBy, finisher);
         const std::string title = building ? texts.GetTextByKey(building->title_loc_key()) : "";
-        return {texts.Format("{0} is finished", "<b>" + title + "</b>"), Format(kDepartment, "Building and Inspections"),
-                Date() + Format(kBuilding, title, completed.poi_name(), records), completed.poi_image_url(),
-                look == looks.end() ? "" : look->second.RenderedSprite};
+        return {texts.Format("{0} is finished", "<b>" + title + "</b>"),
+                texts.Format(kDepartment, texts.Text("Building and Inspections")),
+                Date() + texts.Format(kBuilding, title, completed.poi_name(), records),
+                completed.poi_image_url(), look == looks.end() ? "" : look->second.RenderedSprite};
     }
 };
 

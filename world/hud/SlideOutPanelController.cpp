@@ -4,6 +4,7 @@
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "engine/device/Device.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/NotificationBadge.h"
 
@@ -12,15 +13,18 @@ namespace Orvex {
 static const ShownBy<SlideOutPanelController> kRow{kSlideOut, {.behind = Behind::Screen}};
 
 // Those that can be opened show.
-static constexpr ScreenId<> kWays[] = {kFriends,   kInbox,    kSettlementNavigation, kBuildingTracker,
-                                       kTutorials, kSettings, kAlmanac,              kNameSelector};
+static constexpr ScreenId<> kWays[] = {kFriends,         kInbox,       kSettlementNavigation,
+                                       kBuildingTracker, kTutorials,   kSettings,
+                                       kAlmanac,         kNameSelector};
 
 void SlideOutPanelController::OnCreate() {
     OnTap(_closeButton, &SlideOutPanelController::GoBack);
     OnTap(_getSupportButton, [this] { _helpDesk->ShowSupport(); });
     _getSupportButton->Show(_helpDesk->LoggedIn());
     for (const ScreenId<> way : kWays) {
-        if (!CanOpen(*this, way)) continue;
+        const bool isOff =
+            way == kSettlementNavigation && !_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE");
+        if (isOff || !CanOpen(*this, way)) continue;
         const ScreenRow& row = ScreenEntry::Of(way);
         Button& button = AddEntry(row.icon, row.title, [this, way] {
             GoBack();

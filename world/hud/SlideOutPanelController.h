@@ -4,6 +4,7 @@
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class HelpDeskManager;
 
 // The side menu of the map: the ways that are needed now and then. They fly in one after the other.
@@ -17,6 +18,7 @@ private:
 
     Slot<Column> _nodes{this, "nodes"};
     Slot<Button> _closeButton{this, "closeButton"}, _getSupportButton{this, "getSupportButton"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HelpDeskManager> _helpDesk;
     std::vector<Ref<Button>> _entries;
 };

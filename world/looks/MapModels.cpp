@@ -466,4 +466,18 @@ Mesh Totem(Animal animal) {
     return b.Done();
 }
 
+Mesh Rainbow() {
+    constexpr uint32_t kColors[] = {0xE0554B, 0xF2B632, 0x4FA6D8};
+    Mesh bow;
+    for (int band = 0; band < 3; ++band)
+        for (int i = 0; i < 12; ++i) {
+            const float angle = glm::radians(15.f * float(i) + 7.5f), far = 9 - float(band);
+            const glm::vec3 at(std::cos(angle) * far, std::sin(angle) * far, 0);
+            const auto turn = glm::mat4_cast(FromEuler({0, 0, glm::degrees(angle)}));
+            bow.Add(Shapes::Box({1, far * 0.27f, 0.7f}).Paint(Rgb(kColors[band])),
+                    glm::translate(glm::mat4(1), at) * turn);
+        }
+    return bow;
+}
+
 }  // namespace Orvex::MapModels

@@ -50,6 +50,7 @@ Mesh Cards(int count);  // as a fan
 constexpr float kParkTileRadius = 5.4f;
 Mesh ParkTile(ResourceType resource);  // footsteps for none
 Mesh HarvestedParkTile();
+Mesh Rainbow();  // half a ring, upright over what gives plenty
 
 enum Animal { Wolf = 1, Bear, Eagle };  // in the order of the factions
 Mesh Disc();                            // below somebody, in the faction's colour

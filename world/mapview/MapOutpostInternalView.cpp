@@ -25,6 +25,7 @@ void MapOutpostInternalView::Init(const Inventory::SettlementPlayerDataProto& se
     _txtDescription->SetText(settlement.description());
     _txtTime->SetText(
         Format("{0:d} {0:t}", Utils::Epoch::FromEpochTime(settlement.outpost_info().timestamp()).ToLocal()));
+    _outpostImage->Show(settlement.outpost_info().active());
     _poiImage->Show(!settlement.image_url().empty());
     if (!settlement.image_url().empty()) _poiImage->LoadImage(settlement.image_url());
     _canvasGroup->SetBlocksTouches(true);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/widgets/FactionVisuals.h"
 #include "app/widgets/UrlImageLoader.h"
 #include "protocol/Forward.h"
 
@@ -17,6 +18,7 @@ private:
     Slot<Label> _txtTitle{this, "txtTitle"}, _txtLatLon{this, "txtLatLon"},
         _txtDescription{this, "txtDescription"}, _txtTime{this, "txtTime"};
     Slot<UI::UrlImageLoader> _poiImage{this, "poiImage"};
+    Slot<UI::FactionImage> _outpostImage{this, "outpostImage"};
     Slot<Button> _backBtn{this, "backBtn"};
     Ref<CanvasGroup> _canvasGroup;
 };

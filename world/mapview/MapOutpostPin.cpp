@@ -1,6 +1,8 @@
 #include "world/mapview/MapOutpostPin.h"
 
 #include "engine/ui/Tweens.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
+#include "services/player/IPlayer.h"
 
 namespace Orvex {
 
@@ -16,7 +18,10 @@ void MapOutpostPin::Init(const Inventory::SettlementPlayerDataProto& settlement,
     _settlement = settlement;
     _place = place;
     Host().AsRect()->SetAnchoredPosition(place);
-    _outpostButton->SetIcon(settlement.outpost_info().active() ? "outpost" : "flag");
+    static constexpr const char* kFactions[] = {"pin", "pin wolfPin", "pin bearPin", "pin eaglePin"};
+    const bool isActive = settlement.outpost_info().active();
+    _outpostButton->SetStyle(isActive ? kFactions[Scope().Get<IPlayerApi>().PlayerFaction()] : "pin fogPin");
+    _outpostButton->SetIcon(isActive ? "outpost" : "flag");
 }
 
 void MapOutpostPin::UpdateAmount(int amount, bool show) {

@@ -21,9 +21,9 @@ void MapViewController::OnCreate() {
     OnTap(_closeButton, &MapViewController::GoBack);
     OnTap(_settlementsButton, [this] { Open(kSettlementNavigation); });
     _settlementsButton->Show(_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"));
-    OnTap(_zoomMinButton, [this] { ZoomTo(MapZoom::kMin); });
+    OnTap(_zoomMinButton, [this] { GlideTo(MapZoom::kSteps); });
     OnTap(_zoomMaxButton, [this] {
-        ZoomTo(MapZoom::kMax);
+        GlideTo(1);
         CenterOnPlayer(0.25f);
     });
     _mapSlider->SetRange(1, MapZoom::kSteps, true);
@@ -45,15 +45,22 @@ void MapViewController::OnCreate() {
 }
 
 void MapViewController::FillWithPictures() {
-    static const auto kWorld = std::make_shared<Texture>(WorldPicture::Draw());
-    for (int x = -1; x <= 1; ++x)
-        for (int y = -1; y <= 1; ++y) {
-            auto& picture = _mapTransform->Host().Create<Picture>();
-            picture.SetTexture(kWorld);
-            picture.Transform().SetAnchor({0.5f, 0.5f});
-            picture.Transform().SetSize(glm::vec2(kSide));
-            picture.Transform().SetAnchoredPosition(glm::vec2(x, y) * kSide);
-        }
+    static const auto kWorld = std::make_shared<Texture>(WorldPicture::Draw()),
+                      kGrid = std::make_shared<Texture>(WorldPicture::DrawGrid());
+    const auto fill = [](Node& below, const std::shared_ptr<Texture>& texture) {
+        for (int x = -1; x <= 1; ++x)
+            for (int y = -1; y <= 1; ++y) {
+                auto& picture = below.Create<Picture>();
+                picture.SetTexture(texture);
+                picture.Transform().SetAnchor({0.5f, 0.5f});
+                picture.Transform().SetSize(glm::vec2(kSide));
+                picture.Transform().SetAnchoredPosition(glm::vec2(x, y) * kSide);
+            }
+    };
+    fill(_mapTransform->Host(), kWorld);
+    _gridCanvas = _mapTransform->Host().Create<CanvasGroup>();
+    _gridCanvas->Transform().SetAnchor({0.5f, 0.5f});
+    fill(_gridCanvas->Host(), kGrid);
 }
 
 Node& MapViewController::AddPin(std::string name, glm::vec2 place) {
@@ -77,7 +84,9 @@ void MapViewController::AddPins() {
         _outposts.push_back(pin);
     }
     const auto here = _deviceManager->CurrentLocation();
-    _playerPin = AddPin("playerPin", placeOf(here.LatitudeDeg, here.LongitudeDeg));
+    _startPlayerPinPos = placeOf(here.LatitudeDeg, here.LongitudeDeg);
+    _playerPin = AddPin("playerPin", _startPlayerPinPos);
+    _playerPin->Add<CanvasGroup>();
     auto& mark = _playerPin->Add<Picture>();
     mark.SetStyle("hud");
     mark.SetIcon("location");
@@ -88,6 +97,20 @@ void MapViewController::CenterOnPlayer(float seconds) {
     const glm::vec2 home = -_playerPin->AsRect()->AnchoredPosition();
     if (seconds <= 0) return _mapTransform->Transform().SetAnchoredPosition(home);
     MoveAnchored(*_mapTransform, home, seconds).SetEase(Ease::OutQuad);
+}
+
+// The map has no end: a pin stands on the copy that is in sight.
+void MapViewController::OnLateUpdate() {
+    const glm::vec2 middle = -_mapTransform->Transform().AnchoredPosition();
+    const auto keepInSight = [&](Node& pin, glm::vec2 place) {
+        pin.AsRect()->SetAnchoredPosition(place + kSide * glm::round((middle - place) / kSide));
+    };
+    keepInSight(*_playerPin, _startPlayerPinPos);
+    for (const auto& pin : _outposts) keepInSight(pin->Host(), pin->StartPosition());
+}
+
+void MapViewController::GlideTo(int step) {
+    AnimateTo(*_mapSlider, float(step), 0.25f, &Slider::Value, &Slider::SetValue);
 }
 
 void MapViewController::ZoomTo(float scale) {
@@ -110,6 +133,8 @@ void MapViewController::SetStep(int step) {
     size(_zoomOrigin->Host(), scale);
     size(*_playerPin, 0.75f / scale);
     for (const auto& pin : _outposts) size(pin->Host(), 0.75f / scale);
+    Fade(*_playerPin->Get<CanvasGroup>(), scale >= MapZoom::kMax ? 0.25f : 1, kSeconds);
+    Fade(*_gridCanvas, std::max(1 - 64 * scale / MapZoom::kMax, 0.f), kSeconds);
     DelayedCall(*this, kSeconds, [this] { UpdatePinCombine(); });
 }
 

@@ -19,6 +19,7 @@ class PlayerInventoryUpdate;
 class MapViewController : public Screen {
 public:
     void OnCreate() override;
+    void OnLateUpdate() override;
 
     // Pins that would lie on each other become one with a number.
     void UpdatePinCombine();
@@ -30,6 +31,7 @@ private:
     void CenterOnPlayer(float seconds);
     void SetStep(int step);
     void ZoomTo(float scale);
+    void GlideTo(int step);
     void Drag();
     void Press();
 
@@ -45,7 +47,9 @@ private:
 
     Ref<TransformGesture> _screenTransformGesture;
     Ref<PressGesture> _pressGesture;
+    Ref<CanvasGroup> _gridCanvas;
     Ref<Node> _playerPin;
+    glm::vec2 _startPlayerPinPos{0};
     std::vector<Ref<MapOutpostPin>> _outposts;
     float _desiredDistance = 1;  // the scale that fingers ask for
     int _step = 16;

@@ -152,4 +152,16 @@ Image Draw() {
     return image;
 }
 
+Image DrawGrid() {
+    constexpr int kCells = 24;
+    Image image({kSide, kSide});
+    const uint32_t line = PackColor(Rgb(0xFFFFFF, 0.45f));
+    for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) {
+            const bool isLine = x * kCells % kSide < kCells || y * kCells % kSide < kCells;
+            if (isLine) memcpy(image.At(x, y), &line, 4);
+        }
+    return image;
+}
+
 }  // namespace Orvex::WorldPicture

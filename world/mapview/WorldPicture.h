@@ -10,6 +10,8 @@ namespace WorldPicture {
 
 inline constexpr int kSide = 1024;
 Image Draw();
+// Lines over it, every 15 degrees to the east.
+Image DrawGrid();
 
 // From the picture's middle, in parts of its side; x to the east and y to the north.
 glm::vec2 PlaceOf(double latitude, double longitude);

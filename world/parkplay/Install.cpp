@@ -5,6 +5,7 @@
 #include "world/parkplay/ParkHarvester.h"
 #include "world/parkplay/ParkPlayRegion.h"
 #include "world/parkplay/ParkPlayTile.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -19,6 +20,7 @@ static Task<bool> ShowGarden(Node& anchor, MapEntity entity) {
     auto& harvester = anchor.Scope().Get<PersonalParkPlayHarvester>();
     while (!harvester.IsInitialized()) co_await NextFrame();
     const auto& tile = entity->personal_park_play_tile();
+    anchor.Get<HideWhenPOIOpens>()->minds |= kOverspeed;
     anchor.Create<ParkPlayTile>(
         ParkPlayTile::Settings{.id = entity->id(), .resource = tile.type(), .isPersonal = true}, harvester);
     co_return true;

@@ -106,6 +106,13 @@ void ParkPlayHarvester::OnDestroy() {
     _settings->Save();
 }
 
+void ParkPlayHarvester::ResetHarvestData() {
+    _popped.clear();
+    _timestamps.clear();
+    for (const char* key : {kPopped, kTimestamps}) _settings->DeleteKey(key);
+    _settings->Save();
+}
+
 int ParkPlayHarvester::AmountPerTile() const {
     return int(_gmt->ParkProperties().resource_amount_per_tile());
 }

@@ -68,6 +68,8 @@ public:
     int XpPerTile() const override;
     void OnCreate() override;
     void OnDestroy() override;
+    // There is something on every tile again.
+    void ResetHarvestData();
 
 protected:
     int CooldownSeconds() const override;

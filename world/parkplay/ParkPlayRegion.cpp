@@ -7,6 +7,7 @@
 #include "world/parkplay/ParkHarvester.h"
 #include "world/parkplay/ParkOutline.h"
 #include "world/parkplay/ParkPlayTile.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -39,6 +40,7 @@ static void AddCellsNear(const LatLng& place, H3Index cell, std::vector<H3Index>
 }
 
 void ParkPlayRegion::OnCreate() {
+    Host().GetInParents<HideWhenPOIOpens>()->minds |= kTotemMode | kOverspeed;
     if (_entity->park_region().resource_distribution().empty())
         return Log::Error("the park " + _entity->id() + " has no resources");
     for (const int64_t cell : _entity->park_region().hex_ids())

@@ -1,5 +1,7 @@
 #include "world/parkplay/ParkPlayTile.h"
 
+#include <numbers>
+
 #include "engine/core/Euler.h"
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
@@ -21,11 +23,11 @@
 #include "telemetry/OrvexTelemetry.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/looks/MapLook.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"
 #include "world/parkplay/ParkHarvester.h"
 #include "world/safety/Governor.h"
+#include "world/scene/HideWhenPOIOpens.h"
 
 namespace Orvex {
 
@@ -35,15 +37,16 @@ void ParkPlayTile::OnCreate() {
     Host().SetLayer(Layers::ParkPlay);
     Host().Add<Collider>().SetBox({kParkTileRadius * 1.6f, 1, kParkTileRadius * 1.6f}, {0, 0.5f, 0});
     Host().Add<TapGesture>().Tapped.Add(*this, &ParkPlayTile::OnTapped);
-    ShowFace(!_harvester.IsPoppable(_settings.id));
+    _harvested = !_harvester.IsPoppable(_settings.id);
+    ShowFace(_harvested);
 }
 
 void ParkPlayTile::ShowFace(bool harvested) {
-    _harvested = harvested;
     if (_face) _face->DestroyNow();
+    // What grows in a garden shows when it is gathered.
+    const auto resource = _settings.isPersonal ? Resource::UNSET_RESOURCE : _settings.resource;
     _face = _look->Put(
-        Host(), harvested ? _look->Model(&HarvestedParkTile) : _look->Model(&ParkTile, _settings.resource),
-        Use::Now);
+        Host(), harvested ? _look->Model(&HarvestedParkTile) : _look->Model(&ParkTile, resource), Use::Now);
     _face->Get<MeshRenderer>()->castsShadow = false;
     _face->SetLocalRotation(Front());
 }
@@ -58,13 +61,14 @@ void ParkPlayTile::OnUpdate() {
     if (Loop().clock.gameTime < _nextCheck) return;
     _nextCheck = Loop().clock.gameTime + OrvRandom::Range(0.2f, 0.5f);
     if (_harvested) {
-        if (_harvester.IsPoppable(_settings.id)) ShowFace(false);
+        if (_harvester.IsPoppable(_settings.id)) ShowFace(_harvested = false);
         return;
     }
     const glm::vec3 way = (_player->CheapGetPosition() - Host().Position()) * glm::vec3(1, 0, 1);
     const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
-    const float reach = kParkTileRadius * 1.4f * (boosted ? _gmt->ParkHarvestRadiusMultiplier() : 1);
-    if (glm::dot(way, way) < reach * reach && !_sight->Holds(kTotemMode | kPlacing)) Collect();
+    constexpr float kReach = kParkTileRadius * 1.4f;
+    const float sqrReach = kReach * kReach * (boosted ? _gmt->ParkHarvestRadiusMultiplier() : 1);
+    if (glm::dot(way, way) < sqrReach && !_sight->Holds(kTotemMode | kPlacing)) Collect();
 }
 
 // The lesson that the player hasn't had yet, if any.
@@ -86,7 +90,7 @@ void ParkPlayTile::Collect() {
     _harvested = true;
     if (lesson) _quests->CompleteTutorialStep(lesson);
     const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
-    Turn();
+    Turn(boosted);
     ShowRewards(boosted);
     _sound->PlaySfx("pw_hex_tile_flip");
     if (!std::exchange(_hasVibrated, true) && _stored->GetInt("Vibration", 1) == 1) _device->Vibrate();
@@ -94,25 +98,29 @@ void ParkPlayTile::Collect() {
     _telemetry->RecordFirst<FirstParkPlayTelemetryProto>();
 }
 
-// Away from the player, half a turn; the other side is empty.
-void ParkPlayTile::Turn() {
-    constexpr float kJump = 5;
-    Node& face = *_face;
-    const glm::quat front = Front();
-    Animate(face, 0.35f,
-            [&face, front](float t) {
-                face.SetLocalPosition({0, kJump * t, 0});
-                face.SetLocalRotation(front * FromEuler({90 * t, 0, 0}));
-            })
-        .SetEase(Ease::OutQuad)
-        .OnComplete([this, front] {
-            ShowFace(true);
-            Node& face = *_face;
-            Animate(face, 0.35f, [&face, front](float t) {
-                face.SetLocalPosition({0, kJump * (1 - t), 0});
-                face.SetLocalRotation(front * FromEuler({-90 * (1 - t), 0, 0}));
-            }).SetEase(Ease::InQuad);
-        });
+// Away from the player, half a turn; the other side is empty. With the boost once more around, higher, and
+// below a rainbow.
+void ParkPlayTile::Turn(bool boosted) {
+    const float degrees = boosted ? 540 : 180, jump = boosted ? 10 : 5;
+    _turn = Animate(*this, boosted ? 1.5f : 0.7f,
+                    [this, degrees, jump, front = Front(), shown = 0](float t) mutable {
+                        const float turned = degrees * t;
+                        const int side = int((turned + 90) / 180);
+                        if (std::exchange(shown, side) != side) ShowFace(side % 2);
+                        _face->SetLocalPosition({0, jump * std::sin(t * std::numbers::pi_v<float>), 0});
+                        _face->SetLocalRotation(front * FromEuler({turned - 180 * float(side), 0, 0}));
+                    });
+    if (boosted) ShowRainbow();
+}
+
+Task<> ParkPlayTile::ShowRainbow() {
+    const Ref<Node> bow = _look->Put(Host(), _look->Model(&Rainbow), Use::Now);
+    bow->SetLocalPosition({0, 2, 0});
+    bow->SetLocalScale(glm::vec3(0.01f));
+    co_await Scale(*bow, glm::vec3(0.8f), 0.25f).SetEase(Ease::OutBack);
+    co_await Seconds(0.8);
+    co_await Scale(*bow, glm::vec3(0.01f), 0.25f);
+    bow->Destroy();
 }
 
 void ParkPlayTile::ShowRewards(bool boosted) {
@@ -127,7 +135,7 @@ void ParkPlayTile::ShowRewards(bool boosted) {
 
 // A tap never collects: tiles are for those who walk.
 void ParkPlayTile::OnTapped() {
-    if (AnyTweensOf(_face.Get())) return;
+    if (_turn.Running() || AnyTweensOf(_face.Get())) return;
     if (_harvested)
         PunchRotation(*_face, {5, 0, 0}, 2, 4);
     else

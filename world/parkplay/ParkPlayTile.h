@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Node.h"
+#include "engine/motion/Tween.h"
 #include "protocol/Forward.h"
 
 namespace Engine {
@@ -42,7 +43,8 @@ public:
 private:
     void ShowFace(bool harvested);
     glm::quat Front() const;
-    void Turn();
+    void Turn(bool boosted);
+    Task<> ShowRainbow();
     void Collect();
     const char* Lesson() const;
     void OnTapped();
@@ -63,6 +65,7 @@ private:
     Inject<StoredSettings> _stored;
     Inject<WorldRewards> _rewards;
     Ref<Node> _face;
+    Tween _turn;
     double _nextCheck = 0;
     bool _harvested = false, _hasVibrated = false;
 };

@@ -15,6 +15,7 @@ void Sight::OnCreate() {
     Watch<TotemModeActivated, TotemModeDeactivated>(kTotemMode);
     Watch<MiniGameStarted, MiniGameEnded>(kMiniGame);
     Watch<MapStageOpened, MapStageClosed>(kStage);
+    Watch<ServerOverspeedBegin, ServerOverspeedEnd>(kOverspeed);
     On<HideAllPOIs>([this](const HideAllPOIs& signal) {
         _groups |= signal.PoiTypeMask;
         Set(kGroup, _groups);

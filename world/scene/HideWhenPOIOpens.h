@@ -12,8 +12,9 @@ enum HideReason : int {
     kPlacing = 4,    // the player puts something on the map
     kTotemMode = 8,
     kMiniGame = 16,
-    kFar = 32,    // the camera is too far away for small things
-    kStage = 64,  // a scene is played on the map
+    kFar = 32,         // the camera is too far away for small things
+    kStage = 64,       // a scene is played on the map
+    kOverspeed = 128,  // the server says that the player moves too fast
 };
 
 // Knows the reasons that hold at the moment.

@@ -133,8 +133,10 @@ void Map::FollowCamera() {
                         (MaxCameraDistance - MinCameraDistance);
         const int radius =
             int(std::nearbyint(glm::mix(float(MinMapAreaRadius()), float(MaxMapAreaRadius()), t)));
+        _tileManager->KeepDeletedMapTiles = true;
         if (radius != int(_tiles->View().mapAreaRadiusM)) SetMapViewPoint(Around(Middle(), radius));
     } else if (was) {
+        _tileManager->KeepDeletedMapTiles = _preloading;
         if (follows) SetMapViewPoint(Around(Middle(), MinMapAreaRadius()));
         Fire(TileManagerUpdated{});
     }
@@ -157,8 +159,9 @@ void Map::OnTotemPosition(const TotemPositionUpdated& signal) {
 
 void Map::OnModeChanged(const MapViewModeChanged& signal) {
     if (!_current) return;
-    _preloading = false;
+    _preloading = _tileManager->KeepDeletedMapTiles = false;
     _mode = signal.ViewMode;
+    _tileManager->ShowsAllHouses = _mode == MapViewMode::CustomView || _mode == MapViewMode::StrategyMap;
     const auto& custom = signal.CustomViewPoint;
     if (_mode == MapViewMode::CustomView || _mode == MapViewMode::StrategyMap) {
         if (_mode == MapViewMode::StrategyMap && (custom || _strategy))
@@ -192,7 +195,7 @@ Task<> Map::Preload(std::function<void()> onComplete) {
     const auto same = [](const ViewPoint& a, const ViewPoint& b) {
         return a.latitudeDeg == b.latitudeDeg && a.longitudeDeg == b.longitudeDeg;
     };
-    _preloading = true;
+    _preloading = _tileManager->KeepDeletedMapTiles = true;
     constexpr int kSteps = 5;
     for (int step = 0; step < kSteps && _preloading; ++step) {
         if (step && !same(_current->MimeoViewPoint, applied)) back = _current->MimeoViewPoint;
@@ -206,6 +209,7 @@ Task<> Map::Preload(std::function<void()> onComplete) {
         co_await Seconds(0.1);
         while (_tileManager->AreMapTilesLoading()) co_await NextFrame();
     }
+    _tileManager->KeepDeletedMapTiles = _zoomedOut;
     if (std::exchange(_preloading, false)) {
         SetMapViewPoint(Around({back.latitudeDeg, back.longitudeDeg}, MinMapAreaRadius()));
         co_await NextFrame();

@@ -37,14 +37,16 @@ void TileManager::OnDeleted(const MapTilePtr& tile) {
     const auto found = _tiles.find(tile->coord.Index());
     if (found == _tiles.end()) return;
     found->second.left = Loop().clock.gameTime;
-    _changed = _cleanup = true;
+    _changed = true;
+    _cleanup |= !KeepDeletedMapTiles;
 }
 
 Task<> TileManager::Build(MapTilePtr tile) {
     ++_building;
-    const auto make = [tile] {
-        return std::make_shared<TileMeshes>(*tile, tile->coord.zoom == kFinestLevel);
-    };
+    const auto houses = ShowsAllHouses                     ? TileMeshes::Houses::Flat
+                        : tile->coord.zoom == kFinestLevel ? TileMeshes::Houses::Outlined
+                                                           : TileMeshes::Houses::None;
+    const auto make = [tile, houses] { return std::make_shared<TileMeshes>(*tile, houses); };
     const auto made = _scheduler->RunOnBackgroundThread(make);
     const std::shared_ptr<TileMeshes> meshes = co_await made;
     --_building;
@@ -105,7 +107,8 @@ void TileManager::OnUpdate() {
     ShowBuilt();
     const bool loading = AreMapTilesLoading();
     _changed |= std::exchange(_loading, loading) != loading;
-    if (_cleanup || _tiles.size() > kMostTiles) Prune();
+    // Who comes back from above finds what was left there.
+    if ((_cleanup && !loading) || _tiles.size() > kMostTiles) Prune();
     if (!std::exchange(_changed, false)) return;
     Arrange();
     Fire(TileManagerUpdated{});

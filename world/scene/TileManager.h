@@ -41,6 +41,9 @@ public:
     // Those that are left may go now.
     void CleanUp() { _cleanup = true; }
 
+    bool KeepDeletedMapTiles = false;  // as long as there aren't too many
+    bool ShowsAllHouses = false;       // also on coarse tiles, and without outlines
+
 private:
     static constexpr size_t kMostTiles = 750, kTilesPerFrame = 2;
     static constexpr double kExpirationSeconds = 60;

@@ -81,7 +81,7 @@ Color IdOf(FeatureKind kind) {
 
 }  // namespace
 
-TileMeshes::TileMeshes(const MapTile& tile, bool houses)
+TileMeshes::TileMeshes(const MapTile& tile, Houses houses)
     : terrain(std::make_shared<Mesh>()),
       water(std::make_shared<Mesh>()),
       roads(std::make_shared<Mesh>()),
@@ -95,12 +95,12 @@ TileMeshes::TileMeshes(const MapTile& tile, bool houses)
                               [&](const AreaFeature& area) { AddArea(area, IdOf(area.kind), *terrain); });
     tile.ForEach<AreaFeature>(MapLayer::WATER, kAnyKind,
                               [&](const AreaFeature& area) { AddArea(area, SurfaceId::kWater, *water); });
-    if (houses)
+    if (houses != Houses::None)
         tile.ForEach<BuildingFeature>(MapLayer::BUILDINGS, kAnyKind, [&](const BuildingFeature& house) {
             const bool isPublic =
                 house.kind == FeatureKind::PLACE_OF_WORSHIP || house.kind == FeatureKind::SCHOOL;
             AddArea(house, isPublic ? SurfaceId::kPublicHouse : SurfaceId::kHouse, *terrain);
-            if (!isFinest) return;
+            if (houses != Houses::Outlined) return;
             constexpr float kOutline = 0.0035f;
             Ribbon ribbon(*outlines, Color(0.45f, 0.36f, 0.3f, 0), Color(0.45f, 0.36f, 0.3f, 0.75f));
             for (const auto& line : OutlinesOf(house.points, house.indices)) ribbon.Add(line, kOutline);

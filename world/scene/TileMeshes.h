@@ -7,8 +7,9 @@ namespace Orvex {
 
 // A tile of the map as meshes, from 0 to 1 within the tile. Colours say what a surface is.
 struct TileMeshes {
-    // Any thread. With `houses`, those stand on it; their outlines only on the finest level.
-    TileMeshes(const Corvane::Platform::Maps::MapTile& tile, bool houses);
+    enum class Houses { None, Flat, Outlined };
+    // Any thread.
+    TileMeshes(const Corvane::Platform::Maps::MapTile& tile, Houses houses);
 
     std::shared_ptr<Mesh> terrain, water;
     std::shared_ptr<Mesh> roads;  // first their rims, then as a range of its own their faces

@@ -7,7 +7,7 @@
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/Layers.h"
-#include "world/WorldSignals.h"
+#include "services/player/PlayerApi.h"
 #include "world/scene/Map.h"
 #include "world/scene/WorldParts.h"
 
@@ -28,8 +28,6 @@ void WorldView::OnCreate() {
     constexpr float kWide = 20000;
     ground.Add<Collider>().SetBox({kWide, 1, kWide}, {0, -0.5f, 0});
 
-    On<MiniGameStarted>([this] { ShowForMinigame(true); });
-    On<MiniGameEnded>([this] { ShowForMinigame(false); });
     On(&WorldView::OnActionStatus);
 
     if (!_gmt->IsFeatureEnabled(FeatureFlags::WATERMARK)) return;
@@ -42,13 +40,10 @@ void WorldView::OnUpdate() {
     if (!_watermark || now < _nextPosition) return;
     _nextPosition = now + 0.25;
     const LatLng& place = Scope().Get<Map>().LatestPlayerLatLng();
-    _watermark->SetText(
-        Format(Culture::Invariant(), "{0:0.######}, {1:0.######}", place.Latitude, place.Longitude));
-}
-
-void WorldView::ShowForMinigame(bool running) {
-    for (const Ref<Node>& node : minigameDisabledNodes)
-        if (node && node->Name() != "MapObjects") node->SetActive(!running);
+    const std::string& inside = _player->CurrentPoiId;
+    _watermark->SetText(!inside.empty() ? inside
+                                        : Format(Culture::Invariant(), "{0:0.######}, {1:0.######}",
+                                                 place.Latitude, place.Longitude));
 }
 
 void WorldView::OnActionStatus(const MimeoActionStatusSignal& signal) {

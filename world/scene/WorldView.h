@@ -6,6 +6,7 @@
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class PlayerApi;
 struct MimeoActionStatusSignal;
 
 // The world around the player: the top of its scene.
@@ -24,15 +25,12 @@ public:
     void OnCreate() override;
     void OnUpdate() override;
 
-    // What hides while a mini-game runs; the things on the map stay.
-    std::vector<Ref<Node>> minigameDisabledNodes;
-
 private:
-    void ShowForMinigame(bool running);
     void OnActionStatus(const MimeoActionStatusSignal& signal);
 
     Inject<WarningUi::Factory> _warnings;
     Inject<GameMasterTemplateUpdate> _gmt;
+    Inject<PlayerApi> _player;
     Ref<Label> _watermark;  // where the player is, for those who test
     double _nextPosition = 0;
 };

@@ -50,6 +50,7 @@ void TotemInteractionUi::OnOpen(const MapEntity& entity) {
     _entity = entity;
     if (_entity->has_static_object()) ShowPlace(_entity->static_object());
     Record(false);
+    if (_totems->IsFirstVisitDue()) _hand = _modules->Hand(_useButton->Host());
     Update();
 }
 
@@ -68,8 +69,7 @@ void TotemInteractionUi::Refresh() {
              isCenter ? "Your totem can harvest here for you. That costs <tag>{0}<off> tokens."
                       : "Your totem can open this settlement for you. That costs <tag>{0}<off> tokens.");
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
-    _paying->SetText(Cost() < 1 ? ""
-                                : texts.Format("<b>PAYING {0} <sprite name=\"totem\"> ...</b>", Cost()));
+    _paying->SetText(Cost() < 1 ? "" : texts.Format("<b>PAYING {0} <sprite name=\"totem\"> ...</b>", Cost()));
 }
 
 Task<> TotemInteractionUi::Use() {
@@ -77,6 +77,7 @@ Task<> TotemInteractionUi::Use() {
         Open(kIapShop, {"general:minigames"});
         co_return;
     }
+    _hand.End();
     // A resource center asks the server itself, when it is played with.
     const bool isCenter = _entity->static_object().has_resource_center_info();
     if (!isCenter && !co_await AccessSettlement()) co_return;

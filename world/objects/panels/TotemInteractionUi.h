@@ -1,5 +1,6 @@
 #pragma once
 
+#include "guide/ModuleSpawner.h"
 #include "world/objects/MapEntity.h"
 #include "world/objects/panels/PoiPanel.h"
 
@@ -39,12 +40,14 @@ private:
     Inject<Deals> _deals;
     Inject<HarvestApi> _harvestApi;
     Inject<MapObjects> _mapObjects;
+    Inject<ModuleSpawner> _modules;
     Inject<OrvexTelemetry> _telemetry;
     Inject<PingApi> _pingApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<TotemsController> _totems;
     MapEntity _entity;
+    TutorialHand _hand;  // on the first visit
 };
 
 }  // namespace Orvex

@@ -11,6 +11,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
@@ -21,9 +22,13 @@ template <class Reply>
 Task<HarvestResponse> HarvestShrub::Ask(ApiResponse<Reply> reply) {
     _deals->Follow(reply);
     co_await reply;
-    if (!reply.Success())
-        co_return HarvestResponse{reply.ResultName().ends_with("INVENTORY_FULL") ? Code::InventoryFull
-                                                                                 : Code::Fail};
+    if (!reply.Success()) {
+        static constexpr std::string_view kGone[] = {"FORBIDDEN", "CARD_NOT_FOUND", "INVALID_SCROLL",
+                                                     "NO_POI_FOUND"};
+        const std::string_view why = reply.ResultName();
+        co_return HarvestResponse{why.ends_with("INVENTORY_FULL") ? Code::InventoryFull : Code::Fail,
+                                  std::ranges::count(kGone, why) > 0};
+    }
     HarvestResponse answer{Code::Success};
     if constexpr (requires { reply->rewards(); })
         answer.Rewards = std::make_shared<const Inventory::RewardsProto>(reply->rewards());
@@ -47,7 +52,8 @@ Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
             co_return co_await Ask(_harvestApi->CollectResourceShrub(
                 bundle.type(), bundle.point(), bundle.loot_pack_id(), _totems->IsTotemModeActivated()));
         }
-        default:
+        default:  // nothing but experience, and perhaps progress of a quest
+            _inventoryUpdate->RequestInventoryAndPoiCollection();
             co_return HarvestResponse{Code::Success};
     }
 }
@@ -55,7 +61,7 @@ Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
 Task<HarvestResponse> HarvestShrub::HarvestTreasureMap() {
     const HarvestResponse answer = co_await Ask(_harvestApi->CollectTreasureMap());
     if (answer.Rewards && answer.Rewards->dev_cards_size())
-        co_await Ask(_harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid()));
+        _deals->Follow(_harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid()));
     co_return answer;
 }
 

@@ -11,11 +11,13 @@ namespace Orvex {
 class Deals;
 class HarvestApi;
 class InventoryManager;
+class PlayerInventoryUpdate;
 class TotemsController;
 
 enum class ShrubResponseCode { Success, Fail, InventoryFull };
 struct HarvestResponse {
     ShrubResponseCode Code = ShrubResponseCode::Fail;
+    bool IsGone = false;                                               // nobody can have it any more
     std::shared_ptr<const Inventory::RewardsProto> Rewards = nullptr;  // null for nothing
 };
 
@@ -38,6 +40,7 @@ private:
     Inject<Deals> _deals;
     Inject<HarvestApi> _harvestApi;
     Inject<InventoryManager> _inventory;
+    Inject<PlayerInventoryUpdate> _inventoryUpdate;
     Inject<TotemsController> _totems;
 };
 

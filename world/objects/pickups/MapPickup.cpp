@@ -25,12 +25,12 @@
 #include "world/effects/JuiceVacuum.h"
 #include "world/looks/MapLook.h"
 #include "world/objects/CollectionHistory.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/pickups/HarvestShrub.h"
 #include "world/scene/GPSProvider.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
 
@@ -144,14 +144,14 @@ void MapPickup::Hint(bool near) {
     if (!wanted)
         _hand.reset();
     else if (!_hand)
-        _hand = _modules->Hand(*_body);
+        _hand = _modules->Hand(*_body, 1, TutorialHand::kHint);
 }
 
 // --- Taking it along
 
 void MapPickup::OnTapped() {
     if (_state != State::Uncollected || !_taps->TakeTap()) return;
-    _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
+    if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
     if (IsHeard<ShrubTutorialDue>(*this) && _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB)) {
         _hand.reset();
         return Fire(ShrubTutorialDue{*this});
@@ -184,6 +184,10 @@ Task<> MapPickup::Collect() {
     while (asking.Running()) co_await NextFrame();
     HarvestResponse response;
     Log::Guard("a find", [&] { response = asking.Take(); });
+    if (response.IsGone) {
+        _state = State::Collected;
+        co_return co_await Leave();
+    }
     if (response.Code != ShrubResponseCode::Success) {
         _state = State::Uncollected;
         _mapObjects->Keep(_entity->id(), false);

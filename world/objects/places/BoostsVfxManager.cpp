@@ -15,20 +15,6 @@
 
 namespace Orvex {
 
-// Half a ring of three colours, upright over the place: plenty.
-static Mesh Rainbow() {
-    constexpr uint32_t kColors[] = {0xE0554B, 0xF2B632, 0x4FA6D8};
-    Mesh bow;
-    for (int band = 0; band < 3; ++band)
-        for (int i = 0; i < 12; ++i) {
-            const float angle = glm::radians(15.f * float(i) + 7.5f), far = 9 - float(band);
-            const glm::vec3 at(std::cos(angle) * far, std::sin(angle) * far, 0);
-            const auto turn = glm::mat4_cast(FromEuler({0, 0, glm::degrees(angle)}));
-            bow.Add(Shapes::Box({1, far * 0.27f, 0.7f}).Paint(Rgb(kColors[band])),
-                    glm::translate(glm::mat4(1), at) * turn);
-        }
-    return bow;
-}
 static Mesh Die() {
     Mesh die = Shapes::Box({2.4f, 2.4f, 2.4f}).Paint(Rgb(0xFFF6E3));
     for (float side : {-1.f, 1.f})
@@ -44,7 +30,7 @@ struct BoostLook {
     glm::vec3 at;
 };
 static constexpr BoostLook kLooks[] = {
-    {Modifier::PLENTIFUL_HARVEST, &Rainbow, {0, 1.5f, 1}},
+    {Modifier::PLENTIFUL_HARVEST, &MapModels::Rainbow, {0, 1.5f, 1}},
     {Modifier::SETTLEMENT_DICE_COOLDOWN, &Die, {-6, 11, 0}},
 };
 

@@ -13,6 +13,9 @@ class SpeedyCultivationAutomatonVisuals;
 class BoostsVfxManager : public Component {
 public:
     void Show(const Rpc::Entity& place);
+    bool Shows(Modifier::ModifierType boost) const {
+        return std::ranges::count(_effects, boost, &Effect::type);
+    }
     // There while things grow faster.
     SpeedyCultivationAutomatonVisuals* Automaton() const { return _automaton.Get(); }
     void OnUpdate() override;

@@ -9,6 +9,7 @@ void CollectGame::OnCreate() {
     _box = Host().Create<RewardsBox>();
     Node& heap = Host().AddChild("Heap");
     heap.SetLocalPosition({0, MapModels::kStepHeight + MapModels::kTileHeight, 0});
+    heap.SetLocalScale(glm::vec3(_heapSize));
     _heap = heap.Add<ResourceCenterGamePiece>();
     _box->resource = _heap->resource = _resource;
 }

@@ -11,7 +11,8 @@ class RewardsBox;
 // What the player sees of an opened resource center: the heap, on the box with what it brings.
 class CollectGame : public Component {
 public:
-    explicit CollectGame(Resource::ResourceType resource) : _resource(resource) {}
+    explicit CollectGame(Resource::ResourceType resource, float heapSize = 1)
+        : _resource(resource), _heapSize(heapSize) {}
 
     ResourceCenterGamePiece& Heap() const { return *_heap; }
     RewardsBox& Box() const { return *_box; }
@@ -22,6 +23,7 @@ public:
 
 private:
     const Resource::ResourceType _resource;
+    const float _heapSize;
     Ref<ResourceCenterGamePiece> _heap;
     Ref<RewardsBox> _box;
 };

@@ -9,8 +9,10 @@
 #include "services/inventory/InventoryManager.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
+#include "world/effects/JuiceVacuum.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
+#include "world/objects/places/BoostsVfxManager.h"
 #include "world/objects/places/FogOfWarReveal.h"
 
 namespace Orvex {
@@ -20,7 +22,9 @@ using namespace MapModels;
 static constexpr float kOutOfSight = 50;
 
 void FogOfWarPoi::OnCreate() {
+    _boosts = Host().Create<BoostsVfxManager>();
     Place::OnCreate();
+    GreetWhoComes();
     On<InventoryApiUpdatedSignal>([this] {
         if (_shown != ShowPOI()) RefreshState(true);
     });
@@ -45,7 +49,10 @@ void FogOfWarPoi::OnShown() {
     _shown = ShowPOI();
     _pin = _look->Put(Body(), _shown ? _look->Model(&Pin, IsSettlement()) : _look->Model(&Lock), State());
     _pin->SetLocalPosition({0, State() == Use::Now ? 1.5f : -0.5f, 0});
+    if (State() == Use::Now && _shown) _pin->Create<JuiceVacuum>(5).Host().SetLocalPosition({0, 4, 0});
 }
+
+void FogOfWarPoi::OnEntityUpdated() { _boosts->Show(*_entity); }
 
 bool FogOfWarPoi::Covers(Node& anchor, const Orvex::MapEntity& entity) {
     if (anchor.Scope().Get<MapObjects>().HasPlayerDiscoveredPoi(*entity)) return false;

@@ -4,6 +4,7 @@
 
 namespace Orvex {
 
+class BoostsVfxManager;
 class FogOfWarReveal;
 class GameMasterTemplateUpdate;
 class InventoryManager;
@@ -28,6 +29,7 @@ public:
 protected:
     Form GetForm() override;
     void OnShown() override;
+    void OnEntityUpdated() override;
     bool CanBeTapped() override { return ShowPOI() && !_revealing.Running(); }
     void Enter() override;
     void OnAsked(bool opened) override;
@@ -42,6 +44,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<InventoryManager> _inventory;
     Inject<QuestChainController> _quests;
+    Ref<BoostsVfxManager> _boosts;
     Ref<Node> _pin;
     Task<> _revealing;
     float _yaw = 0;

@@ -1,12 +1,14 @@
 #include "world/objects/places/FogOfWarReveal.h"
 
-#include "guide/TutorialSteps.h"
+#include "guide/QuestChainController.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "world/WorldSignals.h"
@@ -52,7 +54,8 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
         _camera->FogOfWarRevealComplete();
         co_return;
     }
-    CountFirst(isSettlement);
+    isSettlement ? CountFirst<DiscoverFirstSettlementTelemetryProto>()
+                 : CountFirst<DiscoverFirstResourceTelemetryProto>();
     co_await _mapObjects->Show(entity);  // with the new inventory no longer under fog
     co_await MapObjects::Drop(_mapObjects->Find(entity->id()));
     while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
@@ -62,7 +65,13 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
     _camera->FogOfWarRevealComplete();
     co_await NextFrame();
 
-    const bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
+    bool lost = reply->result() == Reply::SUCCESS_INVENTORY_FULL && !_totems->IsTotemModeActivated();
+    // On the older story's way into the first settlement nobody is held up by that.
+    if (lost && isSettlement && _quests->CanTutorialStepStart("SETTLEMENT_INTRO2", MainQuestVersion::Old)) {
+        co_await _inventoryApi->CollectForfeitingRewards(true);
+        co_await _inventory->RequestInventoryAndPoiCollection(true);
+        lost = false;
+    }
     if (IPoiEnterable* found = _mapObjects->FindEnterable(entity->id()); found && !(isSettlement && lost))
         _totems->IsTotemModeActivated() ? found->UseTotem() : found->EnterPoi();
     if (lost) Fire(RewardsLeftBehind{});
@@ -75,9 +84,11 @@ Task<> FogOfWarReveal::Orbit() {
     for (;; co_await NextFrame()) _orbit->SetXDeg(_orbit->XDeg() + kDegreesASecond * Loop().clock.delta);
 }
 
-void FogOfWarReveal::CountFirst(bool isSettlement) {
-    isSettlement ? _telemetry->RecordFirst<DiscoverFirstSettlementTelemetryProto>()
-                 : _telemetry->RecordFirst<DiscoverFirstResourceTelemetryProto>();
+// Only of those who play the older story.
+template <class Event>
+void FogOfWarReveal::CountFirst() {
+    if (_quests->CanTutorialStepStart(kFirstTimeStep<Event>, MainQuestVersion::Old))
+        _telemetry->RecordFirst<Event>();
 }
 
 }  // namespace Orvex

@@ -13,8 +13,11 @@ class Deals;
 class Effects;
 class FogOfWarPoi;
 class HarvestApi;
+class InventoryApi;
 class MapObjects;
 class OrvexTelemetry;
+class PlayerInventoryUpdate;
+class QuestChainController;
 class SoundManager;
 class TotemsController;
 class WorldRewards;
@@ -27,7 +30,8 @@ public:
 
 private:
     Task<> Orbit();
-    void CountFirst(bool isSettlement);
+    template <class Event>
+    void CountFirst();
 
     Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;
@@ -35,8 +39,11 @@ private:
     Inject<Deals> _deals;
     Inject<Effects> _effects;
     Inject<HarvestApi> _harvestApi;
+    Inject<InventoryApi> _inventoryApi;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<MapObjects> _mapObjects;
     Inject<OrvexTelemetry> _telemetry;
+    Inject<QuestChainController> _quests;
     Inject<SoundManager> _sound;
     Inject<TotemsController> _totems;
     Inject<WorldRewards> _rewards;

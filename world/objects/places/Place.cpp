@@ -17,10 +17,10 @@
 #include "services/inventory/InventorySignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/camera/WorldTargetController.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/scene/HideWhenPOIOpens.h"
 
 namespace Orvex {
 
@@ -69,7 +69,7 @@ void Place::PointAtIt() {
     if (!IsOnMap() || Tutorial::IsRunning() || !NeedsHand())
         _hand.reset();
     else if (!_hand)
-        _hand = _modules->Hand(Host());
+        _hand = _modules->Hand(Host(), 1, HandPriority());
 }
 
 void Place::GreetWhoComes() {
@@ -132,6 +132,11 @@ void Place::ShowSign(Node& tile, const Form& form) {
     _dial = face.Get<MeshRenderer>();
     _dial->SetMaterial(_look->dial);
     _dial->castsShadow = false;
+    const auto picture = SignPicture();
+    if (!picture) return;
+    Node& shown = _look->Put(sign, picture, Use::Now);
+    shown.SetLocalPosition({0, kSignHeight, -0.9f});
+    shown.SetLocalScale({1.3f, 1.3f, 0.3f});
 }
 
 void Place::DropSign() {

@@ -45,6 +45,8 @@ protected:
     virtual float RestProgress() { return 0; }  // from 0 to 1
     // Who holds the sign, if it doesn't stand there by itself.
     virtual Node* SignBearer() { return nullptr; }
+    // Stands in the middle of it, two units large.
+    virtual std::shared_ptr<Mesh> SignPicture() { return nullptr; }
     virtual void OnShown() {}  // anew, in another state
     virtual bool CanBeTapped() { return true; }
     // The player is there, in person or through the totem.
@@ -57,6 +59,7 @@ protected:
     virtual void OnEntityUpdated() {}
     // The player is to learn that this can be tapped.
     virtual bool NeedsHand() { return false; }
+    virtual int HandPriority() const { return TutorialHand::kUsual; }
 
     Use State() const { return _use; }
     Node& Model() const { return *_model; }    // all of what shows

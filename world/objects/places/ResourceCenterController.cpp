@@ -1,9 +1,11 @@
 #include "world/objects/places/ResourceCenterController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "economy/boosts/RunningBoosts.h"
 #include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
 #include "protocol/inventory/HarvestActions.pb.h"
+#include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/PingApi.h"
@@ -12,6 +14,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
@@ -39,9 +42,7 @@ void ResourceCenterController::OnCreate() {
     OnTap(_skipButton, [this] { _skip->ForceBeginSkipping(); });
     _skipButton->Hide();
     _loading->Hide();
-    _swipeHint->SetAlpha(0);
-    using enum TotemFrameOverlayUi::VisualMode;
-    _totemFrame->SetMode(_totems->IsTotemModeActivated() ? Both : Off);
+    OnTap(_shopButton, [this] { Open(kIapShop, ShopLink()); });
     On<ResourceTriggeredSignal>([this] { Harvest(); });
 }
 
@@ -55,7 +56,7 @@ void ResourceCenterController::OnOpen(const MapEntity& entity) {
     _poi = place ? place->GetInChildren<ResourceCenterPOI>() : nullptr;
     if (!_poi) return GoBack();
 
-    _game = _poi->Host().Create<CollectGame>(_poi->GetResource());
+    _game = _poi->Host().Create<CollectGame>(_poi->GetResource(), _poi->HeapSize());
     _obstacle = GetObstacle();
     SetupView(*_obstacle);
 }
@@ -104,9 +105,10 @@ void ResourceCenterController::SetupView(Obstacle obstacle) {
     OfferBoost();
     _warningPanel->Show(obstacle != Obstacle::None);
     _warning->SetText(Warning(obstacle));
-    _hint.Stop();
-    _swipeHint->SetAlpha(0);
-    if (obstacle == Obstacle::None) _hint = HintSwipe();
+    _shopButton->Show(!rests && CanOpen(*this, kIapShop));
+    using enum TotemFrameOverlayUi::VisualMode;
+    _totemFrame->SetMode(!_totems->IsTotemModeActivated() ? Off : rests ? Top : Both);
+    obstacle == Obstacle::None ? _swipeHint->Begin() : _swipeHint->End();
 }
 
 void ResourceCenterController::OfferBoost() {
@@ -121,7 +123,9 @@ void ResourceCenterController::OnEnable() {
 void ResourceCenterController::OnDisable() { Fire(ShowPOIInfo{.Show = false}); }
 
 void ResourceCenterController::OnUpdate() {
-    if (!_game || !_poi || _hasSwiped) return;
+    if (!_game || !_poi) return;
+    ShowActivity();
+    if (_hasSwiped) return;
     const Obstacle obstacle = GetObstacle(), before = *std::exchange(_obstacle, obstacle);
     if (obstacle == Obstacle::None && before == Obstacle::Cooldown && _totems->IsTotemModeActivated()) {
         GoBack();  // the totem asks before it pays
@@ -133,25 +137,23 @@ void ResourceCenterController::OnUpdate() {
     }
 }
 
-Task<> ResourceCenterController::HintSwipe() {
-    co_await Seconds(0.7);
-    for (;;) {
-        co_await Fade(*_swipeHint, 1, 0.3f);
-        co_await Seconds(2.5);
-        co_await Fade(*_swipeHint, 0, 0.5f);
-        co_await Seconds(3);
-    }
+// The boost of the place makes itself felt.
+void ResourceCenterController::ShowActivity() {
+    constexpr double kPause = 1.5;
+    const double now = Loop().clock.gameTime;
+    if (now < _nextRipple || !_running->SecondsLeft(Modifier::PRODUCTIVITY, _entity)) return;
+    _nextRipple = now + kPause;
+    Fire(BoostActivitySignal{Modifier::PRODUCTIVITY, 3, 1});
 }
 
 Task<> ResourceCenterController::Harvest() {
     if (std::exchange(_hasSwiped, true)) co_return;
-    _hint.Stop();
-    _swipeHint->SetAlpha(0);
+    _swipeHint->End();
     _exitButton->Hide();
+    _shopButton->Hide();
     _boosts->Host().SetActive(false);
     _loading->Show();
     Fire(ShowPOIInfo{.Show = false});
-    _sound->PlaySfx("rg_resource_gather_swipe");
     const auto reply =
         _harvestApi->ResourcesFromResourceCenter(_entity->id(), false, _totems->IsTotemModeActivated());
     // What was won flies also when the player is gone by then.
@@ -171,6 +173,8 @@ Task<> ResourceCenterController::Harvest() {
         _skipButton->Show();
         _camera->SetCameraZoom(_orbit->DesiredDistance() * 1.6f, 4);
         _game->Open();
+        if (_running->SecondsLeft(Modifier::PLENTIFUL_HARVEST, _entity))
+            Fire(BoostActivitySignal{Modifier::PLENTIFUL_HARVEST, 3, 1});
         JuiceVFX burst{.at = _game->Box().Host().Position()};
         Play(*_effects, std::move(burst));
         co_await Seconds(reply->rewards().dev_cards_size() ? 3.5 : 2);
@@ -180,6 +184,8 @@ Task<> ResourceCenterController::Harvest() {
         co_await _game->Box().Open();
     }
     GoBack();
+    using Reply = Iap::HarvestResourceCenterResponseProto;
+    if (reply->result() == Reply::SUCCESS_INVENTORY_FULL) Fire(RewardsLeftBehind{});
 }
 
 }  // namespace Orvex

@@ -3,6 +3,7 @@
 #include "app/screens/Screen.h"
 #include "economy/boosts/BoostBar.h"
 #include "world/objects/MapEntity.h"
+#include "world/objects/places/SwipeHint.h"
 #include "world/objects/totems/TotemFrameOverlayUi.h"
 
 namespace Orvex {
@@ -45,14 +46,15 @@ private:
     void OfferBoost();
     std::string Warning(Obstacle obstacle) const;
     Task<> Harvest();
-    Task<> HintSwipe();
+    void ShowActivity();
 
     Slot<Button> _exitButton{this, "exitButton"}, _boostButton{this, "boostButton"},
-        _skipButton{this, "skipButton"};
-    Slot<BoostBar> _boosts{this, "boosts"};
+        _shopButton{this, "shopButton"}, _skipButton{this, "skipButton"};
     Slot<TotemFrameOverlayUi> _totemFrame{this, "totemFrame"};
+    Slot<BoostBar> _boosts{this, "boosts"};
     Slot<Element> _warningPanel{this, "warningPanel"}, _loading{this, "loading"};
-    Slot<Label> _warning{this, "warning"}, _swipeHint{this, "swipeHint"};
+    Slot<Label> _warning{this, "warning"};
+    Slot<SwipeHint> _swipeHint{this, "swipeHint"};
 
     Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;
@@ -66,6 +68,7 @@ private:
     Inject<PingApi> _pingApi;
     Inject<PlayerApi> _player;
     Inject<QuestChainController> _quests;
+    Inject<RunningBoosts> _running;
     Inject<SoundManager> _sound;
     Inject<TotemsController> _totems;
     Inject<WorldRewards> _rewards;
@@ -74,7 +77,7 @@ private:
     Ref<ResourceCenterPOI> _poi;
     Ref<CollectGame> _game;
     std::optional<Obstacle> _obstacle;
-    Task<> _hint;
+    double _nextRipple = 0;
     bool _hasSwiped = false;
 };
 

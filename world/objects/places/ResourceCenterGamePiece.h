@@ -7,6 +7,7 @@
 namespace Orvex {
 
 class MapLook;
+class SoundManager;
 class SwipePlane;
 
 // The heap of an opened center was hit.
@@ -35,6 +36,7 @@ private:
 
     Inject<Physics> _physics;
     Inject<MapLook> _look;
+    Inject<SoundManager> _sound{Need::Optional};
     std::vector<Ref<RigidBody>> _pieces;
     Ref<SwipePlane> _plane;
     Ref<Node> _wreckingBall;

@@ -1,11 +1,14 @@
 #include "world/objects/places/ResourceCenterPOI.h"
 
 #include "app/screens/TapLimiter.h"
+#include "engine/motion/Tween.h"
+#include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/effects/JuiceVacuum.h"
 #include "world/effects/SpeedyCultivationAutomatonVisuals.h"
+#include "world/effects/TokenModels.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/places/BoostsVfxManager.h"
@@ -37,8 +40,29 @@ Node* ResourceCenterPOI::SignBearer() {
     const auto* automaton = _boosts->Automaton();
     return automaton ? &automaton->CooldownMarkerAnchor() : nullptr;
 }
+// What there will be.
+std::shared_ptr<Mesh> ResourceCenterPOI::SignPicture() {
+    using enum Token;
+    switch (GetResource()) {
+        case Resource::GRAIN:
+            return ModelOf(Grain);
+        case Resource::LUMBER:
+            return ModelOf(Lumber);
+        case Resource::WOOL:
+            return ModelOf(Wool);
+        case Resource::BRICK:
+            return ModelOf(Brick);
+        case Resource::ORE:
+            return ModelOf(Ore);
+        default:
+            return ModelOf(Gold);
+    }
+}
+float ResourceCenterPOI::HeapSize() const { return _boosts->Shows(Modifier::PLENTIFUL_HARVEST) ? 2 : 1; }
+
 void ResourceCenterPOI::OnShown() {
     ShowModel(_hasModel);
+    Body().SetLocalScale(glm::vec3(HeapSize()));
     if (State() == Use::Now) Body().Create<JuiceVacuum>(7).Host().SetLocalPosition({0, 4, 0});
     if (auto* automaton = _boosts->Automaton()) automaton->SetCharging(Rests());
 }
@@ -52,6 +76,8 @@ void ResourceCenterPOI::OnEntityUpdated() {
     const auto* before = _boosts->Automaton();
     _boosts->Show(*_entity);
     if (before != _boosts->Automaton()) RefreshState(true);  // the sign changes hands
+    if (Body().LocalScale().x != HeapSize() && !AnyTweensOf(&Body()))
+        Scale(Body(), glm::vec3(HeapSize()), 0.5f).SetEase(HeapSize() > 1 ? Ease::OutBack : Ease::OutCubic);
 }
 
 // Who walks away from an open center has left it.

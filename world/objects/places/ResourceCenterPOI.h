@@ -15,6 +15,8 @@ public:
     using Place::Place;
 
     Resource::ResourceType GetResource() const;
+    // Larger while somebody's boost promises more.
+    float HeapSize() const;
     // While the player is there, what is played with stands in its place.
     void ShowModel(bool show);
 
@@ -28,6 +30,7 @@ protected:
     bool EmptiesAtRest() override { return true; }
     float RestProgress() override;
     Node* SignBearer() override;
+    std::shared_ptr<Mesh> SignPicture() override;
     void OnShown() override;
     void OnEntityUpdated() override;
     bool CanBeTapped() override { return !_opened; }

@@ -17,6 +17,7 @@
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/places/ResourceCenterPOI.h"
 #include "world/objects/places/RewardsBox.h"
+#include "world/objects/places/SwipeHint.h"
 
 namespace Orvex {
 
@@ -36,7 +37,6 @@ public:
 private:
     Task<> Teach() {
         const Tutorial tutorial(*this);
-        _hint->Hide();
         _quests->StartTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         Fire(HideAllPOIs{~ShowPoiTypeMask::Player});
         co_await Discover();
@@ -80,20 +80,21 @@ private:
         _center->ShowModel(false);
         if (_game) _game->Host().Destroy();
         _game = _place->Create<CollectGame>(Resource::BRICK);
-        _hint->Show();
+        _hint->Begin();
         co_await Heard<ResourceTriggeredSignal>(*this);
-        _hint->Hide();
+        _hint->End();
         const auto reply = _inventoryApi->GrantTutorialLoot(present);
         _deals->Follow(reply);
         co_await reply;
         Inventory::RewardsProto rewards = reply->rewards();
         rewards.clear_dev_cards();
+        if (!rewards.has_currencies()) rewards.mutable_currencies()->set_brick(100);
         _game->Open();
         co_await _rewards->Fly(_game->Box().Host().Position(), rewards);
         co_await Seconds(1);
     }
 
-    Slot<Element> _hint{this, "swipeHint"};
+    Slot<SwipeHint> _hint{this, "swipeHint"};
     Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
     Inject<MapObjects> _mapObjects;

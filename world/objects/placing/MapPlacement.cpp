@@ -28,13 +28,13 @@
 #include "world/effects/FollowMotions.h"
 #include "world/effects/Hex4FX.h"
 #include "world/looks/MapLook.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/placing/PlacementGrid.h"
 #include "world/objects/placing/PlacementHorns.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
 
@@ -165,7 +165,9 @@ Task<> MapPlacement::BeginPlacement() {
     _confirmButton->SetInteractable(false);
     // Tiles of the map that still come are worth waiting for, others aren't.
     constexpr float kLongestPause = 1.5f;
+    _busy->Show();
     while (_tiles->AreMapTilesLoading() && _tiles->TimeToLastTileLoad() < kLongestPause) co_await NextFrame();
+    _busy->Hide();
 
     if (_marker) _marker->Destroy();
     _marker = _mapObjects->Host().AddChild("Placing");
@@ -290,13 +292,10 @@ Task<> MapPlacement::Celebrate(std::string id, glm::vec3 spot) {
     Play(*_effects, JuiceVFX{.at = spot});
     _sound->PlaySfx("stg_success_trumpets");
     _sound->PlaySfx("gn_trumpet_success_start");
-    if (_kind->body) {
-        const int faction = Scope().Get<IPlayerApi>().PlayerFaction();
-        _horns = _orbit->Camera().Host().Create<PlacementHorns>(faction);
-        co_await _horns->Blow();
-    } else {
-        co_await Seconds(1);
-    }
+    const int faction = Scope().Get<IPlayerApi>().PlayerFaction();
+    if (_horns) _horns->Host().Destroy();
+    _horns = _orbit->Camera().Host().Create<PlacementHorns>(faction);
+    co_await _horns->Blow();
     const size_t left = _kind->body ? 0 : HeldCards().size();
     _nextButton->Show(left);
     _remaining->Show(left);

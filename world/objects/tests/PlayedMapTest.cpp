@@ -200,6 +200,22 @@ TEST_F(PlayedMapTest, TheScoutBringsWhatLiesAbout) {
     game.WaitUntil([&] { return Grain() > before; });
 }
 
+// After a long sleep of the phone the map shows things that are no longer there.
+TEST_F(PlayedMapTest, WhatIsGoneLeavesWithoutAWord) {
+    Put(
+        "bundle", 20, [](Rpc::Entity & entity) -> auto& {
+            entity.mutable_resource_object()->set_type(Gmt::GRAIN_SHRUB);
+            entity.mutable_resource_object()->set_visible_until(4'000'000'000);
+            return *entity.mutable_resource_object();
+        });
+    game.Run(4);
+    game.With([](StandIns::Player& player) { player.World.EditPlace("bundle")->set_gone_at(1); });
+    game.ui.Tap("bundle");
+    game.WaitUntil([&] { return !The<MapObjects>().Find("bundle"); });
+    game.Run(2);
+    EXPECT_FALSE(game.ui.Visible("okButton"));
+}
+
 TEST_F(PlayedMapTest, NothingIsPutOnAStreet) {
     const auto colliders = game.game.loop.FindAll<Collider>();
     const auto street = std::ranges::find(colliders, int(Layers::StreetColliders),

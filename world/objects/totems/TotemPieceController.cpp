@@ -15,6 +15,7 @@
 #include "world/WorldSignals.h"
 #include "world/looks/MapLook.h"
 #include "world/objects/MapEntity.h"
+#include "world/objects/totems/TotemsController.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -46,7 +47,10 @@ void TotemPieceController::OnCreate() {
 
     On<PlatformApiCurrencySignal>([this] { _tiring.Stop(), _tiring = RefreshResting(1); });
     _tiring = RefreshResting(2);
-    const auto show = [this] { Host().SetActive(IsOnMap(ScreenEntry::Of(_screens->CurrentScreenId()).hud)); };
+    const auto show = [this] {
+        Host().SetActive(_totems->IsTotemFeatureAvailable() &&
+                         IsOnMap(ScreenEntry::Of(_screens->CurrentScreenId()).hud));
+    };
     On<OpenScreenSignal>(show);
     On<CloseScreenSignal>(show);
 }

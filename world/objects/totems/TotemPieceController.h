@@ -43,6 +43,7 @@ private:
     Inject<IPlayerApi> _player;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _screens;
+    Inject<TotemsController> _totems;
     Inject<WorldTargetController> _targets;
     std::shared_ptr<const Rpc::TotemMapObjectEntity> _totem;
     Ref<Node> _cameraTarget, _figure;
