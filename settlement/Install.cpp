@@ -8,7 +8,6 @@
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
-#include "settlement/construction/BuildingBenefits.h"
 #include "settlement/construction/CardProspects.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/focus/FocusedViewManager.h"
@@ -78,7 +77,6 @@ void InstallSettlement(Container& scene) {
     scene.Single<SuggestionAi>();
     scene.Single<BuildingCardSuggestionList>();
     scene.Eager<BuildingSuggestionAI>();
-    scene.Single<BuildingBenefits>();
     scene.Single<CardProspects>();
     scene.Single<SettlementCouncil>();
     scene.Eager<FocusedViewManager>();

@@ -158,8 +158,9 @@ Task<bool> SettlementActions::Collect(const HexVertIndex& plot, TakeRewards take
 }
 
 Task<bool> SettlementActions::Harvest(int dice, bool hitGold, TakeRewards take) {
-    const auto store = [take = std::move(take)](const auto& reply) {
+    const auto store = [this, take = std::move(take)](const auto& reply) {
         if (reply.has_rewards()) take(reply.rewards(), HarvestTables(reply.settlement_rewards()));
+        if (_model->Kind().isShared) Refresh();  // others act there, too
     };
     if (dice == 7 && !_model->Kind().isShared) dice = 1;  // no robber comes to the player's own towns
     return Here([&](auto town) { return Do([&] { return town.Harvest(dice, hitGold); }, {}, store); });

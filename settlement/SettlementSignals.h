@@ -22,8 +22,8 @@ inline constexpr ScreenId<ToBuild> kBuildScreen{"SettlementViewUiBuildGrow"};
 // A tile, a plot with what stands on it, or an outpost.
 using InFocus = std::variant<HexFaceIndex, ToBuild, Ref<OutpostSettlementPOI>>;
 inline constexpr ScreenId<InFocus> kFocusedView{"SettlementViewUIFocused"};
-inline constexpr ScreenId<std::string> kBuildingDetails{"BuildDetailViewPanel"},  // the building's card
-    kQuickSelect{"BuildingContributionQuickSelect"};                              // a card to recommend
+inline constexpr ScreenId<std::string> kQuickSelect{
+    "BuildingContributionQuickSelect"};  // a card to recommend
 inline constexpr ScreenId<HexVertIndex> kRemoveBuilding{"SettlementViewUiRemoveBuilding"};
 inline constexpr ScreenId<std::string> kRoadPoints{"RoadPointsView"};  // a settlement, or none for all
 inline constexpr ScreenId<> kDeckList{"SettlementViewUiDeckList"}, kDiceHarvest{"SettlementDiceHarvest"},

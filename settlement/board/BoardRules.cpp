@@ -99,7 +99,7 @@ Contributions ContributionsTo(const SettlementModel& settlement, const HexFaceIn
 std::optional<int> SpecialTradeRate(const SettlementModel& settlement) {
     const auto& rates = settlement.ExchangeRates();
     const int best = std::min({rates.brick(), rates.lumber(), rates.grain(), rates.ore(), rates.wool()});
-    return best < settlement.Kind().exchangeRate ? std::optional(best) : std::nullopt;
+    return best > 0 && best < settlement.Kind().exchangeRate ? std::optional(best) : std::nullopt;
 }
 
 }  // namespace Orvex::BoardRules

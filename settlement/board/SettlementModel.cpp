@@ -1,5 +1,7 @@
 #include "settlement/board/SettlementModel.h"
 
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "guide/IntroTutorial.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -90,6 +92,9 @@ void SettlementModel::Take(SettlementType type, const std::string& poiId, Rpc::S
     if (const auto rates = _record->exchange_rates().find(_player->PlayerFaction());
         rates != _record->exchange_rates().end())
         *_rates = rates->second;
+    else if (Kind().isShared && !IsIntroTutorial())
+        Log::Warning(Format("Settlement is missing exchange rate: {0}, {1}", poiId,
+                            EnumText(_player->PlayerFaction())));
     Announce(kAll);
 }
 

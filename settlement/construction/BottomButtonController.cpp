@@ -5,6 +5,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/construction/CardProspects.h"
 
@@ -42,6 +43,12 @@ constexpr const char* kMissingAtHome = "You need more copies of this card";
 
 }  // namespace
 
+void BottomButtonController::OnCreate() {
+    On<PlatformApiCurrencySignal>([this] {
+        if (_gold && !_inSwipeTutorial) AskForGold(_gold);
+    });
+}
+
 void BottomButtonController::InvokeSwipeTutorial() {
     _inSwipeTutorial = true;
     for (Button* button : {subtractButton.Get(), confirmButton.Get(), addButton.Get()})
@@ -60,6 +67,7 @@ void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButto
     const auto* found = std::ranges::find(kCaptions, state, &Caption::state);
     const Caption caption = found == std::end(kCaptions) ? Caption{state, ""} : *found;
     const bool isHometown = _prospects->IsHometown();
+    _gold = 0;
     const bool canCraft = _features->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
     confirmButton->Show(*caption.text && (state != Craft || canCraft));
     confirmButton->SetStyle(caption.style);
@@ -81,6 +89,7 @@ void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButto
 }
 
 void BottomButtonController::AskForGold(int gold) {
+    _gold = gold;
     confirmButton->SetStyle("pay");
     confirmButton->SetText(NumberText(gold) + " " + _texts->Text(kBuildForGold));
     confirmButton->SetInteractable(_inventory->Balances().gold() >= gold);

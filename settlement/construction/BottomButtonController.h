@@ -20,6 +20,7 @@ public:
     Slot<Button> subtractButton{this, "subtractButton"}, confirmButton{this, "confirmButton"},
         addButton{this, "addButton"};
 
+    void OnCreate() override;
     void UpdateView(const Card::CardProto& card, ConfirmButtonState state);
     // Copies that the player is about to give: at first as many as there are and fit.
     int Contributions() const { return _contributions; }
@@ -39,6 +40,7 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     int _contributions = 1, _most = 1;
+    int _gold = 0;  // the price, if it is paid that way
     bool _inSwipeTutorial = false;
 };
 

@@ -85,7 +85,7 @@ void BuildingTrackerController::ShowOwned() {
     });
 }
 
-void BuildingTrackerController::Fill(BuildingTrackerBuilding& row, TrackedBuilding& tracked) {
+void BuildingTrackerController::Fill(BuildingTrackerBuilding& row, FollowedBuilding& tracked) {
     const Rpc::BuildPlotProto& plot = tracked.plot;
     const auto looks = _looks->find(plot.building_id());
     row.picture->SetIcon(looks == _looks->end() ? "hammer" : looks->second.RenderedSprite);
@@ -139,7 +139,7 @@ Task<> BuildingTrackerController::EditDone() {
 Task<> BuildingTrackerController::UntrackUnwanted() {
     std::vector<std::pair<std::string, HexVertIndex>> unwanted;
     for (TrackedPOI& place : _places)
-        for (TrackedBuilding& building : place.buildings)
+        for (FollowedBuilding& building : place.buildings)
             if (!std::exchange(building.isWanted, true))
                 unwanted.emplace_back(place.id, building.plot.index());
     for (const auto& [id, plot] : unwanted) {
@@ -147,7 +147,7 @@ Task<> BuildingTrackerController::UntrackUnwanted() {
         if (!reply.Success()) continue;
         for (TrackedPOI& place : _places)
             if (place.id == id)
-                std::erase_if(place.buildings, [&plot = plot](const TrackedBuilding& building) {
+                std::erase_if(place.buildings, [&plot = plot](const FollowedBuilding& building) {
                     return plot == HexVertIndex(building.plot.index());
                 });
     }

@@ -19,13 +19,13 @@ class LoadingDots;
 class PlayerInventoryUpdate;
 
 // A building site that the player follows.
-struct TrackedBuilding {
+struct FollowedBuilding {
     Rpc::BuildPlotProto plot;
     bool isWanted = true;  // else it goes when the player has done with editing
 };
 struct TrackedPOI {
     std::string id, name, url;
-    std::vector<TrackedBuilding> buildings;
+    std::vector<FollowedBuilding> buildings;
 };
 
 class BuildingTrackerBuilding : public Component {
@@ -63,7 +63,7 @@ private:
     Task<> EditDone();
     Task<> UntrackUnwanted();
     void ShowPlaces();
-    void Fill(BuildingTrackerBuilding& row, TrackedBuilding& building);
+    void Fill(BuildingTrackerBuilding& row, FollowedBuilding& building);
     void ShowOwned();
 
     Slot<Button> _closeButton{this, "closeButton"}, _editDoneButton{this, "editDoneButton"};

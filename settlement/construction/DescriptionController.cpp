@@ -1,13 +1,15 @@
 #include "settlement/construction/DescriptionController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "economy/cards/BuildingBenefits.h"
 #include "economy/cards/CardKinds.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
 #include "services/settlements/BuildingApi.h"
-#include "settlement/construction/BuildingBenefits.h"
+#include "settlement/board/SettlementModel.h"
 #include "settlement/construction/CardProspects.h"
 
 namespace Orvex {
@@ -110,7 +112,9 @@ void DescriptionController::ShowProgress(const CardProto& card) {
 void DescriptionController::ShowBenefits(const CardProto& card) {
     const auto* building = _buildings->GetBuildingProto(card.building_id());
     const int level = _prospects->GrowthOf(card).level;
-    const auto benefits = !building                         ? std::vector<Benefit>()
+    const bool isBrief =
+        _model->IsIntroTutorial() && _gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE);
+    const auto benefits = !building || isBrief              ? std::vector<Benefit>()
                           : CardProspects::IsTownHall(card) ? _tells->OfTownHall(level)
                                                             : _tells->Amounts(*building, level);
     _benefits->Element::Show(!benefits.empty());

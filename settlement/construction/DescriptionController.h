@@ -14,6 +14,8 @@ namespace Orvex {
 class BuildingApi;
 class BuildingBenefits;
 class CardProspects;
+class GameMasterTemplateUpdate;
+class SettlementModel;
 class SoundManager;
 
 // Tells what the card in the middle is, how its building stands here and what can be done next.
@@ -32,6 +34,8 @@ private:
     Slot<Row> _benefits{this, "benefits"};
     Slot<Column> _growth{this, "growth"};
     Slot<SettlementGrowProgressBar> _progress{this, "progress"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<SettlementModel> _model;
     Inject<SoundManager> _sound;
     Inject<BuildingApi> _buildings;
     Inject<BuildingBenefits> _tells;

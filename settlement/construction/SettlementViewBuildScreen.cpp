@@ -1,16 +1,20 @@
 #include "settlement/construction/SettlementViewBuildScreen.h"
 
 #include "economy/EconomySignals.h"
+#include "economy/Goods.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/QuestChainController.h"
 #include "guide/TutorialSignals.h"
 #include "guide/TutorialSteps.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/BuildingCardSuggestionList.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SuggestionAi.h"
@@ -63,6 +67,10 @@ void SettlementViewBuildScreen::OnCreate() {
         ShowCard();
     });
     On<InventoryApiUpdatedSignal>([this] { UpdateStackCounts(); });
+    OnTap(_goldButton, [this] { Open(kIapShop, ShopLink()); });
+    const auto showGold = [this] { _goldButton->SetText(NumberText(_inventory->Balances().gold())); };
+    On<PlatformApiCurrencySignal>(showGold);
+    showGold();
 }
 
 void SettlementViewBuildScreen::OnOpen(const ToBuild& what) {
@@ -130,6 +138,7 @@ void SettlementViewBuildScreen::ShowCards(const std::string& current) {
 }
 
 void SettlementViewBuildScreen::UpdateStackCounts() {
+    if (_model->IsIntroTutorial() && _gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE)) return;
     for (int i = 0; i < _carousel->Count(); ++i)
         if (auto* card = _carousel->View(i)->Get<CardView>())
             card->SetCount(_collection->CountHeld(card->CardId()));
@@ -162,6 +171,7 @@ void SettlementViewBuildScreen::Show(View view) {
     const bool isIntro = _model->IsIntroTutorial();
     _filterButton->Show(view == View::Cards && hasCards && !isIntro);
     _panel->Show(view == View::Cards);
+    _goldButton->Show(view == View::Cards && _model->Kind().paysInGold);
     _complete->Show(view == View::Complete);
     _noFoundations->Show(view == View::NoFoundations);
     _growButton->Show(std::ranges::count(_list->AllCardProtos(), _prospects->TownHallCard()));
@@ -235,7 +245,7 @@ void SettlementViewBuildScreen::Highlight() {
 // One at the side comes to the middle; the one there tells more about itself.
 void SettlementViewBuildScreen::TapCard(int index) {
     if (index != _carousel->Current()) return _carousel->GlideTo(index);
-    if (const CardProto* card = Current()) Open(kBuildingDetails, card->id());
+    if (const CardProto* card = Current()) Open(kCardDetails, card->id());
 }
 
 void SettlementViewBuildScreen::Confirm(ConfirmButtonState state) {

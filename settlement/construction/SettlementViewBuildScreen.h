@@ -14,8 +14,10 @@ namespace Orvex {
 
 class BuildingCardSuggestionList;
 class DevCardCollection;
+class GameMasterTemplateUpdate;
 class InventoryManager;
 class ModuleSpawner;
+class PlayerInventoryUpdate;
 class QuestChainController;
 class SuggestionAi;
 
@@ -60,6 +62,7 @@ private:
     Slot<BuildAction> _action{this, "action"};
     Slot<PersonalSettlementViewBuffer> _buffer{this, "buffer"};
     Slot<Column> _noCards{this, "noCards"};
+    Slot<Button> _goldButton{this, "goldButton"};  // where that pays for all
     Slot<Button> _backButton{this, "backButton"}, _filterButton{this, "filterButton"},
         _closeButton{this, "closeButton"}, _removeButton{this, "removeButton"},
         _achievementsButton{this, "achievementsButton"}, _cancelButton{this, "cancelButton"},
@@ -75,7 +78,9 @@ private:
     Inject<DevCardCollection> _collection;
     Inject<ModuleSpawner> _guide;
     Inject<QuestChainController> _chain;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _features;
+    Inject<PlayerInventoryUpdate> _inventory;
 
     View _view = View::Empty;
     bool _hidesNoCards = false;

@@ -1,5 +1,7 @@
 #include "settlement/council/SettlementCouncil.h"
 
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "services/player/PlayerApi.h"
@@ -31,7 +33,10 @@ Task<> SettlementCouncil::Load(std::vector<std::string> ids) {
         if (!reply.Success()) _ids.clear();   // the next news of the settlement asks again
         for (const std::string& id : _ids) {  // by their seats; the reply has an order of its own
             const auto player = std::ranges::find(reply->players(), id, &Core::ClientPlayerProto::player_id);
-            if (player != reply->players().end()) _players.push_back(*player);
+            if (player != reply->players().end())
+                _players.push_back(*player);
+            else if (id == _ids.front())
+                Log::Error(Format("MayorButton cannot get player info for {0}", id));
         }
     }
     Fire(CouncilLoaded{});

@@ -1,5 +1,6 @@
 #include "settlement/focus/BuildingPanel.h"
 
+#include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -46,7 +47,7 @@ void BuildingPanel::OnPurchase() {
 void BuildingPanel::OnInfoClicked() {
     if (!Card()) return;
     SetUsable(false);
-    Open(kBuildingDetails, Card()->id());
+    Open(kCardDetails, Card()->id());
 }
 
 }  // namespace Orvex

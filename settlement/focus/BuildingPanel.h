@@ -1,7 +1,7 @@
 #pragma once
 
+#include "economy/cards/BuildingEffectListSpawner.h"
 #include "settlement/construction/BuildAction.h"
-#include "settlement/construction/BuildingEffectListSpawner.h"
 #include "settlement/focus/ContributionProgress.h"
 #include "settlement/focus/FocusedView.h"
 #include "world/hud/GoldButton.h"

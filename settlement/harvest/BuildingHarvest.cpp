@@ -59,9 +59,11 @@ Task<> BuildingHarvest::CollectInTown(Ref<BoardBuilding> building) {
     struct Answer {
         RewardsProto all;
         BuildingRewardsProto first;
+        bool isThere = false;
     };
     const auto answer = std::make_shared<Answer>();
     const TakeRewards take = [answer](const RewardsProto& rewards, const HarvestTables& tables) {
+        answer->isThere = true;
         answer->all = rewards;
         const auto& given = tables.buildings.begin()->second;
         if (!given.empty()) answer->first = given.front();
@@ -71,12 +73,12 @@ Task<> BuildingHarvest::CollectInTown(Ref<BoardBuilding> building) {
     co_await _actions->Collect(building->index, take);
     if (!shown) co_return;
     const BuildingRewardsProto& first = answer->first;
-    if (!building || !(first.has_loot_package() || first.has_grant_charged_contribution()))
+    if (!building || !answer->isThere)
         shown->CancelSpecialBuilding();
-    else if (first.has_building_timestamp_update())
-        shown->OpenTimedBuildingRewards(first, answer->all);
-    else
+    else if (first.has_grant_charged_contribution() || first.has_building_meter_update())
         shown->OpenMeterBuildingRewards(first, answer->all);
+    else
+        shown->OpenTimedBuildingRewards(first, answer->all);
 }
 
 }  // namespace Orvex

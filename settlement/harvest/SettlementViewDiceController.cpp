@@ -6,14 +6,12 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "protocol/world/Mapobjectentity.pb.h"
-#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerProfileManager.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/harvest/DicePodium.h"
@@ -126,7 +124,7 @@ void SettlementViewDiceController::LayTray() {
     node.SetLocalPosition({0, kHeight, 0});
     node.SetLocalRotation(FromEuler({0, _scene->Yaw(), 0}));
     _tray = node.Add<DiceTray>();
-    if (HasExceededDailyGoldEarning()) _tray->TakeCoin();
+    if (_profile->HasExceededDailyGoldEarning()) _tray->TakeCoin();
     if (_model->Kind().isShared) {
         node.Create<DicePodium>().Host().SetLocalPosition({0, 0, 18});
         const MapEntity place = _objects ? _objects->GetMapEntity(_model->PoiId()) : nullptr;
@@ -191,13 +189,6 @@ Task<> SettlementViewDiceController::CollectGold() {
     Fire(InventoryButtonPeepSignal{4, 15});
     co_await _tray->Coin().Collect(_effects->PointOf(_effects->bag, 60));
     _goldPanel->Hide();
-}
-
-bool SettlementViewDiceController::HasExceededDailyGoldEarning() const {
-    constexpr int64_t kDay = 86400;
-    const auto& earned = _inventory->Held().Get<Inventory::PlayerStatsProto>().daily_free_gold();
-    return Utils::Epoch::CurrentLong() < int64_t(earned.start_timestamp()) + kDay &&
-           int(earned.free_gold_collected()) >= _gameMaster->MaxDailyGold();
 }
 
 void SettlementViewDiceController::OnUpdate() {

@@ -12,11 +12,10 @@
 namespace Orvex {
 
 class Effects;
-class GameMasterTemplateUpdate;
 class InventoryApi;
 class InventoryManager;
 class MapObjects;
-class PlayerInventoryUpdate;
+class PlayerProfileManager;
 class SettlementActions;
 class SettlementModel;
 class SettlementScene;
@@ -52,7 +51,6 @@ private:
     void CancelTutorial();
     void TellScore(const DiceTray::Roll& roll);
     Task<> CollectGold();
-    bool HasExceededDailyGoldEarning() const;
     bool InRange() const;
     bool IsInReach() const;
     void Skip();
@@ -73,12 +71,11 @@ private:
     Inject<SettlementScene> _scene;
     Inject<SettlementActions> _actions;
     Inject<Effects> _effects;
-    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<IDiceTossARManager> _ar{Need::Optional};
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _objects{Need::Optional};
-    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _profile;
     Inject<SoundManager> _sound;
 
     Ref<DiceTray> _tray;

@@ -6,6 +6,7 @@
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
+#include "world/effects/VellumarEasterEgg.h"
 
 namespace Orvex {
 
@@ -16,6 +17,11 @@ Place::Form GoldenSettlementPoi::GetForm() {
             _playerApi->PlayerFaction()};
 }
 
+void GoldenSettlementPoi::OnCreate() {
+    SettlementMarker::OnCreate();
+    Host().Create<VellumarEasterEgg>().Host().SetLocalPosition({0, 0, 15});
+}
+
 // Who has a hometown knows how to place one, whatever the server remembers.
 void GoldenSettlementPoi::Enter() {
     if (!_inventory->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
@@ -24,11 +30,10 @@ void GoldenSettlementPoi::Enter() {
             Log::Warning(std::string("The player enters a hometown without the tutorial step ") + step);
             _inventoryApi->AddPlayerCompletedTutorialStep(step);
         }
-    if (NeedsHand()) _quests->CompleteTutorialStep(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO);
     Visit();
 }
 
-// From its first day until the player has entered it.
+// From its first day until the player has been welcomed there.
 bool GoldenSettlementPoi::NeedsHand() {
     constexpr const char* kEntering = MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO;
     return _quests->HasStartedTutorialStep(kEntering) && !_inventory->IsTutorialStepCompleted(kEntering);

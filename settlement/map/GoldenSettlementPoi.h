@@ -14,11 +14,14 @@ class GoldenSettlementPoi : public SettlementMarker {
 public:
     using SettlementMarker::SettlementMarker;
 
+    void OnCreate() override;
+
 protected:
     Form GetForm() override;
     ScreenId<Orvex::MapEntity> Screen() const override { return kGoldenView; }
     void Enter() override;
     bool NeedsHand() override;
+    int HandPriority() const override { return TutorialHand::kHint; }
 
 private:
     Inject<IPlayerApi> _playerApi;

@@ -109,11 +109,13 @@ SettlementRoadUi& SettlementRoadView::AddRoad(const LatLng& from,
     return road;
 }
 
-// The record is read anew: others have built meanwhile.
+// The record is read anew: others have built meanwhile. If that fails, the known one will do.
 Task<> SettlementRoadView::ShowOwnRoads() {
+    const MapEntity known = _objects->GetMapEntity(_model->PoiId());
     const auto reply = co_await _ping->GetMapObjectById(_model->PoiId());
-    if (!reply.Success()) co_return;
-    const Rpc::StaticMapEntity& settlement = reply->static_map_entity();
+    if (!reply.Success() && !known) co_return;
+    const Rpc::StaticMapEntity& settlement =
+        reply.Success() ? reply->static_map_entity() : known->static_object();
     _place = PlaceOf(settlement.point());
     _poiImage->LoadImage(settlement.image_url());
     float farthest = 0;

@@ -86,6 +86,7 @@ private:
     Slot<Label> _hintTitle{this, "hintTitle"}, _hintText{this, "hintText"};
     Slot<Label> _roadName{this, "roadName"}, _newRoad{this, "newRoad"}, _expiry{this, "expiry"};
     Slot<Label> _missing{this, "missing"}, _message{this, "message"};
+    Slot<UI::FactionImage> _roadPicture{this, "roadPicture"};
     Slot<CanvasGroup> _firstUse{this, "firstUse"};
     Slot<Element> _tutorialBox{this, "tutorialBox"};
     Slot<Button> _startButton{this, "startButton"};

@@ -26,8 +26,27 @@ void PurchasableTileOutline::Show(FactionColor faction) {
 void PurchasableTileOutline::UpdateProgress() {
     const auto [made, needed] = BoardRules::ContributionsTo(*_model, index);
     const int lit = int(_pieces.size()) * made / needed;
-    for (int i = 0; i < int(_pieces.size()); ++i)
-        _pieces[i]->SetMaterial(_kit->Plain(i < lit ? _lit : Rgb(0xFFFDF6)));
+    _lighting.Stop();
+    if (_shownPieces >= 0)
+        _lighting = LightUp(lit);
+    else
+        for (_shownPieces = 0; _shownPieces < int(_pieces.size()); ++_shownPieces)
+            Light(_shownPieces, _shownPieces < lit);
+    if (!_lighting.Running()) _shownPieces = lit;
+}
+
+// One after the other, and back twice as fast.
+Task<> PurchasableTileOutline::LightUp(int lit) {
+    constexpr float kPiece = 0.16f;  // seconds
+    while (_shownPieces != lit) {
+        const bool more = _shownPieces < lit;
+        more ? Light(_shownPieces++, true) : Light(--_shownPieces, false);
+        co_await Seconds(more ? kPiece : kPiece / 2);
+    }
+}
+
+void PurchasableTileOutline::Light(int piece, bool on) {
+    _pieces[size_t(piece)]->SetMaterial(_kit->Plain(on ? _lit : Rgb(0xFFFDF6)));
 }
 
 void PurchasableTileOutline::Offer(bool isOffered, bool hasArrow) {

@@ -17,10 +17,15 @@ public:
     void OnTapped() override;
 
 private:
+    Task<> LightUp(int lit);
+    void Light(int piece, bool on);
+
     std::array<Ref<MeshRenderer>, BoardModels::kOutlinePieces> _pieces;
     Ref<Node> _chevron;
     Color _lit = kWhite;
     Tween _spin;
+    Task<> _lighting;
+    int _shownPieces = -1;  // none yet
     bool _isOffered = false;
 };
 

@@ -278,8 +278,9 @@ void SettlementScene::FocusFaction(FactionColor faction) {
 }
 
 Color SettlementScene::TintOf(FactionColor owner) const {
-    constexpr float kTouch = 0.3f;
-    const bool isAside = _focused && _model->Kind().isShared && owner && owner != _focused;
+    constexpr float kTouch = 0.18f;
+    const FactionColor focused = _focused.value_or(_model->PlayerFaction());
+    const bool isAside = focused && _model->Kind().isShared && owner && owner != focused;
     return isAside ? glm::mix(kWhite, BoardModels::TeamColor(owner), kTouch) : kWhite;
 }
 void SettlementScene::FocusModels(std::optional<FactionColor> faction) {

@@ -19,26 +19,28 @@ namespace Orvex {
 
 void ChitFlipperButton::OnCreate() {
     Clicked.Add(*this, [this] {
-        Fire(ChitFlipperBoost{.Begin = true, .AsMayor = IsDueToMayor()});
+        Fire(ChitFlipperBoost{.Begin = true, .AsMayor = MayorsBoost() == Office::Due});
         Fire(OpenScreenSignal{kChitFlipperPlacement});
     });
     On(&ChitFlipperButton::OnBoost);
 }
 
-bool ChitFlipperButton::IsDueToMayor() const {
+ChitFlipperButton::Office ChitFlipperButton::MayorsBoost() const {
     const auto& town = _model->Record();
     const std::string& id = _player->Player().player_id();
-    if (town.city_council_player_ids().empty() || town.city_council_player_ids(0) != id) return false;
+    if (town.city_council_player_ids().empty() || town.city_council_player_ids(0) != id) return Office::None;
     const auto tenure = town.tenure_per_player().find(id);
-    return tenure == town.tenure_per_player().end() || !tenure->second.num_boosts();
+    return tenure != town.tenure_per_player().end() && tenure->second.num_boosts() ? Office::Used
+                                                                                   : Office::Due;
 }
 
 void ChitFlipperButton::Offer(bool isOffered) {
     const int held = _collection->CountHeld(Known::Cards.ChitWildcard);
-    const bool isMayor = IsDueToMayor();
-    Show(isOffered && _model->Kind().isShared && (isMayor || held));
-    _count->Show(!isMayor);
-    _count->SetText("x" + std::to_string(held));
+    const Office boost = MayorsBoost();
+    Show(isOffered && _model->Kind().isShared && (boost != Office::None || held));
+    SetInteractable(boost == Office::Due || held);
+    _count->Show(boost != Office::Due);
+    held ? _count->SetText("x" + std::to_string(held)) : _count->SetTextKey("Used");
 }
 
 void ChitFlipperButton::OnBoost(const ChitFlipperBoost& signal) {

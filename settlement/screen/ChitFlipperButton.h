@@ -22,7 +22,8 @@ public:
     void OnCreate() override;
 
 private:
-    bool IsDueToMayor() const;
+    enum class Office { None, Due, Used };  // of the mayor
+    Office MayorsBoost() const;
     void OnBoost(const ChitFlipperBoost& signal);
     Task<> Flip(std::string tileId);
 

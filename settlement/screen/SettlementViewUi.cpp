@@ -82,6 +82,7 @@ void SettlementViewUi::OnCreate() {
     On(&SettlementViewUi::OnFaceSelected);
     On(&SettlementViewUi::OnVertexSelected);
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
+    On<AddBoostUpdated>([this] { OfferWildcard(); });
     On<SettlementTownHallUpdated>([this] { _scores->UpdateScores(); });
     OnTap(_roadsButton, [this] { Open(kRoadView); });
     OnTap(_infoButton, [this] {
@@ -257,6 +258,7 @@ void SettlementViewUi::ExitSettlement() {
 Task<> SettlementViewUi::CloseSettlement() {
     if (_actions->Running() || std::exchange(_isLeaving, true)) co_return;
     SlideButtons(false);
+    _actions->Refresh();  // its marker on the map shows what has become of it
     co_await _scene->Show(false);
     GoBack();
 }
@@ -272,6 +274,7 @@ void SettlementViewUi::ChangeState(State state) {
     const auto row = std::ranges::find(kStates, state, [](const auto& row) { return row.state; });
     const int parts = row == std::end(kStates) ? 0 : row->parts;
     _title->Show(parts & kScores);
+    _localRegion->Show(parts & kScores && _model->Kind().isShared && IsLocalRegion());
     _scores->Host().SetActive(parts & kScores && _model->Kind().hasPoints);
     _buttons->Show(parts & kButtons && _inRange && !_isCollapsed);
     _collapseButton->Show(parts & kButtons && _inRange);
@@ -287,6 +290,11 @@ void SettlementViewUi::ChangeState(State state) {
     _growHint->Show(parts & kBack);
     OfferHarvest();
     ShowButtons();
+}
+
+bool SettlementViewUi::IsLocalRegion() const {
+    const std::string& region = _model->Record().region_id();
+    return !region.empty() && region == _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
 }
 
 void SettlementViewUi::GoToMain() {
@@ -410,6 +418,11 @@ void SettlementViewUi::HarvestDice() {
 }
 
 // A button shows once it is unlocked, while somebody does what it says.
+// One at a time.
+void SettlementViewUi::OfferWildcard() {
+    _chitFlipper->Offer(_state == Main && _isReady && _inRange && !_boosts->Runs(Modifier::CHIT_WILDCARD));
+}
+
 void SettlementViewUi::ShowButtons() {
     const TownKind& kind = _model->Kind();
     const auto isOpen = [this](const char* feature) {
@@ -425,9 +438,11 @@ void SettlementViewUi::ShowButtons() {
     _trade->Show(canTrade);
     const auto rate = BoardRules::SpecialTradeRate(*_model);
     _tradeRate->Show(rate.has_value());
-    if (rate) _tradeRate->SetText(std::to_string(*rate) + "»1");
+    _ownRate->Show(rate && !canTrade && _state == Main);
+    if (rate)
+        for (Label* shown : {_tradeRate.Get(), _ownRate.Get()}) shown->SetText(std::to_string(*rate) + "»1");
     _harvestDiceButton->Show(isOpen(kind.dice) && IsHeard<SettlementDiceButtonSignal>(*this));
-    _chitFlipper->Offer(_state == Main && _isReady && _inRange);
+    OfferWildcard();
     ShowDiceStatus();
     _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
                            _model->Kind().hasPoints &&

@@ -64,12 +64,14 @@ private:
     void Build(ToBuild what);
     void Grow();
     void GoToMain();
+    bool IsLocalRegion() const;
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     void OnVertexSelected(const HexVertSelectedSignal& signal);
 
     void BeginTutorials();
     void FrameTotem();
     void ShowButtons();
+    void OfferWildcard();
     void ShowDiceStatus();
     void CheckRange();
     void OfferHarvest();
@@ -85,7 +87,8 @@ private:
     Slot<VpBanner> _scores{this, "scores"};
     Slot<Row> _buttons{this, "buttons"};
     Slot<Panel> _trade{this, "trade"};
-    Slot<Label> _tradeRate{this, "tradeRate"};
+    Slot<Label> _tradeRate{this, "tradeRate"}, _ownRate{this, "ownRate"};  // without a trade button
+    Slot<Label> _localRegion{this, "localRegion"};
     Slot<UI::UITimer> _timer{this, "timer"};
     Slot<Button> _exitButton{this, "exitButton"}, _backButton{this, "backButton"};
     Slot<Button> _buildButton{this, "buildButton"}, _growButton{this, "growButton"},

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/widgets/Carousel.h"
+#include "economy/cards/BuildingBenefits.h"
 #include "engine/audio/Audio.h"
 #include "guide/TutorialSignals.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
@@ -13,7 +14,6 @@
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
-#include "settlement/construction/BuildingBenefits.h"
 #include "settlement/construction/BuildingPreviewer.h"
 #include "settlement/construction/DeckListView.h"
 #include "settlement/construction/PersonalSettlementViewBuffer.h"
@@ -288,15 +288,12 @@ TEST_F(BuildScreenTest, ACardTellsWhatItsBuildingDoes) {
     Enter();
     OpenAt("windmill-card");
     game.ui.Press("CardView/frame");
-    game.WaitFor("BuildDetailViewPanel/confirmButton");
+    game.WaitFor("DetailViewPanel/confirmButton");
     EXPECT_EQ(game.ui.Read("header"), "When you tap it");
-    auto& preview = game.ui.Get<BuildingPreviewer>("preview");
-    const float before = preview.Yaw();
     game.Run(1);
-    EXPECT_NEAR(preview.Yaw(), before - 7, 0.5f);
-    game.ui.Press("BuildDetailViewPanel/confirmButton");
+    game.ui.Press("DetailViewPanel/confirmButton");
     game.Run(1);
-    EXPECT_FALSE(game.ui.Visible("preview"));
+    EXPECT_FALSE(game.ui.Visible("DetailViewPanel"));
     EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
 }
 

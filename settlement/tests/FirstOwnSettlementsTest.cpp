@@ -107,8 +107,11 @@ TEST_F(FirstOwnSettlementsTest, AHometownWaitsForRoomAndIsPointedAtUntilItIsEnte
     };
     game.WaitUntil(isPointedAt);
     The<MapObjects>().Fire(RequestPoiTap{kPersonalSettlement});
-    game.WaitFor("exitButton");
-    game.Run(1);
+    game.WaitFor("continueButton");  // welcomes the player
+    game.WaitUntil([&] {
+        if (game.ui.CanPress("continueButton")) game.ui.Press("continueButton");
+        return game.ui.CanPress("exitButton");
+    });
     game.ui.Press("exitButton");
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     game.Run(5);

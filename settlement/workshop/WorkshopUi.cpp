@@ -18,6 +18,7 @@
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/workshop/WorkshopSignals.h"
+#include "world/WorldSignals.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -55,6 +56,7 @@ void WorkshopUi::OnCreate() {
         _shown.clear();
         ShowSoloSettlement();
     });
+    On<SettlementClosed>([this] { Fire(FreezePlayerMovement{true}); });  // the player is back here
     DelayedCall(*this, 7, [this] {
         if (Host().Active()) _update->RequestInventoryAndPoiCollection();
     }).SetLoops(-1);
