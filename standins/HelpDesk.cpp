@@ -57,7 +57,7 @@ void HelpDeskPage::Add(const std::string& title, const std::string& text) {
     for (const auto& [words, style] : {std::pair(title, "strong"), {text, ""}}) {
         auto& label = _articles->Content().Create<Label>();
         label.SetStyle(style);
-        label.SetText(words);
+        label.SetTextKey(words);
     }
 }
 

@@ -410,8 +410,7 @@ void Player::GiveExperience(int amount) {
         }
         Rewards.set_leveled_up(true);
         Rewards.mutable_unlocked_features()->MergeFrom(level.level_rewards().unlocked_features());
-        SendLetter("You reached level " + std::to_string(level.level()),
-                   level.level_rewards().loot_package_id())
+        SendLetter("", level.level_rewards().loot_package_id())
             .mutable_additional_contents()
             ->set_level(level.level());
     }
