@@ -34,6 +34,10 @@ protected:
     T& The() {
         return *game.game.loop.FindAll<T>().at(0);
     }
+    void Refresh() {
+        const Task<bool> refresh = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+    }
     void Begin(const char* quest, const char* card) {
         const auto joined = The<PlayerApi>().ChangeFaction(Faction::BLUE);
         const auto quests = The<InventoryApi>().GetAllQuests();
@@ -45,8 +49,7 @@ protected:
             player.GiveQuest(*player.World.Rule<Quest::QuestProto>(quest));
             player.GiveCard(card);
         });
-        const Task<bool> refresh = The<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
-        game.WaitUntil([&] { return refresh.Done(); });
+        Refresh();
     }
     // A square in every direction.
     void PaveEverything() {
@@ -99,6 +102,11 @@ TEST_F(FirstOwnSettlementsTest, AHometownWaitsForRoomAndIsPointedAtUntilItIsEnte
     game.ui.Press("confirmButton");
     game.WaitFor("doneButton");
     game.ui.Press("doneButton");
+    game.With([](Player& player) {  // the quest's own hand comes first
+        while (!player.All<Inventory::QuestStatusProto>().empty())
+            player.Remove<Inventory::QuestStatusProto>(player.All<Inventory::QuestStatusProto>()[0]->id());
+    });
+    Refresh();
     const auto isPointedAt = [&] {
         const auto hands = game.game.loop.FindAll<TutorialHandSequencer>();
         return std::ranges::any_of(hands, [&](const TutorialHandSequencer* hand) {

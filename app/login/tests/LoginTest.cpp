@@ -108,9 +108,8 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
          "otherWayButton"},
         {"could not be signed in", verdict(SessionFailed), welcome},
         {"on this device", verdict(DeviceIncompatible)},
-        {"could not be signed in", verdict(AccessSuspended), welcome, "wayButton",
-         "Your account is suspended"},
-        {"could not be signed in", verdict(AccessDenied), welcome, "wayButton", "Your account is closed"},
+        {"could not be signed in", verdict(AccessSuspended), {}, "helpButton", "Your account is suspended"},
+        {"could not be signed in", verdict(AccessDenied), {}, "helpButton", "Your account is closed"},
         {"data could not be loaded", refuse(Method::GET_ASSET_URLS), answer},
         {"data could not be loaded", [&] { game->outside.plugin.Misbehave(StandIns::Fault::Silent); },
          answer},
@@ -134,6 +133,7 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         if (trouble.notice) {
             EXPECT_EQ(game->ui.Read("warningTitle"), trouble.notice);
             Answer({"okButton"});
+            game->Run(0.5);
         }
         game->ui.Press(trouble.button);
         if (trouble.end)
