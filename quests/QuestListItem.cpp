@@ -25,9 +25,14 @@ namespace Orvex {
 
 using Display = QuestItemDisplayType;
 
+static bool IsDone(const Quest::QuestObjectiveProto& objective) {
+    const ObjectiveProgress progress = ProgressOf(objective);
+    return objective.goal_reached() || (progress.Goal > 0 && progress.Current >= progress.Goal);
+}
+
 void QuestListItemObjective::Show(const Quest::QuestObjectiveProto& objective, bool isHeld, bool isNext) {
     const ObjectiveProgress progress = ShownProgressOf(objective);
-    const bool isDone = objective.goal_reached() || (progress.Goal > 0 && progress.Current >= progress.Goal);
+    const bool isDone = IsDone(objective);
     const bool isCounted =
         isHeld && !isDone && progress.Goal > 0 && objective.description_loc_key() != "FRIENDSHIP_RETURN_CUE";
     _icon->SetIcon(IconOf(objective));
@@ -125,7 +130,7 @@ void QuestListItem::ShowObjectives(const NpcQuest& found) {
     bool isNext = true;
     _objectives->Show<QuestListItemObjective>(size_t(objectives.size()), [&](auto& row, size_t i) {
         row.Show(objectives[int(i)], found.status, isNext);
-        if (isSequence) isNext = isNext && objectives[int(i)].goal_reached();
+        if (isSequence) isNext = isNext && IsDone(objectives[int(i)]);
     });
 }
 

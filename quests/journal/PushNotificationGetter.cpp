@@ -77,7 +77,11 @@ Task<> PushNotificationGetter::GetFabledHarvestStartTime() {
     if (!reply.Success() || reply->events().empty() || game != invitation.GAME_ID) co_return;
     const auto& rooms = reply->events(0).rooms();
     invitation.StartTime = rooms.empty() ? 0 : rooms[0].value().start_time_s();
-    invitation.IsReady = invitation.StartTime != 0;
+    // The social service tells of it until it has begun.
+    const bool isKnown = _invitedTo == game && !invitation.ForceOpenFromPushNotification;
+    if (!invitation.StartTime || isKnown) co_return;
+    _invitedTo = game;
+    invitation.IsReady = true;
 }
 
 // --- The social service

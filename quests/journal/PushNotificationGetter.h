@@ -48,6 +48,7 @@ private:
     Inject<OrvexPushNotifications> _push;
     Inject<SocialApi> _social;
     int64_t _lastMentionMs = 0;
+    std::string _invitedTo;  // the last game whose invitation was ready
 };
 
 }  // namespace Orvex

@@ -2,12 +2,16 @@
 
 #include "avatar/ProfileTextureGenerator.h"
 #include "guide/QuestChainController.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "quests/people/NPCSpawner.h"
 #include "quests/people/NpcDetailView.h"
+#include "quests/sidebar/QuestBubbles.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -86,9 +90,12 @@ bool QuestNpcInboxController::KnowsPeople() const {
 
 void QuestNpcInboxController::ShowQuests() {
     std::vector<Entry> special, normal;
-    for (const QuestStatusProto& status : _inventory->Held().All<QuestStatusProto>())
-        if (const auto* quest = FindById(_inventoryApi->QuestList->quests(), status.id()))
+    const int resetHour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
+    for (const QuestStatusProto& status : _inventory->Held().All<QuestStatusProto>()) {
+        const auto* quest = FindById(_inventoryApi->QuestList->quests(), status.id());
+        if (quest && !QuestBubbles::IsOver({*quest, status}, Utils::Epoch::CurrentLong(), resetHour))
             (quest->type() == "NORMAL" ? normal : special).push_back({*quest, status});
+    }
     const bool knowsPeople = KnowsPeople();
     if (!knowsPeople) normal.clear();
     _noSpecial->Show(special.empty());

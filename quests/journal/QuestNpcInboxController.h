@@ -9,6 +9,7 @@
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class NPCSpawner;
 class ProfileTextureGenerator;
 class QuestChainController;
@@ -20,8 +21,8 @@ public:
     std::string uid, key;
 };
 
-// The journal, with everything that the player has taken on, the people they know, and their letters. It opens with a quest
-// to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; or with somebody's id.
+// The journal, with everything that the player has taken on, the people they know, and their letters. It opens
+// with a quest to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; or with somebody's id.
 class QuestNpcInboxController : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
@@ -50,6 +51,7 @@ private:
     Slot<Column> _people{this, "people"};
     Slot<Column> _special{this, "special"}, _normal{this, "normal"};
     Slot<Label> _noSpecial{this, "noSpecial"}, _noNormal{this, "noNormal"};
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<NPCSpawner> _npcs;

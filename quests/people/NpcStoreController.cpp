@@ -8,9 +8,11 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "quests/people/NPCSpawner.h"
+#include "quests/people/NpcDetailView.h"
 #include "quests/trade/TradeDeals.h"
 #include "quests/trade/TradingMenu.h"
 #include "runtime/Epoch.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -33,6 +35,7 @@ static std::string IconIn(Resource::ResourceType resource) {
 
 void NpcStoreController::OnCreate() {
     OnTap(_closeButton, &NpcStoreController::GoBack);
+    OnTap(_detailButton, [this] { Open(kNpcDetail, _npcId); });
     OnTap(_firstButton, [this] { return Trade(0); });
     OnTap(_secondButton, [this] { return Trade(1); });
     OnTap(_negotiateButton, &NpcStoreController::Negotiate);
@@ -139,6 +142,7 @@ Task<> NpcStoreController::Trade(size_t index) {
     if (!isSure) co_return;
     _answer->Show();
     _answer->SetText(_texts->Text("Let me think") + " ...");
+    _sound->PlaySfx("ts_card_deal");
     Resource::CurrencyProto price;
     AddAmount(price, offer.asks, offer.price * kPiecesPerCard);
     const auto outcome = co_await _deals->WithPerson(_npcId, offer.gives, 1, price);

@@ -16,6 +16,7 @@ namespace Orvex {
 class ModuleSpawner;
 class PlayerInventoryUpdate;
 class QuestChainController;
+class SoundManager;
 class TradeDeals;
 
 // What somebody on the map has for the player: a quest, trades and goods. They stay in sight above it.
@@ -48,7 +49,8 @@ private:
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Element> _trades{this, "trades"};
     Slot<Column> _goods{this, "goods"};
-    Slot<Button> _closeButton{this, "closeButton"}, _firstButton{this, "firstButton"},
+    Slot<Button> _closeButton{this, "closeButton"}, _detailButton{this, "detailButton"},
+        _firstButton{this, "firstButton"},
         _secondButton{this, "secondButton"}, _negotiateButton{this, "negotiateButton"};
     Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
@@ -56,6 +58,7 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
+    Inject<SoundManager> _sound;
     Inject<TradeDeals> _deals;
     std::string _npcId;
     Flow _lesson;

@@ -31,15 +31,18 @@ int64_t QuestBubbles::DailyEnd(int64_t start, int resetHour) {
     return std::chrono::floor<std::chrono::seconds>(end.ToUtc().Reading).count();
 }
 
+bool QuestBubbles::IsOver(const Quest& quest, int64_t now, int resetHour) {
+    return quest.definition.type() == "DAILY" && !quest.status.completed() &&
+           now >= DailyEnd(quest.status.start_time(), resetHour);
+}
+
 static State StateNow(const QuestBubbles::Quest& quest, const StoredSettings& settings, int64_t now,
                       int resetHour) {
     const auto& status = quest.status;
     if (status.completed()) return State::Completed;
-    const State stored =
-        QuestBubbles::StateOf(status.uid(), settings, status.npc_id().empty() ? State::New : State::Normal);
-    const bool isOver =
-        quest.definition.type() == "DAILY" && now >= QuestBubbles::DailyEnd(status.start_time(), resetHour);
-    return isOver ? State::Expired : stored;
+    if (QuestBubbles::IsOver(quest, now, resetHour)) return State::Expired;
+    return QuestBubbles::StateOf(status.uid(), settings,
+                                 status.npc_id().empty() ? State::New : State::Normal);
 }
 
 // Not each of a thousand steps, but half of the way and all near its end.

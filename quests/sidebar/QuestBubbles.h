@@ -52,6 +52,8 @@ public:
         QuestSidebarBubbleState otherwise = QuestSidebarBubbleState::Uninitialized);
     static void Save(const std::string& uid, QuestSidebarBubbleState state, Engine::StoredSettings& settings,
                      int64_t now);
+    // A daily quest that wasn't done on its day.
+    static bool IsOver(const Quest& quest, int64_t now, int resetHour);
     // When a daily quest ends that began then.
     static int64_t DailyEnd(int64_t start, int resetHour);
 

@@ -6,6 +6,7 @@
 #include "guide/QuestChainController.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
@@ -14,7 +15,8 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/OrvexPushNotifications.h"
 #include "standins/PlayedGame.h"
-#include "standins/server/Player.h"
+#include "standins/server/Actions.h"
+#include "standins/server/Harvests.h"
 
 namespace Orvex {
 namespace {
@@ -119,6 +121,41 @@ TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
     EXPECT_EQ(getter.LatestFabledHarvestInviteData.POI_ID, "oakbridge");
     EXPECT_TRUE(getter.LatestFabledHarvestInviteData.ForceOpenFromPushNotification);
     game.Run(40);
+}
+
+TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
+    LogIn("zoe");
+    game.With([](Player& player) {
+        const auto& all = player.World.State().map_objects();
+        const auto place = std::ranges::find_if(all, [](const auto& entry) {
+            return entry.second.object().static_object().has_fabled_harvest();
+        });
+        const std::string id = place->second.object().static_object().fabled_harvest().id();
+        const auto& friendship = std::ranges::find_if(player.World.State().friendships(), [&](const auto& entry) {
+                                     return player.SideOf(entry.second) >= 0;
+                                 })->second;
+        Player host(player.World, friendship.players(1 - player.SideOf(friendship)));
+        const auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
+        host.Change<Inventory::JoinedFabledHarvestGameProto>(id).set_room_id(room.id());
+        RequestOf<Method::INVITE_TO_FABLED_HARVEST> invitation;
+        invitation.set_game_id(id);
+        invitation.add_player_ids(player.Id);
+        Answer(host, Method::INVITE_TO_FABLED_HARVEST, MessageBytes(invitation));
+    });
+    const auto bubble = [&]() -> SidebarBubble* {
+        for (SidebarBubble* shown : game.game.loop.FindAll<SidebarBubble>())
+            if (shown->uid == "fabledharvestinvite") return shown;
+        return nullptr;
+    };
+    game.WaitUntil([&] { return bubble() && bubble()->flyout->Host().Active(); }, 20);
+    game.WaitUntil([&] { return !bubble()->flyout->Host().Active(); }, 5);
+    for (int i = 0; i < 16 * 30; ++i) {  // the inbox is read again meanwhile
+        game.Step();
+        ASSERT_FALSE(bubble()->flyout->Host().Active());
+    }
+    bubble()->button->Click();
+    game.WaitFor("invites");
+    EXPECT_THAT(game.ui.Read("invites"), testing::EndsWith(" has invited you!"));
 }
 
 TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {

@@ -3,6 +3,7 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "quests/QuestSignals.h"
 #include "quests/people/NPCSpawner.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/CurrencyApi.h"
 #include "services/inventory/Deals.h"
@@ -21,10 +22,15 @@ static constexpr struct {
     {"SHUTDOWN", {Type::CloseShop, "I'm closing for today. See you!"}},
     {"FEATURE_LOCKED", {Type::FeatureLocked, "This is not open to you yet."}},
 };
-static TradeDeals::Outcome OutcomeOf(const BasePlatformApiResponse& reply) {
-    for (const auto& [result, outcome] : kOutcomes)
-        if (reply.ResultName() == result) return outcome;
-    return {Type::Error, "That did not work. Please try again."};
+static constexpr TradeDeals::Outcome kFailed{Type::Error, "That did not work. Please try again."};
+
+TradeDeals::Outcome TradeDeals::End(const BasePlatformApiResponse& reply) const {
+    const auto* row =
+        std::ranges::find(kOutcomes, reply.ResultName(), [](const auto& outcome) { return outcome.result; });
+    const Outcome outcome = row == std::end(kOutcomes) ? kFailed : row->outcome;
+    if (outcome.type == Type::Success) _sound->PlaySfx("stg_trade_success");
+    if (outcome.type == Type::Rejected || outcome.type == Type::CloseShop) _sound->PlaySfx("stg_trade_fail");
+    return outcome;
 }
 
 Task<TradeDeals::Outcome> TradeDeals::WithBank(std::string settlementId, Resource::ResourceType wanted,
@@ -33,7 +39,7 @@ Task<TradeDeals::Outcome> TradeDeals::WithBank(std::string settlementId, Resourc
     const bool isTotem = !settlementId.empty() && totems && totems->IsTotemModeActivated();
     const auto reply = co_await _deals->Make(
         [&] { return _currencies->TradeResourceCards(settlementId, wanted, offer, isTotem); });
-    co_return OutcomeOf(reply);
+    co_return End(reply);
 }
 
 Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::ResourceType wanted, int cards,
@@ -42,13 +48,13 @@ Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::Re
     const auto trades = npc ? _people->TradesOf(*npc) : std::vector<const Npc::NpcTradeProto*>();
     const auto trade =
         std::ranges::find(trades, wanted, [](const auto* trade) { return trade->resource_type(); });
-    if (trade == trades.end()) co_return OutcomeOf({});
+    if (trade == trades.end()) co_return kFailed;
     const std::string id = (*trade)->id();
     const auto nothing = [] {};
     const auto reply = co_await _deals->Make(
         [&] { return _currencies->TradeResourceCardsWithNPC(npcId, id, offer, cards * kPiecesPerCard); },
         nothing, RewardsShown::Later);  // the table shows them
-    const Outcome outcome = OutcomeOf(reply);
+    const Outcome outcome = End(reply);
     if (outcome.type == Type::Success || outcome.type == Type::Rejected || outcome.type == Type::CloseShop)
         _people->RecordTrade(npcId, reply.Success());
     Fire(TradeAcceptedSignal{true});

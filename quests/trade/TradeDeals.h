@@ -6,9 +6,11 @@
 
 namespace Orvex {
 
+class BasePlatformApiResponse;
 class CurrencyApi;
 class Deals;
 class NPCSpawner;
+class SoundManager;
 class TotemsController;
 
 // How a trade ended.
@@ -29,9 +31,13 @@ public:
                              Resource::CurrencyProto offer);
 
 private:
+    // The trader answers, and the player hears it.
+    Outcome End(const BasePlatformApiResponse& reply) const;
+
     Inject<CurrencyApi> _currencies;
     Inject<Deals> _deals;
     Inject<NPCSpawner> _people;
+    Inject<SoundManager> _sound;
 };
 
 }  // namespace Orvex

@@ -165,7 +165,6 @@ Task<> TradingMenu::Commit() {
         IsPerson() ? co_await _trades->WithPerson(_settings.Uid, _table->Asked(), _table->AskedCount(), offer)
                    : co_await _trades->WithBank(_settings.Uid, _table->Asked(), offer);
     const bool isDone = outcome.type == TradeResponseType::Success;
-    _sound->PlaySfx(isDone ? "stg_trade_success" : "stg_trade_fail");
     if (isDone) SendCards();
     _table->Clear();
     Refresh();

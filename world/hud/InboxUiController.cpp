@@ -81,17 +81,22 @@ void InboxUiController::Read(size_t index) {
 
 void InboxUiController::ShowRewards(const InboxItem& item) {
     const Loot::LootPackageProto* loot = _harvest->FindLootPackage(item.LootPackage());
-    const bool isRedeemed = item.status >= Event::REDEEMED, canClaim = loot && !isRedeemed;
+    const bool isRedeemed = item.status >= Event::REDEEMED,
+               isOwed = !item.LootPackage().empty() && !isRedeemed, canClaim = loot && isOwed;
     const bool isFull = canClaim && LimitNotification::ShouldShow(Scope(), *loot);
     ShowGifts(*_rewards, canClaim ? GiftsOf(Scope(), *loot) : std::vector<Gift>());
     _claimButton->Show(canClaim);
-    _claimButton->SetInteractable(!isFull);
-    _notice->Show(isFull || (loot && isRedeemed));
-    _notice->SetTextKey(isFull ? "Your backpack is full." : "Claimed");
-    _deleteButton->Show(!canClaim);
+    _claimButton->SetInteractable(true);
+    _notice->Show(isFull || isOwed != canClaim || (loot && isRedeemed));
+    _notice->SetTextKey(isFull       ? "Your backpack is full."
+                        : isRedeemed ? "Claimed"
+                                     : "That did not work. Please try again.");
+    _deleteButton->Show(!isOwed);
 }
 
 Task<> InboxUiController::Claim() {
+    const auto* loot = _harvest->FindLootPackage(_items[_current].LootPackage());
+    if (loot && LimitNotification::ShouldShow(Scope(), *loot)) co_return Open(kLimitNotification, *loot);
     _claimButton->SetInteractable(false);
     co_await _inbox->Claim(_items[_current]);
     Gather();

@@ -27,6 +27,20 @@ static FabledHarvestRoomProto* RoomOf(Player& player, Harvest* harvest) {
     return game ? FindRoom(*harvest, game->room_id()) : nullptr;
 }
 
+// Whoever lives here comes by themselves; others find it in their inbox.
+static void Invite(Player& guest, const std::string& sender, const FabledHarvestEventProto& event) {
+    if (guest.Account.has_habits()) return;
+    auto& letter = *guest.Edit(&Account::mutable_notifications).Add();
+    letter.set_notification_id(guest.World.NewId());
+    letter.set_title_key("fabled_harvest_invite");
+    letter.set_create_timestamp_ms(guest.World.Now());
+    for (const auto& [name, value] : {std::pair("POI_ID", event.poi_id()), std::pair("GAME_ID", event.id()),
+                                      std::pair("SENDER_ID", sender)}) {
+        letter.add_variables()->set_name(name);
+        letter.mutable_variables()->rbegin()->set_literal(value);
+    }
+}
+
 // A totem's seat costs tokens as well.
 static bool PayFor(Player& player, bool isTotem) {
     const auto pay = [&](Resource::ResourceType ticket) {
@@ -172,6 +186,8 @@ Actions FabledHarvestRules() {
             if (!room) return reply.GAME_NOT_FOUND;
             for (const std::string& id : request.player_ids())
                 if (!player.World.State().accounts().contains(id)) return reply.PLAYER_NOT_FOUND;
+            for (const std::string& id : request.player_ids())
+                player.World.With(id, [&](Player& guest) { Invite(guest, player.Id, harvest->event()); });
             for (Guest& guest : *harvest->mutable_guests())
                 if (guest.room() == room->id() && !FindIn(*room, guest.player()) &&
                     std::ranges::count(request.player_ids(), guest.player()))

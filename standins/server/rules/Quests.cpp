@@ -9,10 +9,13 @@ namespace {
 using namespace Inventory;
 using Quest::QuestProto;
 
-bool HasRoomForQuest(const Player& player) {
-    const auto held = std::ranges::count_if(player.All<QuestStatusProto>(),
-                                            [](const auto* status) { return !status->npc_id().empty(); });
-    return held < player.Stats().limits().quest_limit();
+// Favours for friends take none.
+bool HasRoomFor(const QuestProto& quest, const Player& player) {
+    const auto held = std::ranges::count_if(player.All<QuestStatusProto>(), [&](const auto* status) {
+        const auto* other = player.World.Rule<QuestProto>(status->id());
+        return other && other->type() == "NORMAL";
+    });
+    return quest.type() != "NORMAL" || held < player.Stats().limits().quest_limit();
 }
 
 // One quest that is done soon and one that takes longer, anew each day.
@@ -61,7 +64,7 @@ Actions QuestRules() {
                 return reply.QUEST_NOT_IN_NPC_INVENTORY;
             if (player.Find<QuestStatusProto>(id + npc->id())) return reply.DUPLICATE;
             if (player.Find<CompletedQuestProto>(id) && !quest->is_repeatable()) return reply.NO_REPEAT;
-            if (!HasRoomForQuest(player)) return reply.TOO_MANY_QUESTS;
+            if (!HasRoomFor(*quest, player)) return reply.TOO_MANY_QUESTS;
             player.GiveQuest(*quest, npc->id());
             return reply.SUCCESS;
         }),

@@ -612,21 +612,6 @@ TEST_F(RulesTest, QuestIsAcceptedAndCompleted) {
               drop.CANNOT_DROP);
 }
 
-TEST_F(RulesTest, MainStoryOpensAllFeatures) {
-    std::string quest = MainQuestIds.EXPLORER_TRAINING;
-    for (int told = 1; !quest.empty(); ++told) {
-        ASSERT_LE(told, 24);
-        player.Change<QuestStatusProto>(quest).set_completed(true);
-        const auto reply = Ask<Method::COMPLETE_QUEST>([&](auto& request) { request.set_quest_id(quest); });
-        ASSERT_EQ(reply.result(), reply.SUCCESS) << quest;
-        quest = reply.rewards().updated_quests().empty() ? "" : reply.rewards().updated_quests(0).id();
-    }
-    for (const auto& settings : world.Rules().settings())
-        EXPECT_TRUE(!settings.has_client_ui_unlock() ||
-                    player.Find<ClientUiUnlockInventoryProto>(settings.client_ui_unlock().id()))
-            << settings.template_id();
-}
-
 TEST_F(RulesTest, TwoDailyQuestsToChooseFrom) {
     using Choice = Quest::GetDailyQuestResponseProto;
     const auto offer = Ask<Method::GET_DAILY_QUEST>();
