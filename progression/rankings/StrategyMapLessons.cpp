@@ -23,8 +23,11 @@ Task<> StrategyMapLessons::Teach(LocalMap& map, LocalMapMarkers& markers, Button
     if (IsDone(kFiltersKnown) || !_belongings->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") ||
         !_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"))
         co_return;
+    constexpr bool kAtTop = true;  // below are the filters
+    const Flow words = _modules->Dialogue("Are you looking for a settlement? Tap here, and you see them all.",
+                                          ModuleSpawner::Display::WaitForInput, "", kAtTop);
     co_await _modules->Click(filterButton);
-    _chain->CompleteTutorialStep(kFiltersKnown);
+    for (const char* step : {kFiltersKnown, "SETTLEMENT_NAVIGATION"}) _chain->CompleteTutorialStep(step);
 }
 
 Task<> StrategyMapLessons::ShowSurroundings(LocalMap& map, LocalMapMarkers& markers) {

@@ -189,7 +189,7 @@ Task<> MapLessons::ShowTotem() {
     Tutorial::At(State::PhaseTotemsIntroGrantTokens);
     co_await _modules->Loot(Known::Loot.FirstTotems, "Each journey costs a token. Take these!", "Thank you!");
     Tutorial::At(State::PhaseTotemsIntroEnd);
-    if (Node* exit = Host().Root().Find("TotemWorldViewUi")) {
+    if (Node* exit = Host().Root().Find("TotemWorld")) {
         const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
         co_await _modules->Dialogue("This way you come back to yourself.");
     }
