@@ -14,7 +14,7 @@ void ChooseFactionResultScreen::Show(Faction::FactionColor faction) {
     constexpr float kFrom = 10, kSeconds = 1, kStrength = 0.7f;
     Animate(*this, kFrom, 1.f, kSeconds, [this](float scale) {
         _lensFlare->Scale = scale;
-        _lensFlare->Strength = kStrength * (kFrom - scale) / kFrom;
+        _lensFlare->Strength = kStrength * (scale - 1) / (kFrom - 1);
     }).SetEase(Ease::OutCubic);
     Host().SetLocalScale(glm::vec3(0.8f));
     Scale(Host(), glm::vec3(1), 0.35f).SetEase(Ease::OutBack);

@@ -146,10 +146,11 @@ Task<> Opening::WendraResources() {
         "wins the season.");
     Tutorial::At(State::IntroV2WendraIntroVp2);
     wendra.CharacterAnimator().Play("Character_Creation");
-    stage.Look({{0, 24, -56}, {0, 5, -4}, 1.2f});
-    for (const auto& [animal, x] : {std::pair(MapModels::Wolf, -9.f), std::pair(MapModels::Bear, 0.f),
-                                    std::pair(MapModels::Eagle, 9.f)}) {
-        stage.Grow(look.Model(&MapModels::Totem, animal), {x, kTop, -11}, animal, 0.8f);
+    stage.Look({{0, 36, -54}, {0, 3, -6}, 1.2f});
+    for (const auto& [animal, x, z] : {std::tuple(MapModels::Wolf, -6.5f, -17.f),
+                                       {MapModels::Bear, 0.f, -7.f},
+                                       {MapModels::Eagle, 6.5f, -17.f}}) {
+        stage.Grow(look.Model(&MapModels::Totem, animal), {x, kTop, z}, animal, 0.5f);
         co_await Seconds(0.12);
     }
     co_await stage.Say("But nobody wins alone. Which of us will you stand with?");
