@@ -7,6 +7,7 @@
 #include "avatar/AvatarSignals.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/ui/Canvas.h"
 #include "guide/TutorialState.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -17,6 +18,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/scene/BoardKit.h"
+#include "tutorial/opening/ChooseFactionResultScreen.h"
 #include "tutorial/opening/FictionBridge.h"
 #include "tutorial/stage/TutorialStage.h"
 #include "world/camera/PlayerAvatarMovementController.h"
@@ -144,6 +146,13 @@ Task<> Opening::WendraResources() {
         "wins the season.");
     Tutorial::At(State::IntroV2WendraIntroVp2);
     wendra.CharacterAnimator().Play("Character_Creation");
+    stage.Look({{0, 36, -54}, {0, 3, -6}, 1.2f});
+    for (const auto& [animal, x, z] : {std::tuple(MapModels::Wolf, -6.5f, -17.f),
+                                       {MapModels::Bear, 0.f, -7.f},
+                                       {MapModels::Eagle, 6.5f, -17.f}}) {
+        stage.Grow(look.Model(&MapModels::Totem, animal), {x, kTop, z}, animal, 0.5f);
+        co_await Seconds(0.12);
+    }
     co_await stage.Say("But nobody wins alone. Which of us will you stand with?");
     Tutorial::At(State::IntroV2WendraIntroVpExit);
     co_await Until([&unlock] { return !unlock.Running(); });
@@ -183,7 +192,17 @@ Task<> Opening::ChooseFaction() {
     Figure& tolka = stage.Tolka({-6.5f, kTop, -5});
     wendra.CharacterAnimator().Play("Cheer");
     tolka.CharacterAnimator().Play("Jump");
-    co_await stage.Say(kWelcome[faction - 1]);
+    {
+        struct Shown {
+            ~Shown() {
+                if (canvas) canvas->Destroy();
+            }
+            Ref<Node> canvas;
+        } const shown{_scene->AddChild("ChooseFactionResult")};
+        shown.canvas->Add<Canvas>();
+        shown.canvas->Create<ChooseFactionResultScreen>().Show(Faction::FactionColor(faction));
+        co_await stage.Say(kWelcome[faction - 1]);
+    }
 
     stage.Look({{20, 26, -52}, {12, 6, 6}});
     stage.Drop(Scope().Get<BoardKit>().TownHall(1), TutorialStage::PlaceOf(3) + glm::vec3(0, kTop, 0),

@@ -37,6 +37,7 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventory;
     Inject<Map> _map;
+    Inject<Node> _scene;
     Inject<OwnPlaces> _places;
     Inject<PlayerApi> _player;
     Inject<PlayerAvatarMovementController> _figure;
