@@ -102,11 +102,12 @@ std::optional<glm::vec2> LocalMap::PlaceOf(const LatLng& place) const {
     return Transform().ToLocal(at);
 }
 
-// Where the land has no tiles any more.
+// From so far away the land has no tiles any more.
 void LocalMap::Draw(Painter& painter) {
-    constexpr float kAsPicture = 60000, kEquator = 40075017;
+    constexpr float kNoTiles = 12000, kEquator = 40075017;
     TouchArea::Draw(painter);
-    if (_distance < kAsPicture) return;
+    const float seen = std::clamp(2 * _distance / kNoTiles - 1, 0.0f, 1.0f);
+    if (seen == 0) return;
     static const auto kWorld = std::make_shared<Texture>(WorldPicture::Draw());
     const glm::vec2 size = Transform().PaintArea().Size();
     const glm::vec2 middle = WorldPicture::PlaceOf(_middle.Latitude, _middle.Longitude);
@@ -115,7 +116,7 @@ void LocalMap::Draw(Painter& painter) {
     const float up = kAbove * part.y;
     Sprite sprite{.texture = kWorld};
     sprite.uv = Rect::Around({0.5f + middle.x, 0.5f - middle.y + up}, part);
-    painter.Picture(sprite, Transform().PaintArea(), {.tint = kWhite});
+    painter.Picture(sprite, Transform().PaintArea(), {.tint = {1, 1, 1, seen}});
 }
 
 // --- Fingers

@@ -102,8 +102,9 @@ Task<> LocalMapMarkers::Search() {
             (co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step))).Success();
         AddPins();
         Loading.Run(false);
-        if (!found) co_return;
+        if (!found) break;
     }
+    _hasSearched = true;
 }
 
 // --- Where it shows

@@ -28,7 +28,7 @@ public:
     // Of that kind; null when none is known.
     const StrategyMapPin::Settings* Nearest(StrategyMapPin::EntityTypes kind, const LatLng& place) const;
     // The search around the middle has come to its end.
-    bool HasSearched() const { return !_search.Running(); }
+    bool HasSearched() const { return _hasSearched; }
 
     HandlerList<bool> Loading;
 
@@ -59,6 +59,7 @@ private:
     std::map<std::string, Pin> _pins;
     std::string _picked;
     LatLng _searched;
+    bool _hasSearched = false;
     Task<> _search;
     PinFilter _filter = PinFilter::All;
     bool _changed = false;

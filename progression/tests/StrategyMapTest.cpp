@@ -7,6 +7,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 #include "services/RegionMapApi.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/server/Player.h"
 #include "world/hud/HudSignals.h"
@@ -49,6 +50,29 @@ TEST_F(StrategyMapTest, PlacesAreFoundAndLookedAtAndTheWorldComesBack) {
     game->ui.Back();
     game->Run(1);
     EXPECT_TRUE(map.IsCurrent(MapViewMode::FollowPlayer));
+}
+
+TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
+    LogIn();
+    game->With([](auto& player) {
+        for (const char* open : {"STRATEGY_MAP", "MAP_VIEW_TOTEMS", "MAP_VIEW_RESOURCE_CENTERS"})
+            player.template Change<Inventory::ClientUiUnlockInventoryProto>(open);
+        player.template Change<Inventory::PersonalTotemProto>().set_totem_id("totem");
+    });
+    auto& scene = game->game.Scene();
+    const auto read = scene.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game->WaitUntil([&] { return read.Done(); });
+    game->ui.Press("rankingButton");
+    game->WaitUntil([&] { return game->ui.CanPress("customButton"); });
+    const LatLng before = The<LocalMap>().Middle();
+    game->Run(3);  // until all is said
+    game->ui.Press("customButton");
+    game->WaitUntil([&] { return game->ui.CanPress("continueButton"); });
+    EXPECT_NE(The<LocalMap>().Middle(), before);
+    game->Run(3);
+    game->ui.Press("continueButton");
+    auto& belongings = scene.Get<InventoryManager>();
+    game->WaitUntil([&] { return belongings.IsTutorialStepCompleted("STRATEGY_MAP_INTRO_FINISH"); });
 }
 
 TEST(StrategyMapPinTest, PassesWhatThePlayerLooksFor) {
