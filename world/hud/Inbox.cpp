@@ -60,6 +60,9 @@ bool Inbox::IsMissing(const Welcome& welcome) const {
 
 std::vector<InboxItem> Inbox::Items(bool withLevels) const {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    const auto told = [&texts](const std::string& key, const std::string& text) {
+        return key.empty() ? text : texts.GetTextWithFallback(key, text);
+    };
     std::vector<InboxItem> items;
     for (const auto& message : _inventory->Held().All<PrivateMessageProto>())
         if (withLevels || !message.additional_contents().has_level())
@@ -67,8 +70,8 @@ std::vector<InboxItem> Inbox::Items(bool withLevels) const {
     for (const auto& post : _news->LastResponse->news_posts()) {
         const auto* taken = _inventory->Held().Find<Inventory::RedeemedPostRewardProto>(post.id());
         InboxItem item{.post = post, .status = taken ? taken->read_status() : Event::NO_STATUS};
-        item.post->set_name(texts.GetTextByKey(post.name_loc_key(), post.name()));
-        item.post->set_contents(texts.GetTextByKey(post.contents_loc_key(), post.contents()));
+        item.post->set_name(told(post.name_loc_key(), post.name()));
+        item.post->set_contents(told(post.contents_loc_key(), post.contents()));
         item.rich =
             RichPost::Read(item.post->contents(), _player->Player().nickname(), _player->PlayerFaction());
         if (item.rich.isSeasonReward && _inventoryManager->IsTutorialStepCompleted(item.rich.tutorialKey))
