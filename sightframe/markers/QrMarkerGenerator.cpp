@@ -22,7 +22,11 @@ MarkerGenerationResult QrMarkerGenerator::GenerateBarcode(const MarkerMetadata& 
             std::fill_n(pixel, 3, code.get(x, y) ? 0 : 255);
             pixel[3] = 255;
         }
-    Log::Info("Generated a QR code for the session " + metadata.SessionIdentifier);
+    std::string told = "Generated a QR code for the session " + metadata.SessionIdentifier + ".";
+    if (metadata.Source == MarkerMetadata::MarkerSource::Stationary)
+        told += " To generate a QR code for stationary display, use this site: " + PrintingSite +
+                " with this string: " + result.EncodedText;
+    Log::Info(told);
     return result;
 }
 

@@ -14,6 +14,9 @@ struct MarkerGenerationResult {
 };
 
 struct QrMarkerGenerator {
+    // Makes codes to print from their text; a setting.
+    static inline std::string PrintingSite = "https://localhost/qr";
+
     // A code that others can scan. Raises a failure when it would hold too much.
     static MarkerGenerationResult GenerateBarcode(const MarkerMetadata& metadata, int width, int height);
 

@@ -20,11 +20,14 @@ IARNetworking::IARNetworking(Container& scope, IARSession& session, IMultipeerNe
     if (session.StageIdentifier != networking.StageIdentifier)
         throw std::invalid_argument("ARSession and MultipeerNetworking must have the same StageIdentifier!");
     if (_hub._current) throw std::logic_error("An ARNetworking instance already exists!!");
-    networking.DidRemovePeer.Add(*this, [this](auto&, const Peer& peer) {
-        _latestPeerPoses.erase(peer);
-        if (peer != _networking.Self()) return;
+    const auto forget = [this] {
         _latestPeerPoses.clear();
         _localPeerState = PeerState::Unknown;
+    };
+    networking.WillDisconnect.Add(*this, forget);
+    networking.DidRemovePeer.Add(*this, [this, forget](auto&, const Peer& peer) {
+        _latestPeerPoses.erase(peer);
+        if (!_networking.Self() || peer == _networking.Self()) forget();
     });
 }
 IARNetworking::~IARNetworking() = default;

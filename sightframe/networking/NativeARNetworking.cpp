@@ -8,22 +8,24 @@
 namespace Sightframe {
 
 NativeARNetworking::NativeARNetworking(Container& scope, IARSession& session,
-                                       NativeMultipeerNetworking& networking)
+                                       NativeMultipeerNetworking& networking, Mode mode)
     : IARNetworking(scope, session, networking), _native(networking) {
     _native.Heard.Add(*this, [this](const PeerCall& call) { Hear(call); });
-    _native.DidConnect.Add(*this, [this] { _native.Call({.kind = PeerCall::State}); });
+    _native.DidConnect.Add(
+        *this, [this, mode] { _native.Call({.kind = PeerCall::State, .tag = static_cast<uint32_t>(mode)}); });
     session.DidUpdateFrame.Add(*this, [this](auto&, const Frame& frame) { TellPose(frame->Camera()); });
     Begin();
 }
 
 std::pair<std::unique_ptr<NativeMultipeerNetworking>, std::unique_ptr<NativeARNetworking>>
-NativeARNetworking::Open(Container& scope, IARSession& session, const ServerConfiguration& configuration) {
+NativeARNetworking::Open(Container& scope, IARSession& session, const ServerConfiguration& configuration,
+                         Mode mode) {
     if (scope.Get<ArEngine>().GetDbowUrl().empty())
         throw std::logic_error(
             "Cannot launch multipeer session without setting DBow URL in SightframeGlobalConfig!");
     auto networking =
         std::make_unique<NativeMultipeerNetworking>(scope, configuration, session.StageIdentifier);
-    auto arNetworking = std::make_unique<NativeARNetworking>(scope, session, *networking);
+    auto arNetworking = std::make_unique<NativeARNetworking>(scope, session, *networking, mode);
     return {std::move(networking), std::move(arNetworking)};
 }
 
@@ -34,7 +36,7 @@ NativeARNetworking::~NativeARNetworking() {
 }
 
 void NativeARNetworking::Hear(const PeerCall& call) {
-    if (call.peers.empty()) return;
+    if (call.peers.empty() || !_native.Connected()) return;
     const Peer peer{call.peers.front()};
     if (call.kind == PeerCall::State) return TakeState(static_cast<PeerState>(call.tag), peer);
     NetReader in(call.data);
@@ -56,8 +58,10 @@ void NativeARNetworking::TellPose(const ARCamera& camera) {
                   .data = std::move(out.bytes)});
 }
 
+bool NativeARNetworking::IsAtMarker() const { return _scanCoordinator && !_scanCoordinator->HasFinished(); }
+
 void NativeARNetworking::InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) {
-    if (_scanCoordinator)
+    if (IsAtMarker())
         return Log::Error(
             "Either a marker mapper or scanner session was already started with this AR networking session.");
     if (!IsHost())
@@ -70,7 +74,7 @@ void NativeARNetworking::ScanForMarker(MarkerScanOption options,
                                        std::function<void(const MarkerMetadata&)> gotResult,
                                        std::shared_ptr<IMarkerScanner> scanner,
                                        std::shared_ptr<const IMetadataSerializer> deserializer) {
-    if (_scanCoordinator && !_scanCoordinator->HasFinished())
+    if (IsAtMarker())
         return Log::Warning(
             "Either a marker mapper or scanner session was already started with this AR networking session.");
     if (Includes(options, MarkerScanOption::ScanToJoin) && _native.Connected())

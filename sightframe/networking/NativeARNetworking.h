@@ -5,16 +5,21 @@
 
 namespace Sightframe {
 
+// Handed to the service as it is.
+enum class NativeARNetworkingMode_Experimental : uint16_t { Default, Experimental_1, Experimental_2 };
+
 // On a device that is in the place itself.
 class NativeARNetworking : public IARNetworking {
 public:
+    using Mode = NativeARNetworkingMode_Experimental;
     // Over a session that is there already.
-    NativeARNetworking(Container& scope, IARSession& session, NativeMultipeerNetworking& networking);
+    NativeARNetworking(Container& scope, IARSession& session, NativeMultipeerNetworking& networking,
+                       Mode mode = Mode::Default);
     // Opens one, which others can go on with when this has ended. Raises a failure while the engine doesn't
     // know where its words come from.
     static std::pair<std::unique_ptr<NativeMultipeerNetworking>, std::unique_ptr<NativeARNetworking>> Open(
         Container& scope, IARSession& session,
-        const ServerConfiguration& configuration = ServerConfiguration::ARBE());
+        const ServerConfiguration& configuration = ServerConfiguration::ARBE(), Mode mode = Mode::Default);
     ~NativeARNetworking() override;
 
     void EnablePoseBroadcasting() override { _broadcastsPoses = true; }
@@ -28,6 +33,7 @@ public:
 private:
     void Hear(const PeerCall& call);
     void TellPose(const ARCamera& camera);
+    bool IsAtMarker() const;
     bool IsHost() const { return _native.Connected() && _native.IsHost(); }
 
     NativeMultipeerNetworking& _native;

@@ -38,7 +38,7 @@ struct PeerCall {
     friend constexpr std::string_view WireName(Kind) { return "PeerCall+Kind"; }
 
     Kind kind{};
-    uint32_t tag = 0;  // of a message, an error's number or a state
+    uint32_t tag = 0;  // of a message, an error's number, a state; or how a device wants to share
     TransportType transport = TransportType::ReliableOrdered;
     std::vector<Guid> peers;  // whom it is for, or who it is about; for nobody means for all others
     Bytes name;               // of a session, or of a value

@@ -7,7 +7,8 @@
 namespace Sightframe {
 
 EditorARNetworking::EditorARNetworking(Container& scope, IARSession& session,
-                                       EditorMultipeerNetworking& networking)
+                                       EditorMultipeerNetworking& networking,
+                                       const ServerConfiguration& configuration)
     : IARNetworking(scope, session, networking), _link(scope.Get<RemoteConnection>()) {
     _link.Register<ARNetworkingDidReceiveStateFromPeerMessage>(
         *this, [this](const auto& told) { TakeState(told.PeerState, {told.PeerIdentifier}); });
@@ -17,9 +18,16 @@ EditorARNetworking::EditorARNetworking(Container& scope, IARSession& session,
         _phoneHasEnded = true;
         End();
     });
-    _link.Send(ARNetworkingInitMessage{.ConstructFromExistingNetworking = true,
-                                       .StageIdentifier = session.StageIdentifier});
+    _link.Send(ARNetworkingInitMessage{true, configuration, session.StageIdentifier});
     Begin();
+}
+
+std::pair<std::unique_ptr<EditorMultipeerNetworking>, std::unique_ptr<EditorARNetworking>>
+EditorARNetworking::Open(Container& scope, IARSession& session, const ServerConfiguration& configuration) {
+    auto networking =
+        std::make_unique<EditorMultipeerNetworking>(scope, configuration, session.StageIdentifier);
+    auto arNetworking = std::make_unique<EditorARNetworking>(scope, session, *networking, configuration);
+    return {std::move(networking), std::move(arNetworking)};
 }
 
 EditorARNetworking::~EditorARNetworking() {

@@ -9,7 +9,13 @@ namespace Sightframe {
 // is in the place, and tells where the others are.
 class EditorARNetworking : public IARNetworking {
 public:
-    EditorARNetworking(Container& scope, IARSession& session, EditorMultipeerNetworking& networking);
+    // Over a session that is there already.
+    EditorARNetworking(Container& scope, IARSession& session, EditorMultipeerNetworking& networking,
+                       const ServerConfiguration& configuration = ServerConfiguration::ARBE());
+    // Opens one, which has to outlive this.
+    static std::pair<std::unique_ptr<EditorMultipeerNetworking>, std::unique_ptr<EditorARNetworking>> Open(
+        Container& scope, IARSession& session,
+        const ServerConfiguration& configuration = ServerConfiguration::ARBE());
     ~EditorARNetworking() override;
 
     void InitializeForMarkerScanning(const std::vector<glm::vec3>& markerPointLocations) override;

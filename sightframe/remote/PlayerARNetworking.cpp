@@ -6,16 +6,25 @@
 
 namespace Sightframe {
 
+PlayerARNetworking::PlayerARNetworking()
+    : DidReceiveStateFromPeer([this] {
+          std::vector<std::tuple<PeerState, const Peer&>> now;
+          if (_arNetworking && _arNetworking->LocalPeerState() != PeerState::Unknown)
+              now.emplace_back(_arNetworking->LocalPeerState(), *_arNetworking->Networking().Self());
+          return now;
+      }) {}
+
 void PlayerARNetworking::OnCreate() {
     _link->OnInit.Add(*this, [this] {
         _link->Register<ARNetworkingInitMessage>(*this, [this](const auto& asked) {
             Begin(asked.ConstructFromExistingNetworking, asked.ServerConfiguration, asked.StageIdentifier);
         });
-        _link->Register<ARNetworkingDestroyMessage>(*this, [this](const auto&) {
-            _ears = nullptr;  // the desk knows
-            End();
-        });
+        _link->Register<ARNetworkingDestroyMessage>(*this, [this](const auto&) { EndUntold(); });
     });
+    DidReceiveStateFromPeer.Add(*this, [this](PeerState state, const Peer& peer) {
+        _link->Send(ARNetworkingDidReceiveStateFromPeerMessage{peer.Identifier, state});
+    });
+    _session->WillBeReplaced.Add(*this, &PlayerARNetworking::EndUntold);
     // It ends before what it stands on.
     _session->AnyWillDeinitialize.Add(*this, &PlayerARNetworking::End);
     _networkings->AnyWillDeinitialize.Add(*this, [this](NativeMultipeerNetworking& ended) {
@@ -29,7 +38,7 @@ void PlayerARNetworking::Begin(bool fromExistingNetworking, const ServerConfigur
     if (!session) throw std::logic_error("ARSession must be constructed first!");
     if (session->StageIdentifier != stage)
         throw std::invalid_argument("StageIdentifier must match the ARSession's!");
-    End();
+    EndUntold();
     if (fromExistingNetworking) {
         NativeMultipeerNetworking* networking = _networkings->Find(stage);
         if (!networking) throw std::logic_error("MultipeerNetworking must be constructed first!");
@@ -39,7 +48,7 @@ void PlayerARNetworking::Begin(bool fromExistingNetworking, const ServerConfigur
     }
     _ears = Own<Owner>(new Owner);
     _arNetworking->DidReceiveStateFromPeer.Add(*_ears, [this](auto&, PeerState state, const Peer& peer) {
-        _link->Send(ARNetworkingDidReceiveStateFromPeerMessage{peer.Identifier, state});
+        DidReceiveStateFromPeer.Run(state, peer);
     });
     _arNetworking->DidReceivePoseFromPeer.Add(*_ears, [this](auto&, const glm::mat4& pose, const Peer& peer) {
         _link->Send(ARNetworkingDidReceivePoseFromPeerMessage{peer.Identifier, pose});
@@ -49,6 +58,10 @@ void PlayerARNetworking::Begin(bool fromExistingNetworking, const ServerConfigur
     AnyDidInitialize.Run(*_arNetworking);
 }
 
+void PlayerARNetworking::EndUntold() {
+    _ears = nullptr;
+    End();
+}
 void PlayerARNetworking::End() {
     if (!_arNetworking) return;
     AnyWillDeinitialize.Run(*_arNetworking);

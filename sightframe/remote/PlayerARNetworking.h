@@ -13,13 +13,17 @@ class PlayerARNetworking : public Service {
 public:
     HandlerList<IARNetworking&> AnyDidInitialize, AnyWillDeinitialize;
     IARNetworking* Current() const { return _arNetworking.get(); }
+    // Who comes late hears at once how well this phone knows where it is.
+    Replayed<PeerState, const Peer&> DidReceiveStateFromPeer;
 
+    PlayerARNetworking();
     void OnCreate() override;
     void OnDestroy() override { End(); }
 
 private:
     void Begin(bool fromExistingNetworking, const ServerConfiguration& configuration, const Guid& stage);
     void End();
+    void EndUntold();  // the desk knows, or is another one by now
 
     Inject<RemoteConnection> _link;
     Inject<ARNetworking> _hub;  // has to outlive the sessions

@@ -18,6 +18,7 @@ void PlayerARSession::OnCreate() {
 
 void PlayerARSession::Begin(const Guid& stageIdentifier, bool useImageCompression) {
     Log::Info("Creating new AR session.");
+    WillBeReplaced.Run();
     End();
     _session = Own<NativeARSession>(new NativeARSession(*_hub, Scope().Get<ArEngine>(), stageIdentifier));
     _ears = Own<Owner>(new Owner);
@@ -102,7 +103,7 @@ void PlayerARSession::ReportFrame(const ARFrame& frame) {
     ARFrame::Serialized copy =
         _frames.Serialize(frame, Loop().clock.realTime, Viewport::Of(Scope().GetOrAdd<SceneRenderer>()),
                           _useImageCompression, kCompression);
-    if (_hasSentModelParams || !copy.serializedDisparityBuffer)
+    if (_hasSentModelParams || !frame.DisparityBuffer())
         return _link->Send(ARSessionDidUpdateFrameMessage{std::move(copy)});
     _hasSentModelParams = true;
     _link->Send(

@@ -9,6 +9,7 @@ namespace Sightframe {
 class PlayerARSession : public Service {
 public:
     HandlerList<IARSession&> AnyDidInitialize, AnyWillDeinitialize;
+    HandlerList<> WillBeReplaced;  // a desk begins anew, and knows nothing of what was here
     IARSession* Current() const { return _session.get(); }
 
     void OnCreate() override;

@@ -132,9 +132,7 @@ Task<> SharedYard::PlayBen() {
     Own<IARSession> eyes(new DeskARSession(_ben->Scope()));
     ServerConfiguration asBen = ServerConfiguration::ARBE();
     asBen.ClientMetadata = ToBytes("Ben");
-    auto networking =
-        std::make_unique<EditorMultipeerNetworking>(_ben->Scope(), asBen, eyes->StageIdentifier);
-    auto arNetworking = std::make_unique<EditorARNetworking>(_ben->Scope(), *eyes, *networking);
+    auto [networking, arNetworking] = EditorARNetworking::Open(_ben->Scope(), *eyes, asBen);
     _ben->Enter(std::move(eyes), std::move(networking), std::move(arNetworking));
 
     _ben->does = "looks for the code";

@@ -22,6 +22,9 @@ public:
     HandlerList<const LocationReading&> OnSessionDidGetLocationUpdate;
 
     void OnUpdate() override;
+    void OnDestroy() override {
+        if (_engine) StopSession();
+    }
 
 private:
     void Publish(LocationServiceStatus status);

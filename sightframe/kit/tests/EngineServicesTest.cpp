@@ -102,6 +102,14 @@ TEST_F(EngineServicesTest, TheEngineHearsEachReadingOnce) {
     EXPECT_TRUE(location.StartSession(Guid::New(), 5, 1));
     Step();
     EXPECT_EQ(readings, 3);
+    location.StopSession();
+    {
+        Container visit(scope.Loop(), &scope);
+        visit.Single<NativeLocationServiceSession>();
+        EXPECT_TRUE(visit.Get<NativeLocationServiceSession>().StartSession(Guid::New(), 5, 1));
+        EXPECT_EQ(device.location.status, Engine::LocationServiceStatus::Running);
+    }
+    EXPECT_EQ(device.location.status, Engine::LocationServiceStatus::Stopped);
 }
 
 TEST_F(EngineServicesTest, ASessionRecognisesAPictureHoweverItWasStored) {

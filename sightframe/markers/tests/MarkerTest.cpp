@@ -38,6 +38,15 @@ TEST(MarkerTest, AGeneratedCodeCanBeRead) {
         made.RawPixels.pixels.pop_back();
         EXPECT_FALSE(QrBarcodeParser().Decode(made.RawPixels));
     }
+    std::string told;
+    const Engine::Log::Sink outer =
+        Engine::Log::SetSink([&](Engine::Log::Level, std::string_view text) { told = text; });
+    const MarkerMetadata printed{.SessionIdentifier = "abc",
+                                 .Source = MarkerMetadata::MarkerSource::Stationary};
+    const std::string text = QrMarkerGenerator::GenerateBarcode(printed, 200, 200).EncodedText;
+    Engine::Log::SetSink(outer);
+    EXPECT_TRUE(told.ends_with(" To generate a QR code for stationary display, use this site: " +
+                               QrMarkerGenerator::PrintingSite + " with this string: " + text));
     EXPECT_FALSE(QrBarcodeParser().Decode(Image({64, 64})));
     EXPECT_EQ(BarcodeParserResult().ToString(),
               "MarkerParserResult: [null, null, null, null], with data len 0");

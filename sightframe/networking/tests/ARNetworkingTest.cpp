@@ -72,7 +72,12 @@ TEST_F(ARNetworkingTest, DevicesKnowWhereTheOthersAre) {
     ann.Eyes->Look({3, 2, 3});
     Step();
     EXPECT_EQ(ben.Shared->LatestPeerPoses().at(ann.Id())[3].x, 20);
+    ben.Eyes->Look({1, 2, 3});
+    Step();
+    EXPECT_FALSE(ann.Shared->LatestPeerPoses().empty());
     ann.Session->Leave();
+    EXPECT_TRUE(ann.Shared->LatestPeerPoses().empty());
+    EXPECT_EQ(ann.Shared->LocalPeerState(), PeerState::Unknown);
     Step();
     EXPECT_TRUE(ben.Shared->LatestPeerPoses().empty());
 }
@@ -116,6 +121,14 @@ TEST_F(ARNetworkingTest, ACodeLeadsIntoTheSessionAndToOnesPlace) {
     EXPECT_EQ(ben.Shared->LocalPeerState(), PeerState::Stable);
     EXPECT_EQ(ben.told, "other 5 2 3 4 5 ");
     EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Paused);
+
+    // Who has found their place can show the way to others later.
+    ben.Session->Leave();
+    ben.Session->Join(ToBytes("field"));
+    Step();
+    ben.Shared->InitializeForMarkerScanning({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}});
+    Step();
+    EXPECT_EQ(ben.Shared->LocalPeerState(), PeerState::Stable);
 }
 
 TEST_F(ARNetworkingTest, ScanningIsRefusedWhereItMakesNoSense) {

@@ -7,6 +7,7 @@
 #include "sightframe/remote/ARNetworkingMessages.h"
 #include "sightframe/remote/EditorARNetworking.h"
 #include "sightframe/remote/Install.h"
+#include "sightframe/remote/NetworkingMessages.h"
 #include "sightframe/remote/PlayerARNetworking.h"
 #include "sightframe/remote/PlayerARSession.h"
 #include "sightframe/remote/SessionMessages.h"
@@ -117,9 +118,7 @@ TEST_F(RemoteSessionTest, OneSessionFollowsAnother) {
 
 TEST_F(RemoteSessionTest, ADeskKnowsWhereTheOthersAre) {
     auto eyes = Own<DeskARSession>(new DeskARSession(desk.Scope));
-    auto networking = std::make_unique<EditorMultipeerNetworking>(desk.Scope, ServerConfiguration::ARBE(),
-                                                                  eyes->StageIdentifier);
-    auto shared = std::make_unique<EditorARNetworking>(desk.Scope, *eyes, *networking);
+    auto [networking, shared] = EditorARNetworking::Open(desk.Scope, *eyes);
     networking->Join(ToBytes("yard"));
     Step();
     EXPECT_EQ(shared->LocalPeerState(), PeerState::Initializing);
@@ -137,6 +136,14 @@ TEST_F(RemoteSessionTest, ADeskKnowsWhereTheOthersAre) {
 
     auto& players = phone.Scope.Get<PlayerARNetworking>();
     EXPECT_TRUE(players.Current());
+    std::vector<PeerState> late;
+    players.DidReceiveStateFromPeer.Add([&](PeerState state, const Peer&) { late.push_back(state); });
+    EXPECT_EQ(late, std::vector{PeerState::Initializing});
+    phone.Scope.Get<RemoteConnection>().Send(NetworkingDidRemovePeerMessage{networking->Self()->Identifier},
+                                             eyes->StageIdentifier);
+    Step();
+    EXPECT_EQ(shared->LocalPeerState(), PeerState::Unknown);
+    EXPECT_TRUE(shared->LatestPeerPoses().empty());
     shared = nullptr;
     Step();
     EXPECT_FALSE(players.Current());
@@ -148,4 +155,20 @@ TEST_F(RemoteSessionTest, ADeskKnowsWhereTheOthersAre) {
     Step();
     EXPECT_EQ(log,
               std::vector<std::string>{"A message of the remote link: ARSession must be constructed first!"});
+}
+
+TEST_F(RemoteSessionTest, ADeskThatBeginsAnewIsNotEndedByWhatItLeftBehind) {
+    auto& link = desk.Scope.Get<RemoteConnection>();
+    const Guid left = Guid::New();
+    link.Send(ARSessionInitMessage{left});
+    link.Send(NetworkingInitMessage{.StageIdentifier = left});
+    link.Send(ARNetworkingInitMessage{.ConstructFromExistingNetworking = true, .StageIdentifier = left});
+    Step();
+    const Own<DeskARSession> eyes(new DeskARSession(desk.Scope));
+    const auto [networking, shared] = EditorARNetworking::Open(desk.Scope, *eyes);
+    Step();
+    EXPECT_EQ(desk.Scope.Get<ARNetworking>().Current(), shared.get());
+    ASSERT_TRUE(phone.Scope.Get<PlayerARNetworking>().Current());
+    EXPECT_EQ(phone.Scope.Get<PlayerARNetworking>().Current()->ARSession().StageIdentifier,
+              eyes->StageIdentifier);
 }
