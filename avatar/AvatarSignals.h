@@ -9,7 +9,13 @@ namespace Orvex {
 enum class Choosing { Anew, FirstTime };
 inline constexpr ScreenId<Choosing> kCharacterCreation{"CharacterCreation"}, kNameSelector{"NameSelector"};
 inline constexpr ScreenId<> kChooseFaction{"ChooseFaction"};
-inline constexpr ScreenId<std::string> kPlayerInfo{"PlayerInfo"};  // the player's id
+// Somebody, and the private game in which the player has met them.
+struct PlayerLink {
+    PlayerLink(std::string id = "", std::string gameId = "")
+        : CardId(std::move(id)), gameId(std::move(gameId)) {}
+    std::string CardId, gameId;
+};
+inline constexpr ScreenId<PlayerLink> kPlayerInfo{"PlayerInfo"};
 
 // The player looks different from now on.
 struct SetAvatarSignal {

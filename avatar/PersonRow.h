@@ -8,7 +8,12 @@ namespace Orvex {
 
 class ProfileTextureGenerator;
 
-inline constexpr ScreenId<> kFriends{"Friends"}, kAddFriend{"AddFriend"};
+inline constexpr ScreenId<> kFriends{"Friends"}, kAddFriend{"AddFriend"}, kTradeBoxes{"TradeBoxes"};
+
+// Somebody among the player's friends waits for them.
+struct FriendsWaiting {
+    bool IsTrue;
+};
 // The player's own, across the maker's games; it opens with nothing.
 inline constexpr ScreenId<std::string> kMyCorvaneProfile{"MyCorvaneProfile"};
 

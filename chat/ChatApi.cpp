@@ -89,12 +89,12 @@ void ChatApi::OnCreate() {
     _actions->ListenTo<Any>(int32_t(ChatDownstreamMethod::NOTIFY_CHAT_MESSAGE), *this, hear);
 }
 
-Task<Answer<std::string>> ChatApi::Exchange(uint32_t action, std::string request) {
+Task<Answer<std::string>> ChatApi::Exchange(uint32_t action, std::string request, bool unbatched) {
     const auto wrap = [&](auto& envelope) {
         envelope.set_action(action);
         envelope.set_payload(std::move(request));
     };
-    const ProcessActionParams params{.RetryDelayMs = 1000, .TimeoutMs = 10000};
+    const ProcessActionParams params{.RetryDelayMs = 1000, .TimeoutMs = 10000, .Unbatched = unbatched};
     const auto answer = co_await Call<ChatAction::PROXY_CHAT_ACTION>(wrap, params);
     if (!answer.Result())
         co_return Failure{"Request failed: " + EnumText(answer.Status()) + ". Action id: PROXY_CHAT_ACTION"};

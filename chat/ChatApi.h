@@ -2,7 +2,7 @@
 
 #include "chat/RoomLog.h"
 #include "rpc/calls/Chat.h"
-#include "services/social/SocialService.h"
+#include "services/social/ProxiedService.h"
 
 namespace Corvane::Chat::Moderation::Protos {
 enum FlagChatMessageRequest_FlagCategory_Category : int;
@@ -45,7 +45,7 @@ struct BlockedPerson : ChatPerson {
 
 // The chat rooms of the places near the player, and what is said there. Why something was refused is the name
 // of the service's error, such as PLAYER_SUSPENDED.
-class ChatApi : public BasePlatformApi {
+class ChatApi : public ProxiedService {
 public:
     void OnCreate() override;
 
@@ -90,22 +90,7 @@ public:
         const std::string& groupId, std::span<const std::string> userIds);
 
 private:
-    // An operation is a line:  Send<ChatAction::GET_BLOCK_LIST>();
-    template <auto Id, class Fill>
-    Task<AnswerTo<Id>> Send(Fill fill) {
-        RequestOf<Id> request;
-        fill(request);
-        const auto payload = co_await Exchange(uint32_t(Id), MessageBytes(request));
-        if (!payload) co_return Failure{payload.Error()};
-        auto reply = ParseMessage<ReplyOf<Id>>(*payload);
-        if (!reply) co_return Failure{"The reply can't be read"};
-        co_return std::move(*reply);
-    }
-    template <auto Id>
-    Task<AnswerTo<Id>> Send() {
-        return Send<Id>([](auto&) {});
-    }
-    Task<Answer<std::string>> Exchange(uint32_t action, std::string request);
+    Task<Answer<std::string>> Exchange(uint32_t action, std::string request, bool unbatched) override;
 
     RoomLog::Range Take(ChatRoom& room, std::vector<ChatLine> lines);
     void CountNews();

@@ -46,8 +46,12 @@ static Friend Read(const Corvane::Platform::Protos::GetFriendsListOutProto::Frie
     };
     person.fromMe = read(entry.shared_data().data_from_me());
     person.toMe = read(entry.shared_data().data_to_me());
-    if (const auto shared = ParseMessage<Trading::OrvexTradingSharedProto>(entry.shared_data().shared_data()))
+    const auto shared = ParseMessage<Trading::OrvexTradingSharedProto>(entry.shared_data().shared_data());
+    if (shared && shared->has_friendship()) {
         person.hearts = shared->friendship().current_level();
+        person.points = shared->friendship().friendship_points();
+        person.nextPoints = shared->friendship().next_level_xp();
+    }
     return person;
 }
 

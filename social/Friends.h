@@ -17,6 +17,7 @@ class LocalizationManager;
 struct Friend : Acquaintance {
     bool isOnline = false;
     int hearts = 0;
+    int points = 0, nextPoints = 1;  // towards the next heart
     std::shared_ptr<const Trading::OrvexTradingMessageProto> fromMe, toMe;
     // None for a box that isn't there.
     const Inventory::TradeBoxProto* BoxFromMe() const;

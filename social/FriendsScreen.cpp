@@ -1,8 +1,10 @@
 #include "social/FriendsScreen.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/SwipeAway.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/ProfileTextureGenerator.h"
+#include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "engine/text/Culture.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -10,8 +12,11 @@
 #include "protocol/social/Social.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerProfileManager.h"
 #include "services/social/SocialApi.h"
+#include "social/FriendDialogs.h"
 #include "social/games/PrivateGames.h"
 
 namespace Orvex {
@@ -23,6 +28,10 @@ void FriendsScreen::OnCreate() {
     OnTap(_backButton, &FriendsScreen::GoBack);
     OnTap(_addButton, [this] { Open(kAddFriend); });
     OnTap(_gamesButton, [this] { Open(kPrivateGames); });
+    OnTap(_boxesButton, [this] { Open(kTradeBoxes); });
+    OnTap(_guideButton, [this] { return Ask<FriendsGuide>(*this); });
+    On<InventoryApiUpdatedSignal>([this] { ShowOwnBoxes(); });
+    ShowOwnBoxes();
     On<FriendsChanged>([this] { ShowPeople(); });
     _sort->SetUp("friendOrder", {"ABC", "Newest", "Level"}, [this](int order) {
         _order = order;
@@ -59,12 +68,15 @@ void FriendsScreen::ShowPeople() {
                          "Add a friend", [this] { Open(kAddFriend); });
     else
         _face->Hide();
-    _count->SetText(std::to_string(friends.size()) + "/" +
-                    std::to_string(_gameMaster->PlayerProperties().social_friend_limit()));
+    const auto most = _gameMaster->PlayerProperties().social_friend_limit();
+    const bool hasRoom = friends.size() + 1 < size_t(most);  // the server has the last word
+    _count->SetText(std::to_string(friends.size()) + "/" + std::to_string(most));
+    _addButton->SetInteractable(hasRoom);
 
     _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
         row.Show(invitations[i], *_portraits, _texts->GetTextByKey("Wants to be friends"));
         row.yesButton->Show();
+        row.yesButton->SetInteractable(hasRoom);
         row.noButton->Show();
         row.yesButton->Clicked.Add(*this,
                                    [this, id = invitations[i].id] { Answer(&FriendsScreen::Accept, id); });
@@ -98,6 +110,17 @@ void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
     row.box->Show(good != nullptr);
     if (good) row.box->SetIcon(good->icon);
     row.face->Clicked.Add(*this, [this, id = person.id] { Open(kPlayerInfo, id); });
+    auto& swipe = row.face->Host().GetOrAdd<SwipeAway>();
+    swipe.Swiped.Clear();
+    swipe.Swiped.Add(*this, [this, id = person.id] {
+        if (!_removing.Running()) _removing = End(id);
+    });
+}
+Task<> FriendsScreen::End(std::string id) { co_await Ask<RemoveFriend>(*this, id); }
+
+void FriendsScreen::ShowOwnBoxes() {
+    _boxCount->SetText(std::to_string(_inventory->Held().All<Inventory::TradeBoxProto>().size()));
+    _boxesFull->Show(_bag->TradeBoxesFull());
 }
 
 // One at a time; the list tells what came of it.

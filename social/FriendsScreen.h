@@ -8,6 +8,8 @@
 
 namespace Orvex {
 
+class InventoryManager;
+class PlayerInventoryUpdate;
 class PlayerProfileManager;
 
 namespace PlatformAPI {
@@ -25,6 +27,8 @@ private:
     Task<> Follow();
     void ShowPeople();
     void ShowFriend(PersonRow& row, const Friend& person);
+    Task<> End(std::string id);
+    void ShowOwnBoxes();
     void Answer(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
     Task<> Settle(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
     Task<bool> Accept(std::string id);
@@ -32,21 +36,25 @@ private:
     Task<bool> Cancel(std::string id);
 
     Slot<Button> _backButton{this, "backButton"}, _addButton{this, "addButton"},
-        _gamesButton{this, "gamesButton"};
+        _gamesButton{this, "gamesButton"}, _boxesButton{this, "boxesButton"},
+        _guideButton{this, "guideButton"};
     Slot<ListFace> _face{this, "face"};
     Slot<Node> _invitationGroup{this, "invitationGroup"}, _friendGroup{this, "friendGroup"},
         _askedGroup{this, "askedGroup"};
-    Slot<Label> _count{this, "count"};
+    Slot<Label> _count{this, "count"}, _boxCount{this, "boxCount"};
+    Slot<Picture> _boxesFull{this, "boxesFull"};
     Slot<SortPicker> _sort{this, "sort"};
     Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"}, _asked{this, "asked"};
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _bag;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<SocialApi> _social;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<ProfileTextureGenerator> _portraits;
-    Flow _following;
+    Flow _following, _removing;
     Task<> _answering;
     int _order = 0;
 };

@@ -3,19 +3,28 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "economy/Goods.h"
+#include "engine/core/Euler.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Tweens.h"
 #include "protocol/chat/ChatRpc.pb.h"
 #include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "protocol/player/Rarity.pb.h"
+#include "protocol/quests/Event.pb.h"
 #include "protocol/social/Social.pb.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
 #include "services/social/TradeboxApi.h"
+#include "social/FriendDialogs.h"
+#include "social/PlayerNumbers.h"
 #include "social/crossgame/CorvaneProfile.h"
+#include "social/games/PrivateGames.h"
+#include "world/effects/CollectibleTradeboxVisuals.h"
 
 namespace Orvex {
 
@@ -23,34 +32,38 @@ using Inventory::TradeBoxProto;
 
 static const ShownBy<PlayerInfo> kRow{kPlayerInfo};
 
+PlayerInfo::PlayerInfo() : _record(std::make_unique<Core::ClientPlayerProto>()) {}
+PlayerInfo::~PlayerInfo() = default;
+
 void PlayerInfo::OnCreate() {
-    OnTap(_backButton, &PlayerInfo::OnBackKey);
-    OnTap(_closeBoxesButton, &PlayerInfo::OnBackKey);
+    OnTap(_backButton, &PlayerInfo::GoBack);
     OnTap(_actionButton, &PlayerInfo::Act);
     OnTap(_removeButton, &PlayerInfo::Remove);
     OnTap(_allGamesButton, [this] { Open(kFriendCorvaneProfile, _id); });
+    OnTap(_heartsButton, [this] { return Ask<FriendHearts>(*this, _id); });
     On<FriendsChanged>([this] { ShowPerson(); });
 }
 
-void PlayerInfo::OnOpen(const std::string& id) {
-    _id = id;
-    _stranger = {.id = id};
-    ShowBoxes(false);
+void PlayerInfo::OnOpen(const PlayerLink& link) {
+    _id = link.CardId;
+    _gameId = link.gameId;
+    _record->Clear();
+    _rarity->Hide();
     ShowPerson();
+    ShowNumbers();
     _following = Follow();
 }
-void PlayerInfo::OnBackKey() {
-    if (_picker->Active())
-        ShowBoxes(false);
-    else
-        GoBack();
+void PlayerInfo::OnDisable() {
+    _following.Stop();
+    _figure.clear();  // it goes with its picture
+    _crateUid.clear();
 }
 
 Task<> PlayerInfo::Follow() {
     constexpr double kPause = 5;
     for (;;) {
+        if (_record->player_id().empty()) co_await AskWhoThatIs();
         co_await _all->Refresh();
-        if (!_all->Find(_id) && _stranger.name.empty()) co_await AskWhoThatIs();
         co_await Seconds(kPause);
     }
 }
@@ -59,20 +72,21 @@ Task<> PlayerInfo::AskWhoThatIs() {
     const std::vector<std::string> ids{_id};
     const auto reply = co_await _players->GetPlayerInfo(ids);
     if (!reply.Success() || reply->players().empty()) co_return;
-    _stranger = AcquaintanceOf(reply->players(0));
+    *_record = reply->players(0);
     ShowPerson();
+    ShowNumbers();
 }
 
 bool PlayerInfo::IsMe() const { return _id == _players->Player().player_id(); }
 
 void PlayerInfo::ShowPerson() {
     const Friend* one = _all->Find(_id);
-    ShowFigure(one ? static_cast<const Acquaintance&>(*one) : _stranger);
+    ShowFigure(one ? static_cast<const Acquaintance&>(*one) : AcquaintanceOf(*_record));
     _exchange->SetActive(one != nullptr);
-    _hearts->Show(one != nullptr);
+    _heartsButton->Show(one != nullptr);
     _removeButton->Show(one != nullptr);
     _allGamesButton->Show(one != nullptr);
-    _actionButton->Show(one || !IsMe());
+    _footer->SetActive(one || !IsMe());
     if (one) return ShowExchange(*one);
     const bool isAsked = std::ranges::count(_all->Asked(), _id, &Acquaintance::id) > 0;
     const bool asksMe = std::ranges::count(_all->Invitations(), _id, &Acquaintance::id) > 0;
@@ -94,10 +108,35 @@ void PlayerInfo::ShowFigure(const Acquaintance& person) {
         _avatar->SetAvatar(*person.avatar, person.faction);
 }
 
+void PlayerInfo::ShowNumbers() {
+    const Friend* one = _all->Find(_id);
+    const auto show = [](Slot<Node>& group, Slot<Grid>& cells, const std::vector<PlayerNumber>& numbers) {
+        group->SetActive(!numbers.empty());
+        cells->Show<PlayerNumberCell>(numbers.size(),
+                                      [&](PlayerNumberCell& cell, size_t i) { cell.Show(numbers[i]); });
+    };
+    std::vector<PlayerNumber> milestones;
+    const auto game = _games->Find(_gameId);
+    if (const int place = game ? PlaceOf(*game, _id) : -1; place >= 0)
+        for (const Milestone& one : kMilestones)
+            milestones.push_back({one.icon, one.text, one.of(game->sorted_player_records(place))});
+    show(_gameGroup, _milestones, milestones);
+    show(_numberGroup, _numbers,
+         NumbersOf(*_record, one && one->toMe ? std::optional(one->toMe->completed_trades()) : std::nullopt));
+
+    _banner->Host().SetActive(_record->has_banner());
+    std::vector<const Inventory::AchievementStatusProto*> achievements;
+    for (const auto& status : _record->achievement_statuses()) achievements.push_back(&status);
+    _banner->Show(_record->banner(), _record->faction(), achievements);
+}
+
+// --- Boxes
+
 void PlayerInfo::ShowExchange(const Friend& person) {
-    _hearts->SetText(std::to_string(person.hearts));
+    _heartsButton->SetText(std::to_string(person.hearts));
     ShowBox(*_mine, *_mineText, person.BoxFromMe());
     ShowBox(*_theirs, *_theirsText, person.BoxToMe());
+    ShowCrate(person.BoxToMe());
     struct Step {
         const char *action, *hint;
         bool isOpen;
@@ -109,10 +148,16 @@ void PlayerInfo::ShowExchange(const Friend& person) {
         {"Open their box", "Both boxes are on their way.", true},
         {"Send a box", "Waiting for your friend to complete the trade with a Trade Item.", false},
         {"Send a box", "Only one trade allowed per day.", false}};
-    const Step& step = kSteps[size_t(_all->StateOf(person).status)];
+    const TradeState state = _all->StateOf(person);
+    const Step& step = kSteps[size_t(state.status)];
     _actionButton->SetTextKey(step.action);
     _actionButton->SetInteractable(step.isOpen);
-    _hint->SetTextKey(step.hint);
+    if (state.status == TradeStatus::Cooldown)
+        _hint->SetText(
+            _texts->GetTextByKey(step.hint) + "\n" +
+            _texts->Format("Trading will resume in {0}.", _texts->FormatTime(int64_t(state.seconds))));
+    else
+        _hint->SetTextKey(step.hint);
 }
 
 void PlayerInfo::ShowBox(Picture& picture, Label& text, const TradeBoxProto* box) {
@@ -121,37 +166,22 @@ void PlayerInfo::ShowBox(Picture& picture, Label& text, const TradeBoxProto* box
     text.SetText(good ? _texts->GetResourceText(good->type) : _texts->GetTextByKey("Nothing yet"));
 }
 
-// Those that the friend would like most come first; of what they have just sent they want none.
-void PlayerInfo::ShowBoxes(bool show) {
-    _picker->SetActive(show);
-    const Friend* one = _all->Find(_id);
-    if (!show || !one) return;
-    const TradeBoxProto* theirs = one->BoxToMe();
-    const auto isBlocked = [&](const TradeBoxProto* box) {
-        return theirs && theirs->status() == TradeBoxProto::SENT &&
-               box->resource_type() == theirs->resource_type() && box->resource_type() != Resource::FABLED;
-    };
-    std::vector<const TradeBoxProto*> boxes;
-    for (const TradeBoxProto& box : _inventory->Held().All<TradeBoxProto>()) boxes.push_back(&box);
-    std::ranges::stable_sort(boxes, std::greater(), [&](const TradeBoxProto* box) {
-        return std::tuple(box->resource_type() == Resource::FABLED,
-                          box->resource_type() == one->prefers && !isBlocked(box), !isBlocked(box),
-                          int(box->resource_type()));
-    });
-    _noBoxes->Show(boxes.empty());
-    _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {
-        const Good* good = GoodOf(boxes[i]->resource_type());
-        const bool blocked = isBlocked(boxes[i]);
-        row.icon->SetIcon(good ? good->icon : "crate");
-        row.name->SetText(good ? _texts->GetResourceText(good->type) : "");
-        row.note->Show(blocked || boxes[i]->resource_type() == one->prefers);
-        row.note->SetTextKey(blocked ? "The same as theirs" : "They like this");
-        row.face->SetInteractable(!blocked);
-        row.face->Clicked.Clear();
-        row.face->Clicked.Add(*this, [this, uid = boxes[i]->uid()] {
-            if (!_giving.Running()) _giving = Give(uid);
-        });
-    });
+// The friend's box stands beside them until it is opened.
+void PlayerInfo::ShowCrate(const TradeBoxProto* box) {
+    const std::string uid = box && box->status() == TradeBoxProto::SENT ? box->uid() : "";
+    if (!_avatar->CharacterContainer() || std::exchange(_crateUid, uid) == uid) return;
+    if (_crate) _crate->Host().Destroy();
+    if (uid.empty()) return;
+    Node& place = _avatar->CharacterContainer()->Host().AddChild("TradeBox");
+    place.SetLocalPosition({2.4f, 0.5f, 1});
+    place.SetLocalRotation(FromEuler({0, 25, 0}));
+    place.SetLocalScale(glm::vec3(0.4f));
+    _crate = place.Add<CollectibleTradeboxVisuals>();
+    _crate->SetResource(box->resource_type());
+    Play("Tradebox_Received");
+}
+void PlayerInfo::Play(const char* motion) {
+    if (_avatar->CharacterContainer()) _avatar->CharacterContainer()->CharacterAnimator().Play(motion);
 }
 
 Task<> PlayerInfo::Act() {
@@ -161,30 +191,51 @@ Task<> PlayerInfo::Act() {
     else if (_all->StateOf(*one).status == TradeStatus::Complete)
         co_await OpenTheirs();
     else
-        ShowBoxes(true);
+        co_await Give();
 }
 
 // Whoever answers a box may open it at once.
-Task<> PlayerInfo::Give(std::string uid) {
-    ShowBoxes(false);
-    const auto send = [this, uid] { return _trades->SendTrade(_id, uid); };
+Task<> PlayerInfo::Give() {
+    const std::string uid = co_await Ask<ChooseTradeBox>(*this, _id);
+    if (uid.empty()) co_return;
+    const auto send = [&] { return _trades->SendTrade(_id, uid); };
     const auto reply = co_await _deals->Make(send);
     co_await _all->Refresh();
     if (!reply.Success()) {
+        ShakePosition(_mine->Host(), {40, 0, 0}, 0.5f, 10, 45);
         _hint->SetTextKey("They didn't get it. Your box is still yours.");
         co_return;
     }
+    PunchScale(_mine->Host(), glm::vec3(0.3f), 0.5f, 4);
     _steps->AddPlayerCompletedTutorialStep("HAS_SENT_TRADE");
     const Friend* one = _all->Find(_id);
     if (one && _all->StateOf(*one).status == TradeStatus::Complete) co_await OpenTheirs();
 }
 
+// What is in a box needs some room.
+bool PlayerInfo::HasRoom() {
+    if (!_bag->ResourceCardsFull() && !_bag->DevCardsFull()) return true;
+    Fire(GenericConfirmationSignal{
+        .TitleText = _texts->GetTextByKey("Your backpack is full"),
+        .DescriptionText = _texts->GetTextByKey(
+            _bag->ResourceCardsFull() ? "Build, trade or contribute, or get more room for resources."
+                                      : "Build or salvage a card, or get more room for cards.")});
+    return false;
+}
+
 Task<> PlayerInfo::OpenTheirs() {
     const Friend* one = _all->Find(_id);
-    if (!one || !one->BoxToMe()) co_return;
+    if (!one || !one->BoxToMe() || !HasRoom()) co_return;
     const auto open = [this, uid = one->BoxToMe()->uid()] { return _trades->OpenTrade(_id, uid); };
-    co_await _deals->Make(open);
+    const auto celebrate = [this](const auto& reply) -> Task<> {
+        _rarity->Show();
+        _rarity->SetRarity(RarityOf(reply->rewards()), true);
+        Play("Tradebox_Open");
+        if (_crate) co_await ShakeRotation(_crate->Host(), {12, 12, 12}, 0.8f);
+    };
+    co_await _deals->Make(open, celebrate);
     co_await _all->Refresh();
+    _rarity->Hide();
 }
 
 Task<> PlayerInfo::Befriend() {
@@ -198,14 +249,8 @@ Task<> PlayerInfo::Befriend() {
 }
 
 Task<> PlayerInfo::Remove() {
-    const bool isSure =
-        co_await Confirm(*this, _texts->GetTextByKey("End this friendship?"),
-                         _texts->GetTextByKey("You will have to ask them again."),
-                         _texts->GetTextByKey("End it"), _texts->GetTextByKey("Stay friends"));
-    if (!isSure) co_return;
-    const auto answer = co_await _social->RemoveFriend(_id);
-    co_await _all->Refresh();
-    if (answer && !_all->Find(_id)) GoBack();
+    const bool isGone = co_await Ask<RemoveFriend>(*this, _id);
+    if (isGone) GoBack();
 }
 
 }  // namespace Orvex

@@ -1,79 +1,79 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/widgets/RarityVisuals.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/CustomUiAvatar.h"
+#include "avatar/banner/BannerContainer.h"
 #include "engine/core/Flow.h"
 #include "social/Friends.h"
 
 namespace Orvex {
 
+class CollectibleTradeboxVisuals;
 class Deals;
 class InventoryApi;
+class InventoryManager;
 class PlayerApi;
-class PlayerInventoryUpdate;
+class PrivateGames;
 class TradeboxApi;
-
-namespace PlatformAPI {
-class LocalizationManager;
-}
-
-// A box of the player's that may be sent.
-class TradeBoxRow : public Component {
-public:
-    Slot<Button> face{this, "face"};
-    Slot<Picture> icon{this, "icon"};
-    Slot<Label> name{this, "name"}, note{this, "note"};
-};
 
 // Somebody else. With a friend the player exchanges boxes here: what can be done next is the one green
 // button.
-class PlayerInfo : public ScreenFor<std::string> {
+class PlayerInfo : public ScreenFor<PlayerLink> {
 public:
+    PlayerInfo();
+    ~PlayerInfo() override;
     void OnCreate() override;
-    void OnOpen(const std::string& id) override;
-    void OnBackKey() override;
-    void OnDisable() override { _following.Stop(); }
+    void OnOpen(const PlayerLink& link) override;
+    void OnDisable() override;
 
 private:
     Task<> Follow();
     Task<> AskWhoThatIs();
     void ShowPerson();
     void ShowFigure(const Acquaintance& person);
+    void ShowNumbers();
     void ShowExchange(const Friend& person);
     void ShowBox(Picture& picture, Label& text, const Inventory::TradeBoxProto* box);
-    void ShowBoxes(bool show);
+    void ShowCrate(const Inventory::TradeBoxProto* box);
+    void Play(const char* motion);
     bool IsMe() const;
+    bool HasRoom();
     Task<> Act();
-    Task<> Give(std::string uid);
+    Task<> Give();
     Task<> OpenTheirs();
     Task<> Befriend();
     Task<> Remove();
 
     Slot<Button> _backButton{this, "backButton"}, _removeButton{this, "removeButton"},
-        _actionButton{this, "actionButton"}, _closeBoxesButton{this, "closeBoxesButton"},
+        _actionButton{this, "actionButton"}, _heartsButton{this, "heartsButton"},
         _allGamesButton{this, "allGamesButton"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
+    Slot<BannerContainer> _banner{this, "banner"};
     Slot<UI::FactionImage> _faction{this, "faction"};
-    Slot<Label> _name{this, "name"}, _level{this, "level"}, _hearts{this, "hearts"},
-        _mineText{this, "mineText"}, _theirsText{this, "theirsText"}, _hint{this, "hint"},
-        _noBoxes{this, "noBoxes"};
+    Slot<Label> _name{this, "name"}, _level{this, "level"}, _mineText{this, "mineText"},
+        _theirsText{this, "theirsText"}, _hint{this, "hint"};
+    Slot<UI::RarityText> _rarity{this, "rarity"};
     Slot<Picture> _mine{this, "mine"}, _theirs{this, "theirs"};
-    Slot<Node> _exchange{this, "exchange"}, _picker{this, "picker"};
-    Slot<Column> _boxes{this, "boxes"};
+    Slot<Node> _exchange{this, "exchange"}, _gameGroup{this, "gameGroup"}, _numberGroup{this, "numberGroup"},
+        _footer{this, "footer"};
+    Slot<Grid> _milestones{this, "milestones"}, _numbers{this, "numbers"};
 
     Inject<Friends> _all;
     Inject<Deals> _deals;
     Inject<InventoryApi> _steps;
+    Inject<InventoryManager> _bag;
     Inject<PlayerApi> _players;
-    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PrivateGames> _games;
     Inject<SocialApi> _social;
     Inject<TradeboxApi> _trades;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    std::string _id, _figure;
-    Acquaintance _stranger;
+    std::string _id, _gameId, _figure;
+    std::unique_ptr<Core::ClientPlayerProto> _record;  // what everybody may know of them
+    Ref<CollectibleTradeboxVisuals> _crate;
+    std::string _crateUid;
     Flow _following;
-    Task<> _giving;
 };
 
 }  // namespace Orvex

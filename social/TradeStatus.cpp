@@ -1,6 +1,7 @@
 #include "social/TradeStatus.h"
 
 #include "protocol/economy/Trading.pb.h"
+#include "protocol/player/Rarity.pb.h"
 #include "runtime/Epoch.h"
 #include "services/player/DailyReset.h"
 
@@ -26,6 +27,38 @@ TradeState TradeStateOf(const Trading::OrvexTradingMessageProto& mine,
         if (left > 0) return {Cooldown, left};
     }
     return {theyOffer && theirs.version() > mine.version() ? Respond : New};
+}
+
+using Inventory::TradeBoxProto;
+
+bool IsSameAsTheirs(const TradeBoxProto& mine, const TradeBoxProto* theirs) {
+    return theirs && theirs->status() != TradeBoxProto::ACCEPTED && theirs->resource_type() &&
+           mine.resource_type() != Resource::FABLED && mine.resource_type() == theirs->resource_type();
+}
+
+void SortForFriend(std::vector<const TradeBoxProto*>& boxes, Resource::ResourceType preferred,
+                   const TradeBoxProto* theirs) {
+    const auto canGo = [&](const TradeBoxProto* box) { return !IsSameAsTheirs(*box, theirs); };
+    int64_t latest = 0;
+    for (const TradeBoxProto* box : boxes) latest = std::max(latest, box->acquisition_time());
+    const auto newest = std::ranges::find_if(boxes, [&](const TradeBoxProto* box) {
+        return box->acquisition_time() == latest && box->resource_type() != preferred && canGo(box);
+    });
+    const int recent = newest == boxes.end() ? 0 : (*newest)->resource_type();
+    std::ranges::stable_sort(boxes, std::greater(), [&](const TradeBoxProto* box) {
+        const int resource = box->resource_type();
+        return std::tuple(resource == Resource::FABLED, resource == preferred && canGo(box), canGo(box),
+                          resource == recent, resource);
+    });
+}
+
+Rarity::Rarity RarityOf(const Inventory::RewardsProto& rewards) {
+    const auto& cards = rewards.dev_cards();
+    const bool isMixed =
+        std::ranges::any_of(cards, [&](const auto& card) { return card.id() != cards[0].id(); });
+    if (isMixed || rewards.currencies().totem() > 0 || rewards.currencies().explorer() > 0)
+        return Rarity::EPIC;
+    return cards.empty() ? Rarity::COMMON : Rarity::RARE;
 }
 
 }  // namespace Orvex

@@ -2,8 +2,11 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "chat/ChatApi.h"
+#include "protocol/chat/PrivateGroupChatActions.pb.h"
+#include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Actions.h"
+#include "world/hud/HearthlightController.h"
 
 namespace Orvex {
 namespace {
@@ -58,6 +61,90 @@ TEST_F(ChatTest, WhoeverSpeaksGetsAnAnswer) {
     for (int i = 0; i < 6; ++i) Say("again");
     EXPECT_TRUE(game.ui.Visible("warning"));
     EXPECT_EQ(game.ui.Read("input"), "again") << "what was refused isn't lost";
+}
+
+TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
+    EnterRoom();
+    constexpr int kLines = 10'000;
+    const std::string channel = Room().channel;
+    const auto say = [&](int count) {
+        auto& messages =
+            *(*game.outside.server.World().MutableState().mutable_chat())[channel].mutable_messages();
+        for (int i = 0; i < count; ++i) {
+            auto& line = *messages.Add() = messages[0];
+            line.set_message_id(messages.size());
+        }
+    };
+    auto& chat = game.game.Scene().Get<ChatApi>();
+    const auto& rooms = chat.Rooms();
+    const auto room = *std::ranges::find(rooms, Room().channel, &ChatRoom::channel);
+    say(kLines - int(Room().log.Newest()));
+    game.WaitUntil([&] { return room->log.Newest() == kLines; });
+    while (room->log.Older()) {
+        chat.LoadOlder(room);  // asked twice, as a hasty finger would
+        chat.LoadOlder(room);
+        if (room->log.Oldest() % 7 == 0) say(1);  // and people go on talking
+        game.Run(0.4);
+    }
+    game.Run(8);
+    int64_t id = 0;
+    for (const RoomLog::Row& row : room->log.Rows())
+        if (row.line) ASSERT_EQ(row.line->id, ++id);
+    EXPECT_EQ(id, game.outside.server.World().State().chat().at(channel).messages_size());
+}
+
+TEST_F(ChatTest, RoomsAreBookmarkedAndLinesReported) {
+    EnterRoom();
+    auto& chat = game.game.Scene().Get<ChatApi>();
+    const auto room = *std::ranges::find(chat.Rooms(), Room().channel, &ChatRoom::channel);
+    const auto finish = [&](const auto& task) { game.WaitUntil([&] { return task.Done(); }); };
+    for (const bool isBookmarked : {true, false}) {
+        finish(chat.SetBookmark(room, isBookmarked));
+        finish(chat.Refresh());
+        const auto& again = *std::ranges::find(chat.Rooms(), room->channel, &ChatRoom::channel);
+        EXPECT_EQ(again->isBookmarked, isBookmarked);
+    }
+    using Why = Corvane::Chat::Moderation::Protos::FlagChatMessageRequest_FlagCategory_Category;
+    const auto report = chat.Report(room, 9, Why(100));
+    finish(report);
+    const auto& reports = game.outside.server.World().State().chat().at(room->channel).reports();
+    ASSERT_EQ(reports.size(), 1);
+    EXPECT_EQ(reports[0].message_id(), 9);
+    ASSERT_EQ(reports[0].chat_message_context_size(), 11) << "with what was said around it";
+    EXPECT_EQ(reports[0].chat_message_context(0).message_id(), 4);
+}
+
+TEST_F(ChatTest, PrivateGroupsAreForTheirMembers) {
+    auto& world = game.outside.server.World();
+    auto& chat = game.game.Scene().Get<ChatApi>();
+    const std::string& me = game.game.Scene().Get<PlayerApi>().Player().player_id();
+    auto& channels = *world.MutableState().mutable_chat();
+    channels["ours"].add_members(me);
+    channels["theirs"].add_members("somebody");
+    const auto ask = [&](auto task) {
+        game.WaitUntil([&] { return task.Done(); });
+        return task.Take();
+    };
+    const auto groups = ask(chat.GetPrivateChatRooms());
+    ASSERT_EQ(groups->group_data_size(), 1);
+    EXPECT_EQ(groups->group_data(0).group_id(), "ours");
+    ask(chat.PostPrivateMessage("ours", "Only for us"));
+    ask(chat.PostPrivateMessage("theirs", "Let me in"));
+    EXPECT_EQ(ask(chat.QueryPrivateChatMessages("ours", {1, 10}))->message_size(), 1);
+    EXPECT_EQ(channels["theirs"].messages_size(), 0);
+    const std::vector<std::string> guests{"tilda"};
+    ask(chat.AddPrivateGroupMember("ours", guests));
+    EXPECT_EQ(channels["ours"].members_size(), 2);
+    ask(chat.RemovePrivateGroupMember("ours", guests));
+    EXPECT_EQ(channels["ours"].members_size(), 1);
+}
+
+TEST_F(ChatTest, TheWebAppIsToldOfTheRegion) {
+    const auto info = game.ui.Get<Button>("chatButton").Scope().Get<IRegionHashProvider>().GetCurrentRegion();
+    EXPECT_TRUE(info.CrossFactionRegionHash.starts_with("orv_") &&
+                info.CrossFactionRegionHash.ends_with(".c_all"));
+    EXPECT_NE(info.FactionRegionHash, info.CrossFactionRegionHash);
+    EXPECT_NE(info.RegionName, "");
 }
 
 TEST_F(ChatTest, TheGuidelinesComeFirst) {

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/widgets/PageTurner.h"
+#include "avatar/PersonRow.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardDeals.h"
@@ -62,6 +63,7 @@ void Backpack::OnCreate() {
     OnTap(_chooseButton, [this] { SetChoosing(true); });
     OnTap(_moreRoomButton, &Backpack::BuyRoom);
     OnTap(_tradeButton, [this] { Fire(WendraTradeSignal{}); });
+    OnTap(_boxesButton, [this] { Open(kTradeBoxes); });
     OnTap(_tipButton, [this] {
         if (const WendraTip* tip = _tips->Find(_tab)) _tips->Dismiss(*tip);
         ShowTip();
@@ -230,6 +232,9 @@ void Backpack::ShowGoods() {
     for (const Good& good : AllGoods())
         if (_tab == Goods && (hasTickets || !IsTicket(good))) goods.push_back(&good);
     _goods->Show(_tab == Goods);
+    _boxesButton->Show(_tab == Goods && CanOpen(*this, kTradeBoxes));
+    _boxesButton->SetText(
+        _texts->Format("Trade boxes: {0}", _inventory->Held().All<Inventory::TradeBoxProto>().size()));
     const size_t count = goods.size();
     _goods->Show<GoodsRow>(count, [this, goods = std::move(goods)](GoodsRow& row, size_t i) {
         const Good& good = *goods[i];

@@ -72,7 +72,8 @@ private:
 
     Slot<Button> _backButton{this, "backButton"}, _cancelButton{this, "cancelButton"},
         _salvageButton{this, "salvageButton"}, _chooseButton{this, "chooseButton"},
-        _moreRoomButton{this, "moreRoomButton"}, _tradeButton{this, "tradeButton"};
+        _moreRoomButton{this, "moreRoomButton"}, _tradeButton{this, "tradeButton"},
+        _boxesButton{this, "boxesButton"};
     Slot<Toggle> _buildingsToggle{this, "buildingsToggle"}, _gamesToggle{this, "gamesToggle"},
         _specialToggle{this, "specialToggle"}, _goodsToggle{this, "goodsToggle"};
     Slot<ToggleGroup> _tabs{this, "tabs"};

@@ -3,11 +3,13 @@
 #include "app/localization/LocalizationManager.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
+#include "economy/Goods.h"
 #include "engine/text/Format.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "progression/profile/AchievementListItem.h"
 #include "progression/profile/BannerEditorUI.h"
+#include "progression/profile/PreferredResource.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
@@ -34,6 +36,10 @@ void PlayerProfileUi::OnCreate() {
     OnTap(_bannerButton, [this] { Open(kBannerEditor); });
     OnTap(_allGamesButton, [this] { Open(kMyCorvaneProfile, ""); });
     _allGamesButton->Show(CanOpen(*this, kMyCorvaneProfile));
+    OnTap(_wishButton, [this]() -> Task<> {
+        co_await Ask<PreferredResource>(*this);
+        Refresh();
+    });
     _online->ShowMeOnline();
     OnTap(_achievementsButton, [this] { Open(kAchievements); });
     OnTap(_almanacButton, [this] { Open(kAlmanac); });
@@ -77,6 +83,7 @@ void PlayerProfileUi::Refresh() {
                isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
     _achievementsPage->Host().SetActive(hasAchievements && isPage);
     _achievementsButton->Show(hasAchievements && !isPage);
+    _wishButton->SetIcon(GoodOf(PreferredResource::Of(_players->Player()))->icon);
     _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
                   SortedAchievements(*this, SortType::Alphabet));
 }

@@ -37,7 +37,8 @@ private:
     Slot<Button> _backButton{this, "backButton"}, _settingsButton{this, "settingsButton"},
         _avatarButton{this, "avatarButton"}, _bannerButton{this, "bannerButton"},
         _allGamesButton{this, "allGamesButton"}, _almanacButton{this, "almanacButton"},
-        _achievementsButton{this, "achievementsButton"}, _friendsButton{this, "friendsButton"};
+        _achievementsButton{this, "achievementsButton"}, _friendsButton{this, "friendsButton"},
+        _wishButton{this, "wishButton"};
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
     Slot<OnlineStatusPip> _online{this, "online"};
     Slot<BannerContainer> _banner{this, "banner"};

@@ -51,6 +51,8 @@ void PrivateGameScreen::OnOpen(const std::string& id) {
 
 Task<> PrivateGameScreen::Follow() {
     constexpr double kPause = 10;
+    co_await _friends->Refresh();
+    ShowGame();
     for (;;) {
         co_await Seconds(kPause);
         co_await _games->Refresh();
@@ -105,10 +107,14 @@ void PrivateGameScreen::ShowPlayers(const PrivateGames::Game& game, GamePhase ph
         const std::string& id = records[int(i)].player_id();
         row.Show(_games->PersonOf(id), *_portraits, About(game, phase, int(i)));
         row.face->SetStyle(id == _games->Me() ? "item picked" : "item");
+        if (const Friend* one = _friends->Find(id)) {
+            row.hearts->Show();
+            row.hearts->SetText(std::to_string(one->hearts));
+        }
         row.amount->Show(phase == GamePhase::Running || phase == GamePhase::Ended);
         row.amount->SetText(std::to_string(i + 1));
         row.amount->SetIcon(i == 0 ? "crown" : "");
-        row.face->Clicked.Add(*this, [this, id] { Open(kPlayerInfo, id); });
+        row.face->Clicked.Add(*this, [this, id] { Open(kPlayerInfo, {id, _id}); });
     });
 }
 

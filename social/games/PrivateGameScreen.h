@@ -3,6 +3,7 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/UITimer.h"
 #include "engine/core/Flow.h"
+#include "social/Friends.h"
 #include "social/games/PrivateGames.h"
 
 namespace Orvex {
@@ -43,6 +44,7 @@ private:
     Slot<Node> _milestoneGroup{this, "milestoneGroup"}, _footer{this, "footer"};
     Slot<Column> _players{this, "players"}, _milestones{this, "milestones"};
 
+    Inject<Friends> _friends;
     Inject<PrivateGameApi> _api;
     Inject<PrivateGames> _games;
     Inject<PlatformAPI::LocalizationManager> _texts;

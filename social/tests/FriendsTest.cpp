@@ -100,6 +100,36 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
     EXPECT_GT(All().Find(tilda)->hearts, 0);
 }
 
+TEST_F(FriendsTest, BoxesSurviveTrouble) {
+    LogIn("zoe");
+    auto& server = game.outside.server;
+    for (auto& [id, account] : *server.World().MutableState().mutable_accounts()) account.clear_habits();
+    const std::string ansel = IdOf("Ansel");
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const auto boxes = [&] { return int(inventory.Held().All<TradeBoxProto>().size()); };
+    const auto status = [&] { return All().StateOf(*All().Find(ansel)).status; };
+    Open(kPlayerInfo, ansel);
+    game.WaitFor("actionButton");
+    game.Run(1);
+    ASSERT_EQ(boxes(), 2);
+    const auto send = [&](std::set<int32_t> StandIns::Server::*trouble) {
+        (server.*trouble).insert(int32_t(Method::SEND_TRADE));
+        game.ui.Press("actionButton");
+        game.Run(0.5);
+        game.ui.Press("TradeBoxRow/face");
+        game.Run(15);
+        (server.*trouble).clear();
+        if (game.ui.Visible("okButton")) game.ui.Press("okButton");
+        game.Run(6);
+    };
+    send(&StandIns::Server::refused);
+    EXPECT_EQ(boxes(), 2);
+    EXPECT_EQ(status(), TradeStatus::New);
+    send(&StandIns::Server::unanswered);
+    EXPECT_EQ(boxes(), 1) << "the server has sent it all the same";
+    EXPECT_EQ(status(), TradeStatus::Sent);
+}
+
 TEST_F(FriendsTest, AFriendshipEndsWhenThePlayerIsSure) {
     LogIn("zoe");
     const std::string ansel = IdOf("Ansel");

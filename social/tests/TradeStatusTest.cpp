@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "protocol/economy/Trading.pb.h"
+#include "protocol/player/Rarity.pb.h"
+#include "social/FriendDialogs.h"
 
 namespace Orvex {
 namespace {
@@ -59,6 +61,53 @@ TEST(TradeStatusTest, FollowsBothBoxes) {
     OrvexTradingMessageProto loot;
     loot.mutable_loot();
     EXPECT_EQ(TradeStateOf(loot, {}, ten, 6).status, Unset);
+}
+
+TEST(TradeStatusTest, FriendsGetWhatTheyLikeFirst) {
+    const auto box = [](Resource::ResourceType type, TradeBoxProto::Status status = TradeBoxProto::UNSENT) {
+        TradeBoxProto made;
+        made.set_resource_type(type);
+        made.set_status(status);
+        return made;
+    };
+    const TradeBoxProto held[] = {box(Resource::GRAIN), box(Resource::WOOL), box(Resource::ORE),
+                                  box(Resource::FABLED)};
+    const auto sort = [&](const TradeBoxProto& theirs) {
+        std::vector<const TradeBoxProto*> boxes;
+        for (const TradeBoxProto& one : held) boxes.push_back(&one);
+        SortForFriend(boxes, Resource::ORE, &theirs);
+        std::string order;
+        for (const TradeBoxProto* one : boxes) order += Resource::ResourceType_Name(one->resource_type())[0];
+        return order;
+    };
+    EXPECT_EQ(sort(box(Resource::GRAIN, TradeBoxProto::SENT)), "FOWG");
+    EXPECT_EQ(sort(box(Resource::ORE, TradeBoxProto::SENT)), "FGWO") << "the same as theirs can't go";
+    EXPECT_EQ(sort(box(Resource::ORE, TradeBoxProto::ACCEPTED)), "FOGW") << "that one is opened";
+}
+
+TEST(TradeStatusTest, SeveralKindsAreRare) {
+    Inventory::RewardsProto rewards;
+    rewards.mutable_currencies()->set_brick(300);
+    EXPECT_EQ(RarityOf(rewards), Rarity::COMMON);
+    for (int i = 0; i < 2; ++i) rewards.add_dev_cards()->set_id("mill");
+    EXPECT_EQ(RarityOf(rewards), Rarity::RARE);
+    rewards.add_dev_cards()->set_id("school");
+    EXPECT_EQ(RarityOf(rewards), Rarity::EPIC);
+    rewards.clear_dev_cards();
+    rewards.mutable_currencies()->set_totem(1);
+    EXPECT_EQ(RarityOf(rewards), Rarity::EPIC);
+}
+
+TEST(TradeStatusTest, HeartsTakeSomeTrades) {
+    const auto trades = [](int points, int next) {
+        Friend one;
+        one.points = points;
+        one.nextPoints = next;
+        return TradesToNextHeart(one, 10);
+    };
+    EXPECT_EQ(trades(35, 60), 3);
+    EXPECT_EQ(trades(55, 60), 1);
+    EXPECT_EQ(trades(0, 1), 1);
 }
 
 }  // namespace

@@ -355,10 +355,17 @@ QuestStatusProto& Player::GiveQuest(const Quest::QuestProto& quest, const std::s
     return status;
 }
 
-void Player::GiveTradeBox(ResourceType type) {
+void Player::GiveTradeBox(ResourceType type, const MapObject* place) {
     auto& box = Change<TradeBoxProto>(World.NewId());
     box.set_resource_type(type);
     box.set_acquisition_time(World.Seconds());
+    if (place) {
+        const auto& found = place->object().static_object();
+        box.set_poi_id(place->object().id());
+        box.set_poi_name(found.title());
+        box.set_poi_address(found.address());
+        box.set_poi_image_url(found.image_url());
+    }
     *Rewards.add_trade_boxes() = box;
     Rewards.set_has_rewards(true);
 }

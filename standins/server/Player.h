@@ -90,7 +90,8 @@ public:
     // Its uid; none without such a card or room for it.
     std::string GiveCard(std::string_view id, bool revealed = true);
     Inventory::QuestStatusProto& GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");
-    void GiveTradeBox(Resource::ResourceType type);
+    // It tells where it was found.
+    void GiveTradeBox(Resource::ResourceType type, const MapObject* place = nullptr);
     // The research points that a card of this rarity is worth.
     void GiveSalvage(Rarity::Rarity rarity);
     void GiveVictoryPoints(int points);

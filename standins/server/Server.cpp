@@ -49,6 +49,7 @@ Reply Server::Handle(const Batch& batch) {
         const bool isRefused = refused.contains(action.method);
         reply.payloads.push_back(
             isRefused ? "" : Answer(player, Method(action.method), action.payload).value_or(""));
+        if (unanswered.contains(action.method)) reply.payloads.back().clear();
     }
     return reply;
 }

@@ -24,8 +24,9 @@ public:
     // Any situation can be prepared here; see also PlayedGame::With.
     GameWorld& World() { return _world; }
 
-    // For trouble: calls that always fail, and what whoever signs in is told in place of a welcome.
-    std::set<int32_t> refused;
+    // For trouble: calls that always fail, those whose answers get lost on the way, and what whoever signs in
+    // is told in place of a welcome.
+    std::set<int32_t> refused, unanswered;
     NativeChannelAuthEvent verdict = NativeChannelAuthEvent::GotAuthToken;
 
 private:

@@ -4,6 +4,7 @@
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarSignals.h"
+#include "avatar/PersonRow.h"
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
@@ -125,6 +126,8 @@ void BottomLockupController::OnCreate() {
     On<RewardsLeftBehind>([this] { ShowLostRewards(1.2f); });
     On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
     On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
+    _friendNews->Hide();
+    On<FriendsWaiting>([this](const FriendsWaiting& friends) { _friendNews->Show(friends.IsTrue); });
     Scale(_devCardsFull->Host(), glm::vec3(1.2f), 0.3f).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
     _bonusMultiplier->Hide();
     _bonusMultiplier->Clicked.Add(*this, [this] { Fire(OpenScreenSignal{kSeasonBonus}); });

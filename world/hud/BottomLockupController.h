@@ -82,7 +82,7 @@ private:
         _notificationButton{this, "newsButton"}, _mapButton{this, "mapButton"},
         _menuButton{this, "menuButton"}, _buildingsButton{this, "buildingsButton"},
         _hearthlightButton{this, "hearthlightButton"}, _chatButton{this, "chatButton"};
-    Slot<Label> _chatNews{this, "chatNews"};
+    Slot<Label> _chatNews{this, "chatNews"}, _friendNews{this, "friendNews"};
     Slot<Element> _hearthlightNews{this, "hearthlightNews"};
     Slot<NotificationBadge> _notifications{this, "notifications"};
     Slot<LoadUiAvatar> _portrait{this, "portrait"};

@@ -125,6 +125,8 @@ bool ListInvites(Player& player, int side, Reply& reply) {
     return true;
 }
 
+constexpr int kPointsPerExchange = 10;
+
 // What both lists of friends tell of one.
 template <class Entry>
 void Tell(Player& player, const Friendship& friendship, Entry& entry) {
@@ -133,6 +135,8 @@ void Tell(Player& player, const Friendship& friendship, Entry& entry) {
     entry.set_created_ms(friendship.since_ms());
     Trading::OrvexTradingSharedProto shared;
     *shared.mutable_friendship() = friendship.level();
+    if (!friendship.level().next_level_xp())
+        shared.mutable_friendship()->set_next_level_xp(kPointsPerExchange);
     entry.mutable_shared_data()->set_shared_data(MessageBytes(shared));
     entry.mutable_shared_data()->set_data_from_me(MessageBytes(friendship.trades(mine)));
     entry.mutable_shared_data()->set_data_to_me(MessageBytes(friendship.trades(1 - mine)));
@@ -140,13 +144,12 @@ void Tell(Player& player, const Friendship& friendship, Entry& entry) {
 
 // An exchange brings both nearer; each level takes one more than that before.
 void Grow(Trading::OrvexFriendshipProto& level) {
-    constexpr int kPerExchange = 10;
-    level.set_friendship_points(level.friendship_points() + kPerExchange);
-    level.set_next_level_xp(std::max(level.next_level_xp(), kPerExchange));
+    level.set_friendship_points(level.friendship_points() + kPointsPerExchange);
+    level.set_next_level_xp(std::max(level.next_level_xp(), kPointsPerExchange));
     if (level.friendship_points() < level.next_level_xp()) return;
     level.set_current_level(level.current_level() + 1);
     level.set_current_level_start_xp(level.next_level_xp());
-    level.set_next_level_xp(level.next_level_xp() + kPerExchange * (level.current_level() + 1));
+    level.set_next_level_xp(level.next_level_xp() + kPointsPerExchange * (level.current_level() + 1));
 }
 
 }  // namespace
@@ -326,11 +329,16 @@ Actions FriendRules() {
             friendship.mutable_trades(1 - side)->mutable_trade_offer()->mutable_trade_box()->set_status(
                 box.ACCEPTED);
             auto& mine = *friendship.mutable_trades(side);
+            // The exchange is done for both with the first box that opens.
+            if (mine.trade_offer().trade_box().status() != box.ACCEPTED) {
+                player.Did<Quest::CompleteTradesObjective>();
+                player.World.With(request.sender_id(),
+                                  [](Player& sender) { sender.Did<Quest::CompleteTradesObjective>(); });
+            }
             mine.set_completed_trades(mine.completed_trades() + 1);
             Grow(*friendship.mutable_level());
             player.Give(box.resource_type(), kPieces);
             player.GiveExperience(kExperience);
-            player.Did<Quest::CompleteTradesObjective>();
             return reply.SUCCESS;
         }),
         On<Method::SET_PREFERRED_RESOURCE>([](Player& player, const auto& request, auto& reply) {

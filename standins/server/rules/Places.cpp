@@ -159,6 +159,10 @@ Actions PlaceRules() {
             player.Give(centre.resource_center_info().resource(),
                         int(factor * rules.harvest_poi_resource_amount()));
             if (!player.World.Draw(5)) player.GiveLoot("centre-card");
+            // Whoever has no box to send finds one.
+            const int boxes = int(player.All<TradeBoxProto>().size());
+            if (boxes < player.Stats().limits().tradebox_limit() && (!boxes || !player.World.Draw(3)))
+                player.GiveTradeBox(centre.resource_center_info().resource(), place);
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().harvest_resource_xp());
             return reply.SUCCESS;
         }),

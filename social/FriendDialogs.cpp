@@ -1,0 +1,110 @@
+#include "social/FriendDialogs.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "avatar/ProfileTextureGenerator.h"
+#include "economy/Goods.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/social/Social.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/social/SocialApi.h"
+
+namespace Orvex {
+
+using Inventory::TradeBoxProto;
+
+Task<> FriendsGuide::Run() { co_await Choice(*_closeButton); }
+
+// --- Hearts
+
+class FriendHearts::Level : public Component {
+public:
+    void Show(int level, bool isReached, bool isNow, const std::string& text) {
+        _face->SetStyle(isNow ? "item picked" : "item");
+        _level->SetText(std::to_string(level));
+        _level->SetAlpha(isReached ? 1 : 0.4f);
+        _text->SetText(text);
+    }
+
+private:
+    Slot<Panel> _face{this, "face"};
+    Slot<Label> _level{this, "level"}, _text{this, "text"};
+};
+
+int TradesToNextHeart(const Friend& one, int pointsPerTrade) {
+    const int points = std::max(one.nextPoints - one.points, 0), step = std::max(pointsPerTrade, 1);
+    return (points + step - 1) / step;
+}
+
+Task<> FriendHearts::Run(std::string friendId) {
+    constexpr int kLevels = 5;
+    const Friend* one = _all->Find(friendId);
+    if (!one) co_return;
+    const int trades = TradesToNextHeart(*one, int(_gameMaster->PerPlayerTradeXp()));
+    _levels->Show<Level>(size_t(kLevels), [&](Level& row, size_t i) {
+        const int level = int(i) + 1;
+        const bool isReached = one->hearts >= level;
+        row.Show(level, isReached, one->hearts == level,
+                 isReached                 ? _texts->GetTextByKey("Reached")
+                 : level > one->hearts + 1 ? _texts->GetTextByKey("LOCKED")
+                 : trades > 1 ? _texts->Format("LOCKED <i>({0} more trades remaining)</i>", trades)
+                              : _texts->Format("LOCKED <i>({0} more trade remaining)</i>", trades));
+    });
+    co_await Choice(*_closeButton);
+}
+
+Task<bool> RemoveFriend::Run(std::string friendId) {
+    const Friend* one = _all->Find(friendId);
+    if (!one) co_return false;
+    _person->Show(*one, Host().Create<ProfileTextureGenerator>(), _all->Since(*one));
+    _person->hearts->Show();
+    _person->hearts->SetText(std::to_string(one->hearts));
+    const Button* answer = co_await Choice(*_primaryButton, *_secondaryButton);
+    if (answer != &*_primaryButton) co_return false;
+    _primaryButton->SetInteractable(false);
+    const auto reply = co_await _social->RemoveFriend(friendId);
+    co_await _all->Refresh();
+    co_return reply && !_all->Find(friendId);
+}
+
+// --- Boxes
+
+void TradeBoxRow::Show(const TradeBoxProto& box) {
+    const Good* good = GoodOf(box.resource_type());
+    _icon->SetIcon(good ? good->icon : "crate");
+    _name->SetText(good ? _texts->GetResourceText(good->type) : "");
+    note->Show(!box.poi_name().empty());
+    note->SetText(box.poi_name());
+    face->SetInteractable(true);
+    face->Clicked.Clear();
+}
+
+Task<std::string> ChooseTradeBox::Run(std::string friendId) {
+    const Friend* one = _all->Find(friendId);
+    if (!one) co_return "";
+    const TradeBoxProto* theirs = one->BoxToMe();
+    std::vector<const TradeBoxProto*> boxes;
+    for (const TradeBoxProto& box : _inventory->Held().All<TradeBoxProto>()) boxes.push_back(&box);
+    SortForFriend(boxes, one->prefers, theirs);
+    std::string chosen;
+    _noBoxes->Show(boxes.empty());
+    _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {
+        const TradeBoxProto& box = *boxes[i];
+        row.Show(box);
+        const bool isBlocked = IsSameAsTheirs(box, theirs), isLiked = box.resource_type() == one->prefers;
+        if (isBlocked || isLiked) row.note->Show();
+        if (isBlocked)
+            row.note->SetText(_texts->Format("You cannot trade {0} for {0}.",
+                                             _texts->GetResourceText(box.resource_type())));
+        else if (isLiked)
+            row.note->SetTextKey("They like this");
+        row.face->SetInteractable(!isBlocked);
+        row.face->Clicked.Add(*this, [&chosen, uid = box.uid()] { chosen = uid; });
+    });
+    const Task<Button*> leaving = Choice(*_closeButton);
+    co_await Until([&] { return !chosen.empty() || !leaving.Running(); });
+    for (TradeBoxRow* row : _boxes->Host().GetAllInChildren<TradeBoxRow>()) row->face->Clicked.Clear();
+    co_return chosen;
+}
+
+}  // namespace Orvex

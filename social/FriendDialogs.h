@@ -1,0 +1,78 @@
+#pragma once
+
+#include "app/screens/Dialog.h"
+#include "engine/ui/Widgets.h"
+#include "social/Friends.h"
+
+namespace Orvex {
+
+class PlayerInventoryUpdate;
+
+// What friends do for each other.
+class FriendsGuide : public Dialog {
+public:
+    Task<> Run();
+
+private:
+    Slot<Button> _closeButton{this, "closeButton"};
+};
+
+// How far a friendship has come, a heart a level.
+class FriendHearts : public Dialog {
+public:
+    Task<> Run(std::string friendId);
+
+private:
+    class Level;
+    Slot<Column> _levels{this, "levels"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    Inject<Friends> _all;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// Asks whether a friendship shall end, and ends it. False when it goes on.
+class RemoveFriend : public Dialog {
+public:
+    Task<bool> Run(std::string friendId);
+
+private:
+    Slot<PersonRow> _person{this, "person"};
+    Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
+    Inject<Friends> _all;
+    Inject<SocialApi> _social;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// So many exchanges are left until the next heart.
+int TradesToNextHeart(const Friend& one, int pointsPerTrade);
+
+// A box of the player's that may be sent.
+class TradeBoxRow : public Component {
+public:
+    void Show(const Inventory::TradeBoxProto& box);
+
+    Slot<Button> face{this, "face"};
+    Slot<Label> note{this, "note"};
+
+private:
+    Slot<Picture> _icon{this, "icon"};
+    Slot<Label> _name{this, "name"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// Which of the player's boxes goes to that friend: its uid, or none.
+class ChooseTradeBox : public Dialog {
+public:
+    Task<std::string> Run(std::string friendId);
+
+private:
+    Slot<Label> _noBoxes{this, "noBoxes"};
+    Slot<Column> _boxes{this, "boxes"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    Inject<Friends> _all;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+}  // namespace Orvex

@@ -1,0 +1,109 @@
+#include "social/TradeBoxes.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
+#include "engine/text/Culture.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/PlayerDebugRpc.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "social/FriendDialogs.h"
+
+namespace Orvex {
+
+using Inventory::TradeBoxProto;
+
+static const ShownBy<TradeBoxes> kRow{kTradeBoxes, {.title = "Trade boxes", .icon = "crate"}};
+
+void TradeBoxes::OnCreate() {
+    OnTap(_backButton, &TradeBoxes::GoBack);
+    OnTap(_moreRoomButton, [this] { Open(kIapShopDetail, {Known::ShopItems.RoomForTradeBoxes}); });
+    On<InventoryApiUpdatedSignal>([this] { ShowBoxes(); });
+    _sort->SetUp("tradeBoxOrder", {"Newest", "ABC", "Best", "As found"}, [this](int order) {
+        _order = order;
+        ShowBoxes();
+    });
+}
+void TradeBoxes::OnDisable() {
+    _loading.Stop();
+    _pulse.Kill();
+}
+
+// Until it is known what there is.
+Task<> TradeBoxes::Load() {
+    if (!_hasLoaded) _face->ShowLoading();
+    while (!_hasLoaded) {
+        _hasLoaded = co_await _inventory->RequestInventoryAndPoiCollection();
+        if (!_hasLoaded) co_await Seconds(1);
+    }
+    ShowBoxes();
+}
+
+void TradeBoxes::ShowBoxes() {
+    if (!_hasLoaded) return;
+    std::vector<const TradeBoxProto*> boxes;
+    for (const TradeBoxProto& box : _inventory->Held().All<TradeBoxProto>()) boxes.push_back(&box);
+    static constexpr bool (*kOrders[])(const TradeBoxProto*, const TradeBoxProto*) = {
+        [](const TradeBoxProto* a, const TradeBoxProto* b) {
+            return a->acquisition_time() > b->acquisition_time();
+        },
+        [](const TradeBoxProto* a, const TradeBoxProto* b) {
+            return Culture::Current().Compare(a->poi_name(), b->poi_name()) < 0;
+        },
+        [](const TradeBoxProto* a, const TradeBoxProto* b) {
+            return a->resource_type() > b->resource_type();
+        }};
+    if (size_t(_order) < std::size(kOrders)) std::ranges::stable_sort(boxes, kOrders[_order]);
+    if (boxes.empty())
+        _face->ShowEmpty("crate", "No boxes yet",
+                         "You find them where you harvest. Friends like to get them.", "To the map",
+                         [this] { GoBack(); });
+    else
+        _face->Hide();
+    _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {
+        row.Show(*boxes[i]);
+        row.face->Clicked.Add(*this, [this, uid = boxes[i]->uid()] {
+            if (!_looking.Running()) _looking = Ask<TradeBoxView>(*this, uid);
+        });
+    });
+    ShowRoom(int(boxes.size()));
+}
+
+void TradeBoxes::ShowRoom(int held) {
+    const bool isFull = _bag->TradeBoxesFull();
+    const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
+    _room->SetText(std::to_string(held) + "/" + std::to_string(limits.tradebox_limit()));
+    _room->SetStyle(isFull ? "chip lacks" : "chip");
+    _moreRoomButton->Show(CanOpen(*this, kIapShopDetail));
+    _moreRoomButton->SetInteractable(!_bag->TradeBoxCapacityCapped());
+    if (_pulse.Running() == isFull) return;
+    _pulse.Kill();
+    _moreRoomButton->Host().SetLocalScale(glm::vec3(1));
+    if (isFull)
+        _pulse = Scale(_moreRoomButton->Host(), glm::vec3(1.06f), 0.25f)
+                     .SetEase(Ease::InOutQuad)
+                     .SetLoops(-1, Engine::Loop::Yoyo);
+}
+
+Task<> TradeBoxView::Run(std::string uid) {
+    const auto* box = _inventory->Held().Find<TradeBoxProto>(uid);
+    if (!box) co_return;
+    const Good* good = GoodOf(box->resource_type());
+    _icon->SetIcon(good ? good->icon : "crate");
+    _goods->SetText(good ? _texts->GetResourceText(good->type) : "");
+    _name->SetText(box->poi_name());
+    _address->SetText(box->poi_address());
+    _place->Show(!box->poi_image_url().empty());
+    if (!box->poi_image_url().empty()) _place->LoadImage(box->poi_image_url());
+    const Button* answer = co_await Choice(*_deleteButton, *_closeButton);
+    if (answer != &*_deleteButton) co_return;
+    _deleteButton->SetInteractable(false);
+    const auto discard = [&] { return _api->DiscardTradeboxItem(uid); };
+    co_await _deals->Make(discard);
+}
+
+}  // namespace Orvex
