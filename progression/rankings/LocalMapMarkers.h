@@ -28,7 +28,7 @@ public:
     // Of that kind; null when none is known.
     const StrategyMapPin::Settings* Nearest(StrategyMapPin::EntityTypes kind, const LatLng& place) const;
     // The search around the middle has come to its end.
-    bool HasSearched() const { return !_search.Running(); }
+    bool HasSearched() const { return _searched != LatLng() && !_search.Running(); }
 
     HandlerList<bool> Loading;
 
