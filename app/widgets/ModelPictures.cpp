@@ -368,8 +368,8 @@ static void Stand(ModelStudio& studio, const std::string& name) {
     const glm::vec3 size = model->GetBounds().Size();
     const bool onTile = size.x > 15, isPerson = kPeople.contains(name);
     const glm::vec3 from = isPerson ? glm::vec3(0.25f, 0.12f, -1) : glm::vec3(0.25f, 0.62f, -1);
-    const glm::vec3 middle(0, onTile ? 4.6f : isPerson ? 4.3f : size.y / 2, 0);
-    studio.Look(middle, from, onTile ? 46 : isPerson ? 22 : std::max(size.x, size.y) * 2.75f);
+    const glm::vec3 middle(0, onTile ? 4.6f : isPerson ? 4.3f : size.y * 0.4f, 0);
+    studio.Look(middle, from, onTile ? 46 : isPerson ? 22 : std::max(size.x, size.y) * 2.9f);
     auto& shown = studio.Stand().GetOrAdd<MeshRenderer>();
     shown.mesh = model;
     shown.SetMaterial(Material::Lit(kWhite));

@@ -13,7 +13,17 @@ void FriendLevelMeter::Show(const std::string& npcId) {
     const auto* friendship = _people->FriendshipWith(npcId);
     const int level = std::max(friendship ? friendship->level() : 1, 1);
     _title->SetText(ProtoUtils::FriendName(*_texts, level));
-    _heart->SetFriendLevel(level);
+    _pulse.Complete();
+    constexpr size_t kLevels = 5;
+    Ref<Node> last;
+    _hearts->Show<Picture>(kLevels, [&](Picture& heart, size_t i) {
+        const bool isReached = int(i) < level;
+        heart.SetStyle(isReached ? "heart" : "muted");
+        heart.SetIcon("heart");
+        heart.SetAlpha(isReached ? 1 : 0.3f);
+        heart.Transform().SetSize(glm::vec2(30));
+        if (isReached) last = &heart.Host();
+    });
     const int needed = friendship && friendship->next_level_xp() > 0 ? friendship->next_level_xp() : 100;
     _progress->SetValue(friendship ? float(friendship->current_xp()) / float(needed) : 0);
 
@@ -25,8 +35,7 @@ void FriendLevelMeter::Show(const std::string& npcId) {
     _questStatus->SetTextKey(quest.IsDone()       ? "Thank you for your help!"
                              : quest.IsAccepted() ? "How is my quest going?"
                                                   : "I have a quest for you.");
-    _pulse.Complete();
-    if (hasQuest) _pulse = PunchScale(_heart->Host(), glm::vec3(0.2f), 0.4f).SetDelay(1.5f).SetLoops(-1);
+    if (hasQuest) _pulse = PunchScale(*last, glm::vec3(0.2f), 0.4f).SetDelay(1.5f).SetLoops(-1);
 }
 
 }  // namespace Orvex

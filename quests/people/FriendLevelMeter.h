@@ -2,7 +2,6 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
-#include "world/hud/NpcFriendshipLevelImage.h"
 
 namespace Orvex::PlatformAPI {
 class LocalizationManager;
@@ -20,7 +19,7 @@ public:
 
 private:
     Slot<Label> _title{this, "title"}, _questStatus{this, "questStatus"};
-    Slot<NpcFriendshipLevelImage> _heart{this, "heart"};
+    Slot<Row> _hearts{this, "hearts"};  // one for each level
     Slot<ProgressBar> _progress{this, "progress"};
     Inject<InventoryManager> _inventoryManager;
     Inject<NPCSpawner> _people;

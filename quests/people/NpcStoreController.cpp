@@ -68,6 +68,9 @@ void NpcStoreController::Refresh() {
     ShowOffer(*_firstButton, OfferAt(0), true);
     ShowOffer(*_secondButton, OfferAt(1), level >= kSecondTrade);
     _negotiateButton->SetInteractable(level >= kNegotiate);
+    const std::string hint = HintFor(level);
+    _hint->Show(!hint.empty());
+    _hint->SetText(hint);
     if (!isClosed) return;
     _answer->Show();
     _answer->SetTextKey("I'm closing for today. See you!");
@@ -132,6 +135,15 @@ void NpcStoreController::ShowOffer(Button& button, const Offer& offer, bool isOp
                                   "1 " + IconIn(offer.gives)));
     button.SetInteractable(isOpen &&
                            Amount(_inventory->Balances(), offer.asks) >= offer.price * kPiecesPerCard);
+}
+
+// Why some of it can't be had yet.
+std::string NpcStoreController::HintFor(int friendship) const {
+    const Offer first = OfferAt(0);
+    if (first.price > 0 && Amount(_inventory->Balances(), first.asks) < first.price * kPiecesPerCard)
+        return _texts->Format("You need more {0} for this.", _texts->GetResourceText(first.asks));
+    if (friendship < kSecondTrade) return _texts->Text("Become friends to unlock this offer.");
+    return friendship < kNegotiate ? _texts->Text("Good friends may make an offer of their own.") : "";
 }
 
 Task<> NpcStoreController::Trade(size_t index) {

@@ -38,13 +38,14 @@ private:
     void Refresh();
     void ShowQuest(const Npc::NpcProto& npc);
     void ShowGoods(const Npc::NpcProto& npc);
+    std::string HintFor(int friendship) const;
     void ShowOffer(Button& button, const Offer& offer, bool isOpen);
     Task<> Trade(size_t index);
     void Negotiate();
     Task<> Introduce(std::string name);
 
     Slot<Label> _name{this, "name"}, _about{this, "about"}, _answer{this, "answer"},
-        _noQuest{this, "noQuest"};
+        _noQuest{this, "noQuest"}, _hint{this, "hint"};
     Slot<FriendLevelMeter> _friendship{this, "friendship"};
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Element> _trades{this, "trades"};
