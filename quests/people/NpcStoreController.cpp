@@ -83,7 +83,7 @@ void NpcStoreController::ShowQuest(const Npc::NpcProto& npc) {
     const NpcQuest found = knowsQuests ? _people->RequestQuest(npc) : NpcQuest();
     _quest->Host().SetActive(found.quest);
     _noQuest->Show(!found.quest);
-    _noQuest->SetTextKey(knowsQuests ? "No quest today. Come back later!"
+    _noQuest->SetTextKey(knowsQuests ? "No quest right now. Come back later!"
                                      : "Follow the story, and people on the map will have quests for you.");
     if (found.quest) _quest->Show(found.quest->id(), _npcId, QuestItemDisplayType::NpcStore);
 }
