@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -64,6 +65,13 @@ TEST(HouseTest, RoomsIncludeOnlyWhatStandsBeforeThem) {
             EXPECT_TRUE(!room.is_directory() || name == "tests" || std::ranges::count(rooms, name)) << name;
         }
     }
+}
+
+// Lines that several people add at its end can lose their comma.
+TEST(HouseTest, ContentCanBeRead) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content"))
+        if (file.path().extension() == ".json")
+            EXPECT_TRUE(nlohmann::json::accept(std::ifstream(file.path()), true)) << file.path();
 }
 
 }  // namespace
