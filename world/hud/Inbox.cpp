@@ -137,17 +137,14 @@ Task<> Inbox::Claim(InboxItem item) {
 }
 
 // What follows counts as taken only once the player has it.
-static bool IsGranted(const ResponseTo<Method::GRANT_TUTORIAL_LOOT>& reply) {
-    return reply.Success() || reply->result() == Rpc::GrantTutorialLootResponseProto::LOOT_ALREADY_GRANTED;
-}
 Task<> Inbox::ClaimWelcome(const Welcome& welcome) {
     const auto reply = co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLoot(welcome.grant); });
-    if (IsGranted(reply)) co_await _inventoryApi->AddPlayerCompletedTutorialStep(welcome.step);
+    if (reply.Success()) co_await _inventoryApi->AddPlayerCompletedTutorialStep(welcome.step);
 }
 Task<> Inbox::ClaimSeasonReward(const InboxItem& item) {
     const auto reply =
         co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); });
-    if (!IsGranted(reply)) co_return;
+    if (!reply.Success()) co_return;
     _inventoryApi->AddPlayerCompletedTutorialStep(item.rich.tutorialKey);
     co_await SetStatus(item, Event::REDEEMED);
 }

@@ -38,12 +38,13 @@ void InboxUiController::OnBackKey() {
     _letter->Hide();
 }
 
-// The letter that is open stays so.
+// The letter that is open stays so, unless it has gone.
 void InboxUiController::Gather() {
     const std::string open = _current < _items.size() ? _items[_current].Id() : "";
     _items = _inbox->Items(!IsFromJournal());
     const auto found = std::ranges::find(_items, open, &InboxItem::Id);
     _current = size_t(found - _items.begin());
+    if (found == _items.end() && _letter->Host().Active()) OnBackKey();
 }
 
 Task<> InboxUiController::MarkAsRead() {
@@ -100,8 +101,7 @@ Task<> InboxUiController::Claim() {
     _claimButton->SetInteractable(false);
     co_await _inbox->Claim(_items[_current]);
     Gather();
-    if (_current < _items.size()) co_return ShowRewards(_items[_current]);
-    OnBackKey();  // it came for this alone
+    if (_current < _items.size()) ShowRewards(_items[_current]);
 }
 
 // Posts come from outside: only web addresses are opened.

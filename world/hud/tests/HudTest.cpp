@@ -176,6 +176,21 @@ TEST_F(HudTest, TheNewsCanBeRead) {
     EXPECT_TRUE(game->ui.CanPress("journalButton"));
 }
 
+TEST_F(HudTest, ALetterThatHasGoneCloses) {
+    std::string uid;
+    game->With([&](StandIns::Player& player) { uid = player.SendLetter("Hello", "").uid(); });
+    Refresh();
+    game->Run(0.5);
+    Open("Inbox");
+    game->WaitFor("list/openButton");
+    game->With([&](StandIns::Player& player) { player.Remove<Inventory::PrivateMessageProto>(uid); });
+    game->ui.Press("list/openButton");
+    game->Step();
+    EXPECT_EQ(game->ui.Read("title"), "Hello");
+    game->WaitUntil([&] { return !game->ui.Visible("letter"); }, 10);
+    EXPECT_TRUE(game->ui.Visible("list/openButton"));
+}
+
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
     const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
     game->With([](StandIns::Player& player) {

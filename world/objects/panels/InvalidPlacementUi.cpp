@@ -56,17 +56,14 @@ void InvalidPlacementUi::Next() {
 
 // Whatever fails can be tried again: what was granted already counts as done.
 Task<> InvalidPlacementUi::Claim() {
-    using Reply = Rpc::GrantTutorialLootResponseProto;
     const Refund& refund = RefundFor(_queue.front());
     _closeButton->SetInteractable(false);
     const auto granted = _inventoryApi->GrantTutorialLoot(refund.lootPack);
     co_await _deals->Follow(granted);
-    const bool isDone = granted.Success() || granted->result() == Reply::LOOT_ALREADY_GRANTED;
-    if (isDone) {
+    if (granted.Success()) {
         const auto recorded = co_await _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);
         if (recorded.Success()) {
-            if (granted.Success())
-                Fire(RewardsCollectedSignal{granted->rewards(), RewardsCollectedSignal::ScreenSpace});
+            Fire(RewardsCollectedSignal{granted->rewards(), RewardsCollectedSignal::ScreenSpace});
             _queue.erase(_queue.begin());
             co_return Next();
         }
