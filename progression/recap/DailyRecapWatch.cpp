@@ -25,7 +25,7 @@ Task<> DailyRecapWatch::Open() {
 Task<> DailyRecapWatch::Remind() {
     const auto isDue = [this] { return _hasOpened && _recap->IsDailyRecapAvailable(); };
     while (true) {
-        co_await Until(isDue);
+        while (!isDue()) co_await Seconds(1);
         PromotionData promotion{.id = "dailyrecap", .flyout = "Daily Recap"};
         if (co_await Offer(std::move(promotion), isDue)) co_await Open();
     }
