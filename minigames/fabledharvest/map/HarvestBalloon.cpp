@@ -60,6 +60,7 @@ void HarvestBalloon::AddFlags() {
 void HarvestBalloon::Show(std::shared_ptr<Mesh> building, int difficulty,
                           Ref<SettlementActivityVisuals> podium) {
     _difficulty = difficulty;
+    _shownLeft = -1;
     _podium = std::move(podium);
     _reward->DestroyChildren();
     if (building) _kit->Show(*_reward, std::move(building));
@@ -116,6 +117,7 @@ void HarvestBalloon::ShowCounter() {
     _counter->Host().SetActive(isShown);
     if (!isShown) return;
     const int64_t left = std::max<int64_t>(_until - Utils::Epoch::CurrentLong(), 0);
+    if (std::exchange(_shownLeft, left) == left) return;
     std::string text;
     for (int i = 0; i < kMarks; ++i)
         text += i < _difficulty ? "<color=#FFD24A><sprite name=\"star\"></color>"

@@ -49,7 +49,7 @@ private:
     Task<> _change;
     Tween _windTween;
     std::string _shown;
-    int64_t _until = 0;
+    int64_t _until = 0, _shownLeft = -1;
     int _difficulty = 0;
     float _wind = 0;
 };
