@@ -35,6 +35,11 @@ void FriendsScreen::OnCreate() {
     On<FriendsChanged>([this] { ShowPeople(); });
     _sort->SetUp("friendOrder", {"ABC", "Newest", "Level"}, [this](int order) {
         _order = order;
+        _isReversed = false;
+        ShowPeople();
+    });
+    _sort->ChosenAgain.Add(*this, [this] {
+        _isReversed = !_isReversed;
         ShowPeople();
     });
 }
@@ -54,6 +59,7 @@ void FriendsScreen::ShowPeople() {
     std::vector<const Friend*> friends;
     for (const Friend& one : _all->All()) friends.push_back(&one);
     std::ranges::stable_sort(friends, [this](const Friend* a, const Friend* b) {
+        if (_isReversed) std::swap(a, b);
         if (_order == 1) return a->sinceMs > b->sinceMs;
         if (_order == 2) return a->level > b->level;
         return Culture::Current().Compare(a->name, b->name, true) < 0;

@@ -57,6 +57,7 @@ private:
     Flow _following, _removing;
     Task<> _answering;
     int _order = 0;
+    bool _isReversed = false;  // the same order chosen again
 };
 
 }  // namespace Orvex

@@ -45,7 +45,10 @@ void Dropdown::Open() {
         option.SetText(_options[i]);
         option.Clicked.Add(*this, [self = Ref<Dropdown>(this), index = static_cast<int>(i)] {
             self->Close();
-            self->SetValue(index);
+            if (index == self->Value())
+                self->ChosenAgain.Run();
+            else
+                self->SetValue(index);
             if (self) self->Closed.Run();
         });
     }

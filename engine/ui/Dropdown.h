@@ -8,6 +8,7 @@ class Dropdown : public Control {
 public:
     const char* Kind() const override { return "dropdown"; }
     HandlerList<int> Changed;
+    HandlerList<> ChosenAgain;  // the player took what stood there already
     HandlerList<> Closed;  // by the player, with or without a choice
 
     void SetOptions(std::vector<std::string> options);

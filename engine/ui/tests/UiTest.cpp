@@ -829,6 +829,14 @@ TEST_F(UiTest, TogglesSlidersAndDropdowns) {
     EXPECT_EQ(dropdown.Value(), 2);
     EXPECT_EQ(_driver->Read("dropdown"), "three");
     EXPECT_FALSE(_driver->Visible("two"));
+    std::string told;
+    dropdown.Changed.Add([&](int) { told += "changed "; });
+    dropdown.ChosenAgain.Add([&] { told += "again "; });
+    _driver->Press("dropdown");
+    _driver->Press("options/three");
+    _driver->Press("dropdown");
+    _driver->Press("one");
+    EXPECT_EQ(told, "again changed ");
 }
 
 TEST_F(UiTest, WhatMissesTheUiGoesToTheWorldsGestures) {
