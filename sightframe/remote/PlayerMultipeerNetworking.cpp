@@ -13,26 +13,29 @@ void PlayerMultipeerNetworking::OnCreate() {
 }
 
 NativeMultipeerNetworking* PlayerMultipeerNetworking::Find(const Guid& stageIdentifier) const {
-    const auto found = _sessions.find(stageIdentifier);
-    return found == _sessions.end() ? nullptr : &found->second->native;
+    for (const auto& session : _sessions)
+        if (session->native.StageIdentifier == stageIdentifier) return &session->native;
+    return nullptr;
 }
 
 void PlayerMultipeerNetworking::Begin(const ServerConfiguration& configuration, const Guid& stage) {
     constexpr size_t kMost = 8;
     End(stage);
-    if (_sessions.size() == kMost)
-        throw std::runtime_error("A desk can't have more sessions on this device.");
-    Session& session = *(_sessions[stage] = std::make_unique<Session>(Scope(), configuration, stage));
+    if (_sessions.size() == kMost) End(_sessions.front()->native.StageIdentifier);  // its desk may be gone
+    Session& session = *_sessions.emplace_back(std::make_unique<Session>(Scope(), configuration, stage));
     Obey(session);
     Report(session);
     AnyDidInitialize.Run(session.native);
 }
 
 void PlayerMultipeerNetworking::End(const Guid& stage) {
-    const auto ended = _sessions.extract(stage);
-    if (ended.empty()) return;
-    ended.mapped()->ears.EndOwned();  // the desk knows
-    AnyWillDeinitialize.Run(ended.mapped()->native);
+    const auto found = std::ranges::find_if(
+        _sessions, [&](const auto& session) { return session->native.StageIdentifier == stage; });
+    if (found == _sessions.end()) return;
+    const auto ended = std::move(*found);
+    _sessions.erase(found);
+    ended->ears.EndOwned();  // the desk knows
+    AnyWillDeinitialize.Run(ended->native);
 }
 
 void PlayerMultipeerNetworking::Obey(Session& session) {

@@ -30,7 +30,7 @@ private:
 
     Inject<RemoteConnection> _link;
     Inject<MultipeerNetworking> _hub;  // has to outlive the sessions
-    std::map<Guid, std::unique_ptr<Session>> _sessions;
+    std::vector<std::unique_ptr<Session>> _sessions;  // the oldest first
 };
 
 }  // namespace Sightframe

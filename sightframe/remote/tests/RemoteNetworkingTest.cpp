@@ -152,7 +152,12 @@ TEST_F(RemoteTest, APhoneRefusesWhatMakesNoSense) {
     Step();
     ASSERT_EQ(log.size(), 2);
     EXPECT_TRUE(phone.Scope.Get<PlayerMultipeerNetworking>().Find(stage)->Connected());
-    for (int i = 0; i < 10; ++i) Link(desk).Send(NetworkingInitMessage{.StageIdentifier = Guid::New()});
+
+    // Those of a desk that was killed don't stay for ever.
+    std::vector<Guid> later(8);
+    for (Guid& one : later)
+        Link(desk).Send(NetworkingInitMessage{.StageIdentifier = one = Guid::New()});
     Step();
-    EXPECT_EQ(log.size(), 5) << "a desk can't have as many sessions as it likes";
+    EXPECT_FALSE(phone.Scope.Get<PlayerMultipeerNetworking>().Find(stage));
+    for (const Guid& one : later) EXPECT_TRUE(phone.Scope.Get<PlayerMultipeerNetworking>().Find(one));
 }
