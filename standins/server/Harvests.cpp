@@ -133,23 +133,26 @@ static int64_t Act(GameWorld& world, Harvest& harvest, const Guest& guest, int64
 }
 
 Harvest* FindHarvest(GameWorld& world, const std::string& id) {
-    for (const auto& [place, object] : world.State().map_objects()) {
-        const auto& event = object.object().static_object().fabled_harvest();
-        if (event.id() != id || id.empty()) continue;
-        Harvest& harvest = world.Edit(&World::mutable_harvests, id);
-        if (!harvest.has_event()) *harvest.mutable_event() = event;
-        // One after the other, as it would have been had somebody watched all the time.
-        while (!harvest.guests().empty()) {
-            auto& guests = *harvest.mutable_guests();
-            const auto next = std::ranges::min_element(guests, {}, &Guest::next_ms);
-            if (next->next_ms() > world.Now()) break;
-            const int64_t pause = Act(world, harvest, *next, next->next_ms());
-            next->set_next_ms(next->next_ms() + pause);
-            if (!pause) guests.erase(next);
-        }
-        return &harvest;
+    if (!world.State().harvests().contains(id)) {
+        const auto& places = world.State().map_objects();
+        const auto place = std::ranges::find_if(places, [&](const auto& entry) {
+            return !id.empty() && entry.second.object().static_object().fabled_harvest().id() == id;
+        });
+        if (place == places.end()) return nullptr;
+        *world.Edit(&World::mutable_harvests, id).mutable_event() =
+            place->second.object().static_object().fabled_harvest();
     }
-    return nullptr;
+    Harvest& harvest = world.Edit(&World::mutable_harvests, id);
+    // One after the other, as it would have been had somebody watched all the time.
+    while (!harvest.guests().empty()) {
+        auto& guests = *harvest.mutable_guests();
+        const auto next = std::ranges::min_element(guests, {}, &Guest::next_ms);
+        if (next->next_ms() > world.Now()) break;
+        const int64_t pause = Act(world, harvest, *next, next->next_ms());
+        next->set_next_ms(next->next_ms() + pause);
+        if (!pause) guests.erase(next);
+    }
+    return &harvest;
 }
 
 }  // namespace Orvex::StandIns

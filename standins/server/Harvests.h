@@ -10,7 +10,7 @@ class GameWorld;
 void AnnounceHarvests(GameWorld& world);
 
 // The event with all that its guests have done until now: they come, get ready, and throw dice at what is
-// still lacking. Null when there is none of that id at the moment.
+// still lacking; also when its place has the next one already. Null when nobody knows of that id.
 Harvest* FindHarvest(GameWorld& world, const std::string& id);
 
 FabledHarvest::FabledHarvestRoomProto* FindRoom(Harvest& harvest, int64_t id);

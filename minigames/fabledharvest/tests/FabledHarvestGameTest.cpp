@@ -114,6 +114,9 @@ TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver)
     EXPECT_EQ(game.ui.Read("joinButton"), "Rejoin");
     game.Run(180);
     EXPECT_EQ(game.ui.Read("joinButton"), "Collect Rewards!");
+    game.With([&](Player& player) {  // the next harvest is announced there
+        player.World.EditPlace(place->id())->mutable_object()->mutable_static_object()->clear_fabled_harvest();
+    });
     Press("joinButton");
     game.WaitFor("collectButton", 60);
     game.Run(2);
