@@ -32,6 +32,7 @@ struct MultipeerHelpersTest : testing::Test {
         scenes.AddScene("Lobby");
         lobby->Add<Canvas>();
     }
+    ~MultipeerHelpersTest() override { ann.Scope.Get<Orvex::SceneManager>().SetScope(nullptr); }
     void Step(int frames = 3) {
         while (frames-- > 0) loop.Step(0.02);
     }

@@ -81,7 +81,8 @@ TEST_F(ReplicationTest, PacketsHaveTheirBytes) {
         if (tag == kTag) heard = ToHex(data);
     });
     Join(ben);
-    for (const json& example : LoadJson("sightframe/serialization/tests/cases/net.json")["packets"]) {
+    const json cases = LoadJson("sightframe/serialization/tests/cases/net.json");
+    for (const json& example : cases["packets"]) {
         NetworkMaster master(kTag);
         master.Attach(*ann.Session);
         std::vector<std::unique_ptr<Parrot>> parrots;

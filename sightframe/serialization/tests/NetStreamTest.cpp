@@ -59,7 +59,8 @@ TEST(NetStreamTest, SmallDifferencesAreNone) {
 }
 
 TEST(NetTableTest, EmptySectionsLeaveNoTrace) {
-    for (const json& example : LoadJson("sightframe/serialization/tests/cases/net.json")["tables"]) {
+    const json cases = LoadJson("sightframe/serialization/tests/cases/net.json");
+    for (const json& example : cases["tables"]) {
         NetWriter out;
         NetTable table(out);
         for (const json& section : example["sections"])
