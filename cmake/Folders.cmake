@@ -26,6 +26,8 @@ endif()
 set(ORVEX_SANITIZERS
     "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0:intercept_tls_get_addr=0"
     "TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/races.txt")
+# Freed and fresh memory holds nonsense, so that whoever still reads it fails here too.
+set(ORVEX_TEST_ENVIRONMENT ${ORVEX_SANITIZERS} "MALLOC_PERTURB_=199" "GLIBC_TUNABLES=glibc.malloc.tcache_count=0")
 
 enable_testing()
 
@@ -167,7 +169,7 @@ function(orvex_tests)
       target_link_libraries(${folder}_tests PRIVATE GTest::gmock GTest::gtest_main)
       orvex_precompile(${folder}_tests ${folder})
       add_test(NAME ${folder} COMMAND ${folder}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${folder} PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_SANITIZERS}")
+      set_tests_properties(${folder} PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_TEST_ENVIRONMENT}")
     endif()
   endforeach()
 endfunction()
@@ -175,7 +177,7 @@ endfunction()
 # The program itself has to do, without an error in its log, what a player does there.
 function(orvex_plays script)
   add_test(NAME program COMMAND orvex --headless --do "${script}")
-  set_tests_properties(program PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_SANITIZERS}"
+  set_tests_properties(program PROPERTIES TIMEOUT 600 ENVIRONMENT "${ORVEX_TEST_ENVIRONMENT}"
                        FAIL_REGULAR_EXPRESSION "error: ")
   add_test(NAME program_numbers COMMAND orvex --headless --do "wait soon")
   set_tests_properties(program_numbers PROPERTIES PASS_REGULAR_EXPRESSION "not a number: soon")
