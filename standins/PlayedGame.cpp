@@ -87,8 +87,12 @@ const std::vector<std::string> PlayedGame::kBasics = {MainTutorialSteps::CORE_FT
                                                       "TOTEMS_INTRO"};
 
 void PlayedGame::LogIn(const std::vector<std::string>& known) {
-    const auto teach = [&known](Player& player) {
+    const bool isSettled =
+        std::ranges::all_of(kBasics, [&](const auto& step) { return std::ranges::count(known, step); });
+    const auto teach = [&](Player& player) {
         for (const std::string& step : known) player.Learn(step);
+        if (isSettled)
+            player.Unlock(player.World.Rule<Loot::LootPackageProto>("settled")->client_ui_unlock_id());
     };
     WaitFor("Login");
     if (!known.empty())  // nor does the film of the day come

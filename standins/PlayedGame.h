@@ -21,7 +21,8 @@ public:
     ~PlayedGame();
 
     // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
-    // They have already learnt that much; those who know nothing get the opening.
+    // They have already learnt that much. To those who know the basics more is open than to newcomers; those
+    // who know nothing get the opening.
     void LogIn(const std::vector<std::string>& known = kBasics);
     static const std::vector<std::string> kBasics;
     // Only what is asked now.

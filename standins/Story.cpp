@@ -30,7 +30,7 @@ void TellStory(PlayedGame& game, size_t number) {
                 if (quest.questId == id)
                     for (const std::string_view step : quest.tutorialSteps) player.Learn(std::string(step));
             player.Remove<QuestStatusProto>(id);
-            player.Give(player.World.Rule<Quest::QuestProto>(id)->rewards());
+            player.FinishQuest(*player.World.Rule<Quest::QuestProto>(id));
         }
     });
     Container& scene = game.game.Scene();

@@ -60,9 +60,12 @@ std::vector<std::string> FaultsOf(const Content& rules) {
     for (const auto& building : rules.building()) expect(cards, Ids{building.card_id()}, building.id());
     for (const auto& level : rules.level())
         expect(loot, Ids{level.level_rewards().loot_package_id()}, "level " + std::to_string(level.level()));
+    std::set<std::string> opened;
     for (const auto& quest : rules.quest()) {
         expect(loot, Ids{quest.rewards().loot_package_id()}, quest.id());
         expect(unlocks, quest.client_ui_unlock_id(), quest.id());
+        for (const std::string& id : quest.client_ui_unlock_id())
+            if (!opened.insert(id).second) faults.push_back(quest.id() + " opens " + id + " once more");
     }
     for (const auto& post : rules.news()) expect(loot, Ids{post.loot_package_id()}, post.id());
     for (const auto& package : rules.loot()) {

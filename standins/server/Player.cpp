@@ -248,10 +248,7 @@ void Player::Give(const Loot::LootPackageProto& loot) {
     for (const std::string& id : loot.quest_id())
         if (const auto* quest = World.Rule<Quest::QuestProto>(id))
             GiveQuest(*quest).set_loot_package_id(loot.id());
-    for (const std::string& id : loot.client_ui_unlock_id()) {
-        Change<ClientUiUnlockInventoryProto>(id);
-        Rewards.add_client_ui_unlock_ids(id);
-    }
+    Unlock(loot.client_ui_unlock_id());
     for (const std::string& id : loot.clothing_id()) {
         Change<ClothingItemProto>(id);
         Rewards.add_clothing_ids(id);
@@ -300,6 +297,20 @@ void Player::GiveLoot(std::string_view id) {
     Give(*loot);
     Did<Quest::ReceiveLootPackagesObjective>(1,
                                              [&](const auto& goal) { return goal.loot_package_id() == id; });
+}
+
+void Player::Unlock(const google::protobuf::RepeatedPtrField<std::string>& ids) {
+    for (const std::string& id : ids) {
+        if (Find<ClientUiUnlockInventoryProto>(id)) continue;
+        Change<ClientUiUnlockInventoryProto>(id);
+        Rewards.add_client_ui_unlock_ids(id);
+    }
+}
+
+void Player::FinishQuest(const Quest::QuestProto& quest) {
+    Change<CompletedQuestProto>(quest.id()).set_last_completed_time(World.Seconds());
+    Unlock(quest.client_ui_unlock_id());
+    Give(quest.rewards());
 }
 
 bool Player::HasRoomFor(const Card::CardProto& card) const {

@@ -87,6 +87,10 @@ public:
     void Give(const Quest::QuestRewardsProto& rewards);
     // The loot package of that id, if there is one.
     void GiveLoot(std::string_view id);
+    // What stays closed to newcomers. They have it once.
+    void Unlock(const google::protobuf::RepeatedPtrField<std::string>& ids);
+    // Its rewards, and what it opens.
+    void FinishQuest(const Quest::QuestProto& quest);
     // Its uid; none without such a card or room for it.
     std::string GiveCard(std::string_view id, bool revealed = true);
     Inventory::QuestStatusProto& GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");

@@ -60,6 +60,9 @@ Actions AccountRules() {
                 player.StartAnew();
                 reply.set_was_created(true);
             }
+            for (const auto* done : player.All<CompletedQuestProto>())  // it may open more by now
+                if (const auto* quest = player.World.Rule<Quest::QuestProto>(done->id()))
+                    player.Unlock(quest->client_ui_unlock_id());
             *reply.mutable_player() = Portrait(player);
             reply.mutable_player()->set_help_desk_user_id(player.Id);
             reply.set_lat_degrees(player.View.latitudeDeg);

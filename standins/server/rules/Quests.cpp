@@ -86,8 +86,7 @@ Actions QuestRules() {
             const auto* quest = player.World.Rule<QuestProto>(request.quest_id());
             if (!status || !quest) return reply.QUEST_NOT_FOUND;
             if (!status->completed()) return reply.QUEST_NOT_COMPLETE;
-            player.Change<CompletedQuestProto>(quest->id()).set_last_completed_time(player.World.Seconds());
-            player.Give(quest->rewards());
+            player.FinishQuest(*quest);
             if (!status->npc_id().empty())
                 player.GiveFriendship(status->npc_id(), int(quest->rewards().friendship_xp()));
             player.Did<Quest::CompleteQuestsObjective>();

@@ -1,9 +1,9 @@
 #include "guide/TutorialSteps.h"
+#include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/PurchaseActions.pb.h"
-#include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
@@ -137,16 +137,21 @@ struct StoryTest : SettledWorld {
 };
 
 TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) {
-    const std::pair<const char*, std::function<void()>> story[] = {
+    const struct {
+        const char* quest;
+        std::function<void()> play;
+        std::vector<const char*> needed;  // what has to be open for it
+    } story[] = {
         {MainQuestIds.EXPLORER_TRAINING,
          [&] {
              Do<Method::PLACE_SOLO_SETTLEMENT>(Here(Known::Cards.SoloSettlement));
              Learn({MainTutorialSteps::CORE_FTUE, MainTutorialSteps::SOLO_SETTLEMENT_INTRO,
                     MainTutorialSteps::PLAY_DICE_MINIGAME});
          }},
-        {MainQuestIds.GET_ROLLING, [&] { Toss(), Toss(), Toss(); }},
+        {MainQuestIds.GET_ROLLING, [&] { Toss(), Toss(), Toss(); }, {"MAP_VIEW_BACKPACK"}},
         {MainQuestIds.HARVEST_DICE,
-         [&] { Do<Method::HARVEST_SOLO_SETTLEMENT>([](auto& request) { request.set_dice_result(8); }); }},
+         [&] { Do<Method::HARVEST_SOLO_SETTLEMENT>([](auto& request) { request.set_dice_result(8); }); },
+         {"PERSONAL_SETTLEMENT_HARVEST_DICE"}},
         {MainQuestIds.RESOURCE_GARDENS,
          [&] {
              Do<Method::PLACE_PERSONAL_PARK_PLAY_TILES>([&](auto& request) {
@@ -155,35 +160,42 @@ TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) 
                  request.add_card_uids(
                      (*std::ranges::find(cards, Known::Cards.Garden, &CardItemProto::id))->uid());
              });
-         }},
+         },
+         {"MAP_VIEW"}},
         {MainQuestIds.CRAFTING_CARDS,
-         [&] {
-             Do<Method::CRAFT_CARD>([](auto& request) { request.add_card_ids(Known::Cards.Monument); });
-         }},
-        {MainQuestIds.VICTORY_POINTS, [&] { Build(); }},
+         [&] { Do<Method::CRAFT_CARD>([](auto& request) { request.add_card_ids(Known::Cards.Monument); }); },
+         {"BACKPACK_CRAFT_TAB"}},
+        // A town of one's own can be full by then.
+        {MainQuestIds.VICTORY_POINTS, [&] { Build(); }, {"MAP_VIEW_SETTLEMENTS", "SETTLEMENT_BUILD"}},
         {MainQuestIds.VICTORY_POINTS_2, [&] { Build(), Contribute(10); }},
-        {MainQuestIds.UNLOCKING_CARDS, [&] { Research(); }},
+        {MainQuestIds.UNLOCKING_CARDS, [&] { Research(); }, {"BACKPACK_UNLOCK_TAB"}},
         {MainQuestIds.CONSTRUCTION, [&] { Contribute(5); }},
-        {MainQuestIds.UNLOCKING_CARDS_2, [&] { Research(); }},
-        {MainQuestIds.FORAGING, [&] { SearchShrubs(3); }},
-        {MainQuestIds.RESOURCE_CENTER, [&] { HarvestCentres({"centre-grain-0"}); }},
+        {MainQuestIds.UNLOCKING_CARDS_2, [&] { Research(); }, {"BUILDING_CARDS_DECK"}},
+        {MainQuestIds.FORAGING, [&] { SearchShrubs(3); }, {"MAP_VIEW_SHRUBS"}},
+        {MainQuestIds.RESOURCE_CENTER,
+         [&] { HarvestCentres({"centre-grain-0"}); },
+         {"MAP_VIEW_RESOURCE_CENTERS", "MAP_VIEW_TOTEMS"}},
         {MainQuestIds.RESOURCE_CENTER_2,
-         [&] { HarvestCentres({"centre-ore-0", "centre-wool-0", "centre-lumber-0"}); }},
+         [&] {
+             HarvestCentres({"centre-ore-0", "centre-wool-0", "centre-lumber-0"});
+         }},
         {MainQuestIds.HARVEST_DICE_2,
          [&] {
              Do<Method::HARVEST_SETTLEMENT>([&](auto& request) {
                  request.set_poi_id(town);
                  request.set_dice_result(8);
              });
-         }},
+         },
+         {"SETTLEMENT_HARVEST"}},
         {MainQuestIds.CONTRIBUTE_GROW,
          [&] {
              Work<Method::BUILD_SETTLEMENT_PLOT>(Known::Cards.Monument, Town().plots());
              for (int i = 0; i < 3; ++i)
                  Work<Method::CONTRIBUTE_TO_BUILDING>(Known::Cards.Monument, Town().plots());
-         }},
+         },
+         {"SETTLEMENT_GROW"}},
         {MainQuestIds.SETTLEMENT_UPGRADE_CARD, [&] { Contribute(5); }},
-        {MainQuestIds.RESOURCE_GARDENS_4, [&] { Walk(1000); }},
+        {MainQuestIds.RESOURCE_GARDENS_4, [&] { Walk(1000); }, {"SHOP_EXPLORER_POINTS"}},
         {MainQuestIds.WENDRA_TRADE,
          [&] {
              player.Give(Resource::WOOL, 400);
@@ -191,7 +203,8 @@ TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) 
                  request.mutable_currencies_from()->set_wool(400);
                  request.set_type_to(Resource::GRAIN);
              });
-         }},
+         },
+         {"WENDRA_TRADE"}},
         {MainQuestIds.NPC_INTRO,
          [&] {
              player.Give(Resource::WOOL, 300);
@@ -201,28 +214,37 @@ TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) 
                  request.set_amount_to(100);
                  request.mutable_currencies_from()->mutable_resource_bundle()->set_wool(300);
              });
-         }},
+         },
+         {"MAP_VIEW_NPC", "NPC_DETAIL"}},
         {MainQuestIds.TRADE_WITH_FRIEND, [&] { SwapBoxes(); }},
-        {MainQuestIds.ACHIEVEMENTS, [&] { HelpRosalind(), HelpRosalind(), HelpRosalind(); }},
+        {MainQuestIds.ACHIEVEMENTS,
+         [&] { HelpRosalind(), HelpRosalind(), HelpRosalind(); },
+         {"PLAYER_PROFILE_ACHIEVEMENTS"}},
         {MainQuestIds.GOLDEN_SETTLEMENTS,
          [&] {
              player.GiveLoot(Known::Loot.FirstHometown);  // the guide does
              Do<Method::PLACE_PERSONAL_SETTLEMENT>(Here(Known::Cards.Hometown));
-         }},
+         },
+         {"GOLDEN_SETTLEMENT"}},
         {MainQuestIds.GOLDEN_SETTLEMENTS_2,
          [&] {
              Work<Method::BUILD_PERSONAL_PLOT>("sawmill-card",
                                                player.Own<Rpc::PersonalSettlementProto>()->plots());
-         }},
-        {MainQuestIds.GOLDEN_SETTLEMENTS_3, [&] { Do<Method::PURCHASE_PERSONAL_TILE>([](auto&) {}); }},
+         },
+         {"GOLDEN_SETTLEMENT_BUILD"}},
+        {MainQuestIds.GOLDEN_SETTLEMENTS_3,
+         [&] { Do<Method::PURCHASE_PERSONAL_TILE>([](auto&) {}); },
+         {"GOLDEN_SETTLEMENT_GROW"}},
     };
-    for (const auto& [quest, play] : story) {
+    for (const auto& [quest, play, needed] : story) {
         const auto isDone = [&] {
             const auto* held = player.Find<QuestStatusProto>(quest);
             return held && held->completed();
         };
         ASSERT_TRUE(player.Find<QuestStatusProto>(quest)) << quest << " wasn't handed out";
         EXPECT_FALSE(isDone()) << quest;
+        for (const char* unlock : needed)
+            EXPECT_TRUE(player.Find<ClientUiUnlockInventoryProto>(unlock)) << quest << " needs " << unlock;
         play();
         ASSERT_TRUE(isDone()) << player.Find<QuestStatusProto>(quest)->ShortDebugString();
         Do<Method::COMPLETE_QUEST>([&](auto& request) { request.set_quest_id(quest); });
@@ -232,6 +254,15 @@ TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) 
         EXPECT_TRUE(!settings.has_client_ui_unlock() ||
                     player.Find<ClientUiUnlockInventoryProto>(settings.client_ui_unlock().id()))
             << settings.template_id();
+}
+
+TEST_F(StoryTest, WhatAQuestOpensComesToThoseWhoDidItLongAgo) {
+    const auto* quest = world.Rule<Quest::QuestProto>(MainQuestIds.HARVEST_DICE);
+    player.FinishQuest(*quest);
+    player.Remove<ClientUiUnlockInventoryProto>("MAP_VIEW");
+    Ask<Method::GET_OR_CREATE_PLAYER>([](auto&) {});
+    EXPECT_TRUE(player.Find<ClientUiUnlockInventoryProto>("MAP_VIEW"));
+    EXPECT_FALSE(player.Find<ClientUiUnlockInventoryProto>("SHOP_VIEW"));
 }
 
 }  // namespace
