@@ -271,7 +271,9 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
     const auto placed =
         Scope().Get<PlayerApi>().PlaceSoloSettlement(GiveCard(Known::Cards.SoloSettlement), 52.5, 13.4, true);
     game.WaitUntil([&] { return placed.Success(); });
-    game.With([](Player& player) { player.GiveLoot("main-2"); });  // the quest, and the dice for it
+    game.With([](Player& player) {  // that opens the dice and brings their quest
+        player.FinishQuest(*player.World.Rule<Quest::QuestProto>("eb2fa385"));
+    });
     Refresh();
     Enter("SoloSettlementViewUI");
     EXPECT_FALSE(game.ui.CanPress("growButton"));
