@@ -5,6 +5,7 @@
 #include "protocol/quests/Npc.pb.h"
 #include "quests/people/NPCSpawner.h"
 #include "runtime/media/CommonSkipButton.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
@@ -25,10 +26,13 @@ StillWorld::~StillWorld() {
 
 void QuestStatusUi::OnCreate() {
     OnTap(_closeButton, &QuestStatusUi::GoBack);
-    OnTap(_blocker, &QuestStatusUi::GoBack);
+    OnTap(_blocker, [this] {
+        if (_closeButton->Host().Active()) GoBack();
+    });
     _quest->Chosen.Add(*this, [this] {
         if (_stillness) _quest->Host().Create<ButtonBurstVFX>();
         _stillness.reset();
+        _closeButton->Show();  // should it be refused
     });
     _quest->Finished.Add(*this, [this] { GoBack(); });
 }
@@ -44,10 +48,13 @@ void QuestStatusUi::OnOpen(const ShowQuest& wish) {
     _talk.Kill();
     _talk = DelayedCall(*this, 3, [this] { _speaker->SetTalks(false); });
     _talk.SetUnscaled();
-    if (wish.DisplayType == QuestItemDisplayType::QuestComplete)
+    const bool isDone = wish.DisplayType == QuestItemDisplayType::QuestComplete;
+    if (isDone)
         _stillness.emplace(Loop().clock, *_skipping);
     else
         _stillness.reset();
+    // Newcomers take their reward at once: it opens what comes next.
+    _closeButton->Show(!isDone || _features->IsClientFeatureAvailable("MAP_VIEW_RESOURCE_CENTERS"));
 }
 
 // Whoever speaks lives on.

@@ -7,6 +7,7 @@
 namespace Orvex {
 
 class CommonSkipButton;
+class InventoryManager;
 class PlayerInventoryUpdate;
 
 // The world all but stands still as long as this is kept.
@@ -37,6 +38,7 @@ private:
     Inject<CommonSkipButton> _skipping;
     Inject<NPCSpawner> _people;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<InventoryManager> _features;
     std::optional<StillWorld> _stillness;
     Tween _talk;
 };

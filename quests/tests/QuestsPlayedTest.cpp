@@ -59,9 +59,13 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
     game.ui.Press("closeButton");
     game.Run(1);
 
-    With([&](Player& player) { player.Change<QuestStatusProto>(first).set_completed(true); });
+    With([&](Player& player) {
+        player.Change<QuestStatusProto>(first).set_completed(true);
+        player.Remove<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_RESOURCE_CENTERS");
+    });
     game.ui.Press("SidebarBubble/button");
     game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("closeButton")) << "newcomers take what opens the next step";
     EXPECT_LT(game.game.loop.clock.scale, 0.1f) << "the world waits";
     game.ui.Press("actionButton");
     game.Step();
@@ -131,9 +135,10 @@ TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
             return entry.second.object().static_object().has_fabled_harvest();
         });
         const std::string id = place->second.object().static_object().fabled_harvest().id();
-        const auto& friendship = std::ranges::find_if(player.World.State().friendships(), [&](const auto& entry) {
-                                     return player.SideOf(entry.second) >= 0;
-                                 })->second;
+        const auto& friendship =
+            std::ranges::find_if(player.World.State().friendships(), [&](const auto& entry) {
+                return player.SideOf(entry.second) >= 0;
+            })->second;
         Player host(player.World, friendship.players(1 - player.SideOf(friendship)));
         auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
         room.set_start_time_s(player.World.Seconds() + 120);  // longer than the test takes
@@ -206,7 +211,8 @@ TEST_F(QuestsPlayedTest, TheGuideTradesFourForOne) {
     ASSERT_GE(ore, 400);
     game.game.Scene().SignalsFor<WendraTradeSignal>().Fire(WendraTradeSignal{});
     game.WaitFor("tradeButton");
-    const auto cards = game.game.loop.FindAll<ResourceTradingCard>();  // ore first, then the same of the player
+    const auto cards =
+        game.game.loop.FindAll<ResourceTradingCard>();  // ore first, then the same of the player
     const size_t kGrain = 3, kOwnOre = 5;
     cards.at(kOwnOre)->addButton->Click();
     game.Step();
