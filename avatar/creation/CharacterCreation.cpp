@@ -213,6 +213,7 @@ void CharacterCreation::ConfirmSave() {
 }
 
 Task<> CharacterCreation::Save() {
+    ResetClothingItem();  // tried on while the question stood there
     const auto look = Avatar().tempProto();
     const auto reply = co_await _playerApi->SetAvatar(look);
     if (!reply.Success()) {

@@ -118,6 +118,15 @@ TEST_F(CharacterCreationTest, WhatIsForSaleIsTriedOnAndBoughtOnce) {
     EXPECT_EQ(Worn(Inventory::UPPER_BODY), before);
     EXPECT_FALSE(game.ui.CanPress("saveButton"));
 
+    Choose("Hair", 1);
+    game.ui.Press("saveButton");
+    game.Run(0.5);
+    Choose("Top", 0);  // beside the question
+    game.ui.Press("confirmPanel/saveButton");
+    game.Run(1);
+    EXPECT_EQ(Kept(Inventory::UPPER_BODY), before);
+    Open();
+
     game.With([](Player& player) { player.Give(Resource::GOLD, 1); });
     Refresh();
     Choose("Top", 0);

@@ -143,6 +143,10 @@ class ShopDetail : public Exhibition {
     }
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        if (id != _shown) {  // they have leafed on
+            Record(_shown, ItemEvent::Quit);
+            Record(_shown = id, ItemEvent::Enter);
+        }
         Record(id, ItemEvent::Confirm);
         _hasBought = true;
         _wasFree = !ChargeOf(Find(id)).good;
