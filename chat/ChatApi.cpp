@@ -4,7 +4,9 @@
 #include <google/protobuf/empty.pb.h>
 
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
 #include "engine/text/Culture.h"
+#include "engine/text/Format.h"
 #include "platform/plugin/ActionManager.h"
 #include "platform/plugin/DeviceManager.h"
 #include "protocol/chat/ChatDownstreamActions.pb.h"
@@ -17,9 +19,11 @@
 #include "protocol/player/Region.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "runtime/Epoch.h"
 #include "services/RegionMapApi.h"
 #include "services/player/PlayerApi.h"
+#include "telemetry/OrvexTelemetry.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -102,13 +106,16 @@ Task<Answer<std::string>> ChatApi::Exchange(uint32_t action, std::string request
         case ChatProxyResponseProto::COMPLETED:
             co_return answer->payload();
         case ChatProxyResponseProto::COMPLETED_WITH_ERROR:
+            Log::Write(Log::Level::Info, "Chat action completed with error: " + answer->error_message(),
+                       "chat");
             if (answer->error_code() == ChatErrorCode::OK) co_return std::string();
             co_return Failure{ChatErrorCode::Code_Name(answer->error_code())};
         case ChatProxyResponseProto::ACCESS_DENIED:
             co_return Failure{ChatErrorCode::Code_Name(ChatErrorCode::PLAYER_BANNED)};
         default:
-            co_return Failure{"SendProxyRequest failed: " +
-                              ChatProxyResponseProto::Status_Name(answer->status())};
+            Log::Write(Log::Level::Error,
+                       Format("{0} action failed with error {1}", action, answer->status()), "chat");
+            co_return Failure{"SendProxyRequest failed: " + EnumText(answer->status())};
     }
 }
 
@@ -251,6 +258,9 @@ Task<ChatApi::Posted> ChatApi::Post(std::shared_ptr<ChatRoom> room, std::string 
         request.set_channel_id(room->channel);
         request.set_message(text);
     });
+    ChatErrorCode::Code refusal;
+    if (_telemetry && (posted || ChatErrorCode::Code_Parse(posted.Error(), &refusal)))
+        _telemetry->RecordTime<Ledgerline::Proto::OrvexTrackingPelloraProto>();
     if (!posted) {
         const std::string& error = posted.Error();
         if (error == "PLAYER_SUSPENDED" || error == "PLAYER_BANNED") co_return Posted::Suspended;
@@ -277,6 +287,7 @@ Task<bool> ChatApi::Block(ChatPerson person) {
         room->log.Hide(person.id);
         Fire(ChatRoomChanged{*room});
     }
+    CountNews();
     co_return true;
 }
 

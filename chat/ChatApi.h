@@ -14,6 +14,7 @@ class DeviceManager;
 
 namespace Orvex {
 
+class OrvexTelemetry;
 class PlayerApi;
 class RegionMapApi;
 
@@ -31,7 +32,10 @@ struct ChatRoom {
     int64_t newest = 0;  // that was ever heard of
     bool isAsking = false, isPaging = false;
 
-    int Unread() const { return wasVisited ? int(newest - seen) : 0; }
+    // What nobody can see doesn't count; what hasn't come yet does.
+    int Unread() const {
+        return wasVisited ? log.CountAfter(seen) + int(newest - std::max(seen, log.Newest())) : 0;
+    }
 };
 
 // A room has something new, or more of the past.
@@ -100,6 +104,7 @@ private:
     Inject<Corvane::Platform::Mimeo::DeviceManager> _device;
     Inject<PlayerApi> _player;
     Inject<RegionMapApi> _regions;
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
     std::vector<std::shared_ptr<ChatRoom>> _rooms;
     std::string _standing;
     int _news = 0;

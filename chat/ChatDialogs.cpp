@@ -91,7 +91,9 @@ void BlockedRow::Show(const BlockedPerson& person) {
     if (!person.since) return;
     const auto days =
         std::chrono::duration_cast<std::chrono::days>(DateTime::UtcNow() - *person.since).count();
-    _since->SetText(_texts->Format("Blocked for {0} days", days));
+    _since->SetText(days == 0   ? _texts->GetTextByKey("Blocked today")
+                    : days == 1 ? _texts->GetTextByKey("Blocked for 1 day")
+                                : _texts->Format("Blocked for {0} days", days));
 }
 
 void BlockedPeople::OnCreate() { OnTap(_backButton, &BlockedPeople::GoBack); }

@@ -13,6 +13,8 @@ namespace Orvex {
 
 static const ShownBy<ChatScreen> kRow{kChat, {.title = "Chat", .icon = "chat"}};
 
+static constexpr float kNearEnd = 120;
+
 static std::string NameOf(const ChatRoom& room, const PlatformAPI::LocalizationManager& texts) {
     return room.faction ? texts.GetTeamNameByColor(room.faction) : texts.GetTextByKey("General");
 }
@@ -130,7 +132,7 @@ void ChatScreen::Fill(Column& list, const std::vector<std::shared_ptr<ChatRoom>>
     list.Show<RoomRow>(rooms.size(), [&](RoomRow& row, size_t i) {
         row.Show(*rooms[i]);
         row.face->Clicked.Clear();
-        row.face->Clicked.Add(*this, [this, room = rooms[i]] { Enter(room); });
+        OnTap(row.face, [this, room = rooms[i]] { Enter(room); });
     });
 }
 
@@ -194,7 +196,6 @@ float ChatScreen::Above() const {
 
 // Older ones come above what the player reads, which stays; whoever reads the latest goes along with them.
 void ChatScreen::ShowMessages() {
-    constexpr float kNearEnd = 120;
     const size_t before = _rows.size();
     const bool isAtEnd = Below() < kNearEnd;
     _rows = _open->log.Rows();
@@ -222,11 +223,13 @@ void ChatScreen::Fill(MessageRow& view, size_t index) {
     const ChatLine* before = index ? _rows[index - 1].line : nullptr;
     view.Show(_rows[index], line && line->sender.id == _player->Player().player_id(),
               line && before && before->sender.id == line->sender.id);
-    view.other->Clicked.Clear();
-    if (!line) return;
-    view.other->Clicked.Add(*this, [this, said = *line] {
-        if (!_menu.Running()) _menu = Ask<MessageMenu>(*this, _open, said);
-    });
+    view.index = index;
+    if (view.other->Clicked.Empty()) OnTap(view.other, [this, &view] { return OpenMenu(view.index); });
+}
+
+Task<> ChatScreen::OpenMenu(size_t index) {
+    if (index >= _rows.size() || !_rows[index].line) return {};
+    return Ask<MessageMenu>(*this, _open, *_rows[index].line);
 }
 
 // Asks for the past before the player gets there, and says which day it was.
@@ -234,43 +237,32 @@ void ChatScreen::OnScroll() {
     constexpr float kNearStart = 800;
     if (!_open || _rows.empty()) return;
     if (Above() < kNearStart && _open->log.Older() && !_open->isPaging) _chat->LoadOlder(_open);
-    size_t top = 0;
-    while (top < _rows.size() && !_messages->ViewOf(top)) ++top;
-    _day->Show(top > 0 && top < _rows.size());
-    if (top > 0 && top < _rows.size()) _day->SetText(Format("{0:D}", _rows[top - 1].day));
+    size_t top = _rows.size();  // the first in sight
+    for (const Node* item : _messages->Content().Children())
+        if (item->Active()) top = std::min(top, item->Get<MessageRow>()->index);
+    const bool isDayAbove = top > 0 && top < _rows.size();
+    _day->Show(isDayAbove);
+    if (isDayAbove && std::exchange(_dayShown, _rows[top - 1].day) != _rows[top - 1].day)
+        _day->SetText(Format("{0:D}", _dayShown));
 }
 
 Task<> ChatScreen::Send() {
     const std::string text = _input->Value();
     const auto room = _open;
     if (text.empty() || !room || room->channel.empty()) co_return;
+    static constexpr const char* kWarnings[] = {"", "Not so fast! Wait a moment.", "This can't be said here.",
+                                                "You can't write here for now.",
+                                                "That didn't get through. Try again."};
     _sendButton->SetInteractable(false);
     const auto posted = co_await _chat->Post(room, text);
     _sendButton->SetInteractable(true);
-    using enum ChatApi::Posted;
-    switch (posted) {
-        case Yes:
-            if (_input->Value() == text) _input->SetValue("");
-            _warning->Hide();
-            break;
-        case TooFast:
-            Warn("Not so fast! Wait a moment.");
-            break;
-        case Rejected:
-            Warn("This can't be said here.");
-            break;
-        case Suspended:
-            Warn("You can't write here for now.");
-            break;
-        case NoAnswer:
-            Warn("That didn't get through. Try again.");
-            break;
-    }
-}
-
-void ChatScreen::Warn(const char* text) {
-    _warning->Show();
-    _warning->SetTextKey(text);
+    if (posted == ChatApi::Posted::Yes && _input->Value() == text) _input->SetValue("");
+    if (room != _open) co_return;
+    const bool isAtEnd = Below() < kNearEnd;
+    _warning->Show(posted != ChatApi::Posted::Yes);
+    _warning->SetTextKey(kWarnings[size_t(posted)]);
+    co_await NextFrame();  // it has taken its room then
+    if (isAtEnd && !_rows.empty()) _messages->ScrollTo(_rows.size() - 1);
 }
 
 }  // namespace Orvex

@@ -37,6 +37,7 @@ public:
     void Show(const RoomLog::Row& row, bool isMine, bool goesOn);
 
     Slot<TouchArea> other{this, "other"};
+    size_t index = 0;  // in the list
 
 private:
     Slot<Node> _mine{this, "mine"}, _sender{this, "sender"};
@@ -65,11 +66,11 @@ private:
     Task<> Follow();
     void ShowMessages();
     void Fill(MessageRow& view, size_t index);
+    Task<> OpenMenu(size_t index);
     float Above() const;
     float Below() const;
     void OnScroll();
     Task<> Send();
-    void Warn(const char* text);
 
     Slot<Button> _backButton{this, "backButton"}, _sendButton{this, "sendButton"},
         _bookmarkButton{this, "bookmarkButton"}, _blockedButton{this, "blockedButton"},
@@ -92,8 +93,8 @@ private:
     std::shared_ptr<ChatRoom> _open;
     std::vector<RoomLog::Row> _rows;
     int64_t _firstShown = 0, _lastShown = 0;
+    DateTime _dayShown;
     Flow _loading, _following;
-    Task<> _menu;
 };
 
 }  // namespace Orvex

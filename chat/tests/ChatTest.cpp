@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
+#include <google/protobuf/any.pb.h>
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "chat/ChatApi.h"
+#include "protocol/chat/ChatDownstreamActions.pb.h"
 #include "protocol/chat/PrivateGroupChatActions.pb.h"
 #include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
@@ -63,34 +65,50 @@ TEST_F(ChatTest, WhoeverSpeaksGetsAnAnswer) {
     EXPECT_EQ(game.ui.Read("input"), "again") << "what was refused isn't lost";
 }
 
+// While people go on talking, pushes come late, twice or not at all, and so do the answers to polls and pages.
 TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
     EnterRoom();
-    constexpr int kLines = 10'000;
-    const std::string channel = Room().channel;
+    constexpr int kLines = 10'000, kMostTurns = 3000;
+    using StandIns::Fault;
+    constexpr Fault kFaults[] = {Fault::Late, Fault::Twice, Fault::Partial, Fault::ServerError, Fault::Garbage};
+    auto& world = game.outside.server.World();
+    auto& chat = game.game.Scene().Get<ChatApi>();
+    const auto room = *std::ranges::find(chat.Rooms(), Room().channel, &ChatRoom::channel);
+    auto& said = *(*world.MutableState().mutable_chat())[room->channel].mutable_messages();
     const auto say = [&](int count) {
-        auto& messages =
-            *(*game.outside.server.World().MutableState().mutable_chat())[channel].mutable_messages();
         for (int i = 0; i < count; ++i) {
-            auto& line = *messages.Add() = messages[0];
-            line.set_message_id(messages.size());
+            auto& line = *said.Add() = said[0];
+            line.set_message_id(said.size());
         }
     };
-    auto& chat = game.game.Scene().Get<ChatApi>();
-    const auto& rooms = chat.Rooms();
-    const auto room = *std::ranges::find(rooms, Room().channel, &ChatRoom::channel);
-    say(kLines - int(Room().log.Newest()));
+    const auto push = [&](int id) {
+        Corvane::Chat::Protos::NotifyChatMessageResponse news;
+        news.set_channel_url(room->channel);
+        *news.mutable_message() = said[id - 1];
+        google::protobuf::Any envelope;
+        envelope.PackFrom(news);
+        world.Push(game.game.Scene().Get<PlayerApi>().Player().player_id(), 1, envelope);
+    };
+    say(kLines - said.size());
     game.WaitUntil([&] { return room->log.Newest() == kLines; });
-    while (room->log.Older()) {
+    for (int turn = 0; room->log.Older(); ++turn) {
+        ASSERT_LT(turn, kMostTurns);
+        if (turn % 9 == 0) game.outside.plugin.Misbehave(kFaults[size_t(turn) % std::size(kFaults)]);
         chat.LoadOlder(room);  // asked twice, as a hasty finger would
         chat.LoadOlder(room);
-        if (room->log.Oldest() % 7 == 0) say(1);  // and people go on talking
+        if (turn % 5 == 0) {
+            say(3);
+            for (const int late : {0, 2, 2}) push(said.size() - late);
+        }
         game.Run(0.4);
     }
-    game.Run(8);
+    game.Run(20);
     int64_t id = 0;
-    for (const RoomLog::Row& row : room->log.Rows())
+    for (const RoomLog::Row& row : room->log.Rows()) {
         if (row.line) ASSERT_EQ(row.line->id, ++id);
-    EXPECT_EQ(id, game.outside.server.World().State().chat().at(channel).messages_size());
+    }
+    EXPECT_EQ(id, said.size());
+    EXPECT_GT(id, kLines);
 }
 
 TEST_F(ChatTest, RoomsAreBookmarkedAndLinesReported) {

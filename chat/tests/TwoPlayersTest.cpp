@@ -6,6 +6,7 @@
 #include "protocol/quests/Event.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/social/PrivateGameApi.h"
 #include "social/Friends.h"
 #include "social/games/PrivateGames.h"
 #include "standins/PlayedGame.h"
@@ -119,6 +120,148 @@ TEST_F(TwoPlayersTest, PlayAGameOfTheirOwn) {
     World().With(Id(ben), [](StandIns::Player& player) { player.GiveVictoryPoints(7); });
     zoe.WaitUntil([&] { return PlaceOf(*games.All()[0], Id(ben)) == 0; });
     EXPECT_EQ(games.All()[0]->sorted_player_records(0).score(), 7);
+}
+
+// Whatever becomes of a call: gold and rewards are neither lost nor doubled, and the lists tell the truth.
+TEST_F(TwoPlayersTest, PrivateGamesSurviveTrouble) {
+    Befriend();
+    auto& server = zoe.outside.server;
+    const auto games = [](StandIns::PlayedGame& player) -> PrivateGames& {
+        return player.game.Scene().Get<PrivateGames>();
+    };
+    const auto api = [](StandIns::PlayedGame& player) -> PrivateGameApi& {
+        return player.game.Scene().Get<PrivateGameApi>();
+    };
+    const auto finish = [](StandIns::PlayedGame& player, const auto& task) {
+        player.WaitUntil([&] { return task.Done(); });
+    };
+    const auto holds = [](StandIns::PlayedGame& player) {
+        auto& inventory = player.game.Scene().Get<PlayerInventoryUpdate>();
+        return std::pair(int(inventory.Balances().gold()),
+                         int(inventory.Held().All<Inventory::CardItemProto>().size()));
+    };
+    const auto press = [](StandIns::PlayedGame& player, std::initializer_list<const char*> buttons) {
+        for (const char* button : buttons) {
+            player.WaitFor(button);
+            player.Run(0.6);
+            player.ui.Press(button);
+        }
+    };
+    // Both play in a game already, so that each further one costs.
+    for (auto* player : {&zoe, &ben}) {
+        World().With(Id(*player), [](StandIns::Player& rich) { rich.Give(Resource::GOLD, 1000); });
+        player->TakeTurn();
+        const int64_t now = World().Seconds();
+        finish(*player, games(*player).Make([&] {
+            return api(*player).CreatePrivateGame({}, "Alone", now, now + 3 * 86400, 5);
+        }));
+        ASSERT_EQ(games(*player).InUse(), 1);
+    }
+    std::string id;  // of the game that both play
+    const auto game = [&]() -> Event::PrivateGameClientProto& {
+        return (*World().MutableState().mutable_private_games())[id];
+    };
+    const auto plays = [&](StandIns::PlayedGame& player) { return PlaceOf(game(), Id(player)) >= 0; };
+
+    struct Case {
+        const char* what;
+        Method method;
+        StandIns::PlayedGame& player;
+        std::function<void()> act;
+        std::function<bool()> isDone, isShown;  // in the world, and to the player
+        int gold, cards;
+        std::function<void()> again;  // by a client that doesn't know of it
+    };
+    const Case cases[] = {
+        {"create", Method::CREATE_PRIVATE_GAME, zoe,
+         [&] {
+             Open(zoe, kCreatePrivateGame);
+             zoe.ui.Type("name", "Together");
+             press(zoe, {"nextButton", "day15", "nextButton", "nextButton", "nextButton", "nextButton"});
+         },
+         [&] {
+             for (const auto& [known, one] : World().State().private_games())
+                 if (one.name() == "Together") id = known;
+             return !id.empty();
+         },
+         [&] { return games(zoe).InUse() == 2; }, -50, 0, [] {}},
+        {"invite", Method::INVITE_TO_PRIVATE_GAME, zoe,
+         [&] {
+             Open(zoe, kPrivateGame, id);
+             press(zoe, {"actionButton", "rows/PersonRow/face", "inviteButton"});
+         },
+         [&] { return std::ranges::count(game().invited_players(), Id(ben)) == 1; },
+         [&] { return games(zoe).Find(id)->invited_players_size() == 1; }, 0, 0,
+         [&] {
+             const std::string guests[] = {Id(ben)};
+             finish(zoe, games(zoe).Make([&] { return api(zoe).InviteToPrivateGame(id, guests); }));
+         }},
+        {"join", Method::JOIN_PRIVATE_GAME, ben,
+         [&] {
+             Open(ben, kPrivateGames);
+             press(ben, {"invitations/PrivateGameRow/face", "actionButton"});
+         },
+         [&] { return plays(ben); }, [&] { return games(ben).InUse() == 2; }, -50, 0,
+         [&] { finish(ben, games(ben).Make([&] { return api(ben).JoinPrivateGameViaId(id); })); }},
+        {"leave", Method::LEAVE_PRIVATE_GAME, ben,
+         [&] {
+             Open(ben, kPrivateGame, id);
+             press(ben, {"leaveButton", "primaryButton"});
+         },
+         [&] { return !plays(ben); }, [&] { return games(ben).InUse() == 1; }, 0, 0,
+         [&] { finish(ben, games(ben).Make([&] { return api(ben).LeavePrivateGame(id); })); }},
+        {"join by code", Method::JOIN_PRIVATE_GAME, ben,
+         [&] {
+             Open(ben, kPrivateGames);
+             press(ben, {"codeButton"});
+             ben.WaitFor("input");
+             ben.ui.Type("input", game().code());
+         },
+         [&] { return plays(ben); }, [&] { return games(ben).InUse() == 2; }, -50, 0,
+         [&] { finish(ben, games(ben).Make([&] { return api(ben).JoinPrivateGameViaCode(game().code()); })); }},
+        {"claim", Method::COLLECT_PRIVATE_GAME_REWARD, zoe,
+         [&] {
+             game().set_start_time(World().Seconds() - 86400);
+             game().set_end_time(World().Seconds() - 1);
+             Open(zoe, kPrivateGame, id);
+             zoe.Run(12);
+             press(zoe, {"actionButton", "claimButton"});
+         },
+         [&] { return game().sorted_player_records(0).reward_claimed(); },
+         [&] { return !games(zoe).IsUnclaimed(*games(zoe).Find(id)); }, 50, 5,
+         [&] { finish(zoe, games(zoe).Make([&] { return api(zoe).CollectPrivateGameReward(id); })); }},
+    };
+    for (const auto trouble : {&StandIns::Server::refused, &StandIns::Server::unanswered}) {
+        id.clear();
+        for (const Case& one : cases) {
+            const bool isLost = trouble == &StandIns::Server::unanswered;
+            SCOPED_TRACE(std::string(one.what) + (isLost ? ", unanswered" : ", refused"));
+            auto& player = one.player;
+            const auto before = holds(player);
+            const auto put = [&](const std::function<void()>& act) {
+                player.TakeTurn();
+                act();
+                player.Run(5);
+                for (const char* button : {"okButton", "primaryButton", "closeButton"})  // says what was wrong
+                    if (player.ui.Visible(button)) press(player, {button});
+                player.Run(12);
+            };
+            (server.*trouble).insert(int32_t(one.method));
+            put(one.act);
+            (server.*trouble).clear();
+            ASSERT_EQ(one.isDone(), isLost);
+            EXPECT_EQ(one.isShown(), isLost);
+            if (!isLost) {
+                EXPECT_EQ(holds(player), before);
+                put(one.act);
+                ASSERT_TRUE(one.isDone());
+            }
+            put(one.again);
+            EXPECT_TRUE(one.isDone() && one.isShown());
+            EXPECT_EQ(holds(player), std::pair(before.first + one.gold, before.second + one.cards));
+        }
+        World().MutableState().mutable_private_games()->erase(id);
+    }
 }
 
 TEST_F(TwoPlayersTest, TalkToEachOther) {

@@ -2,6 +2,8 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/FirstOrNull.h"
@@ -32,6 +34,7 @@ void CreatePrivateGame::OnCreate() {
     OnTap(_backButton, &CreatePrivateGame::GoBack);
     OnTap(_cancelButton, [this] { Go(_step - 1); });
     OnTap(_nextButton, &CreatePrivateGame::Next);
+    OnTap(_goldButton, [this] { Open(kIapShop, {}); });
     Slot<Button>* steps[] = {&_nameButton, &_startButton, &_endButton, &_playersButton};
     for (int i = 0; i < int(std::size(steps)); ++i) OnTap(*steps[i], [this, i] { Go(i); });
 
@@ -83,10 +86,14 @@ void CreatePrivateGame::Go(int step) {
     _dots->Show<Panel>(std::size(kSteps),
                        [step](Panel& dot, size_t i) { dot.SetStyle(int(i) <= step ? "dot dotLit" : "dot"); });
     _cancelButton->SetTextKey(step ? "Back" : "Cancel");
-    _nextButton->SetTextKey(step == last ? "Create the game" : "Next");
+    _goldButton->SetText(NumberText(_games->Gold()));
+    if (step == last && _games->Price())
+        _nextButton->SetText(_texts->Format("Create for {0} <sprite name=\"coin\">", _games->Price()));
+    else
+        _nextButton->SetTextKey(step == last ? "Create the game" : "Next");
     _nextButton->SetInteractable(CanGoOn());
     if (step == last) ShowReview();
-    _begins->SetText(_startDay->Chosen() ? _texts->Format("It begins on {0}.", MomentText(Start())) : "");
+    _begins->SetText(_startDay->Chosen() ? _texts->Format("It begins on {0}.", _games->MomentText(Start())) : "");
 }
 
 bool CreatePrivateGame::CanGoOn() const {
@@ -109,8 +116,8 @@ int CreatePrivateGame::MostPlayers() const { return kFewest + _most->Index(); }
 
 void CreatePrivateGame::ShowReview() {
     _nameText->SetText(_name->Value());
-    _startText->SetText(MomentText(Start()));
-    _endText->SetText(MomentText(End()));
+    _startText->SetText(_games->MomentText(Start()));
+    _endText->SetText(_games->MomentText(End()));
     _playersText->SetText(
         _texts->Format("{0}, {1} of them invited", MostPlayers(), _friends->Chosen().size()));
 }
@@ -145,8 +152,10 @@ Task<> CreatePrivateGame::Create() {
     const auto reply = co_await _games->Make(create);
     _nextButton->SetInteractable(true);
     _cancelButton->SetInteractable(true);
-    if (reply.Success()) {
-        if (_codeToggle->IsOn()) co_await Ask<PrivateGameCode>(*this, reply->private_game().code());
+    const auto made = _games->Find(_games->Entered());
+    if (reply.Success() || made) {
+        const std::string code = made ? made->code() : reply->private_game().code();
+        if (_codeToggle->IsOn()) co_await Ask<PrivateGameCode>(*this, code);
         co_return GoBack();
     }
     GenericConfirmationSignal why{.TitleText = _texts->GetTextByKey("The game wasn't created")};

@@ -18,6 +18,7 @@ class CreatePrivateGame : public Screen {
 public:
     void OnCreate() override;
     void OnOpen() override;
+    void OnReturn() override { Go(_step); }
     void OnBackKey() override { Go(_step - 1); }
 
 private:
@@ -35,7 +36,7 @@ private:
     Task<> Create();
 
     Slot<Button> _backButton{this, "backButton"}, _cancelButton{this, "cancelButton"},
-        _nextButton{this, "nextButton"}, _nameButton{this, "nameButton"}, _startButton{this, "startButton"},
+        _nextButton{this, "nextButton"}, _goldButton{this, "goldButton"}, _nameButton{this, "nameButton"}, _startButton{this, "startButton"},
         _endButton{this, "endButton"}, _playersButton{this, "playersButton"};
     Slot<Label> _title{this, "title"}, _progress{this, "progress"}, _nameText{this, "nameText"},
         _startText{this, "startText"}, _endText{this, "endText"}, _playersText{this, "playersText"},

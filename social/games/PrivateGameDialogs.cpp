@@ -46,12 +46,9 @@ Task<> JoinPrivateGame::Join(std::string code) {
     const auto join = [&] { return _api->JoinPrivateGameViaCode(code); };
     const auto reply = co_await _games->Make(join);
     _closeButton->SetInteractable(true);
-    if (reply.Success()) {
-        for (const auto& game : _games->All())
-            if (game->code() == code) _joined = game->id();
-        _isIn = true;
-        co_return;
-    }
+    _joined = _games->Entered();
+    _isIn = reply.Success() || !_joined.empty();
+    if (_isIn) co_return;
     if (!reply.Result())
         co_return _entry->Say(
             _texts->GetTextByKey("Failed to get a response from server, please try again later."));
@@ -87,17 +84,24 @@ Task<> InviteToPrivateGame::Run(std::string gameId) {
         _count->SetText(std::to_string(_friends->Offered()));
         _inviteButton->SetInteractable(!_friends->Chosen().empty());
     });
-    _friends->Show([game](const Friend& one) {
-        return PlaceOf(*game, one.id) < 0 && !std::ranges::count(game->invited_players(), one.id);
-    });
-    bool isDone = false;
-    while (!isDone) {
+    const auto offer = [this, gameId] {
+        const auto now = _games->Find(gameId);
+        if (!now) return;
+        const auto isFree = [now](const Friend& one) {
+            return PlaceOf(*now, one.id) < 0 && !std::ranges::count(now->invited_players(), one.id);
+        };
+        _friends->Show(isFree, _friends->Chosen());
+    };
+    offer();
+    On<PrivateGamesChanged>(offer);
+    for (;;) {
         const Button* answer = co_await Choice(*_inviteButton, *_closeButton);
         if (answer == &*_closeButton) co_return;
         _inviteButton->SetInteractable(false);
         const auto invite = [&] { return _api->InviteToPrivateGame(gameId, _friends->Chosen()); };
         const auto reply = co_await _games->Make(invite);
-        isDone = reply.Success();
+        // Whoever is invited isn't offered any more, also where the answer got lost.
+        if (reply.Success() || _friends->Chosen().empty()) co_return;
         _silence->Show(reply.TimedOut());
         _inviteButton->SetInteractable(true);
     }

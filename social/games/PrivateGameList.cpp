@@ -165,7 +165,7 @@ void PrivateGameList::ShowGames() {
 
 void PrivateGameList::ShowWaysIn() {
     const bool isLate = _games->IsOutOfSeason(), canPay = _games->CanPay();
-    _goldButton->SetText(NumberText(_inventory->Balances().gold()));
+    _goldButton->SetText(NumberText(_games->Gold()));
     _createButton->SetInteractable(canPay && !isLate);
     _codeButton->SetInteractable(canPay);
     _price->SetStyle(canPay ? "small center muted" : "small center lacks");

@@ -4,6 +4,8 @@
 #include "app/screens/UiGenericConfirmation.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/ProfileTextureGenerator.h"
+#include "economy/EconomySignals.h"
+#include "economy/Goods.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "runtime/Epoch.h"
 #include "services/social/PrivateGameApi.h"
@@ -30,6 +32,7 @@ const PrivateGameScreen::PhaseRow PrivateGameScreen::kPhases[] = {
 void PrivateGameScreen::OnCreate() {
     _portraits = Host().Create<ProfileTextureGenerator>();
     OnTap(_backButton, &PrivateGameScreen::GoBack);
+    OnTap(_goldButton, [this] { Open(kIapShop, {}); });
     OnTap(_prizesButton, [this] { return Ask<PrivateGamePrizes>(*this, 50, 5, 0, 1); });
     OnTap(_actionButton, &PrivateGameScreen::Act);
     OnTap(_leaveButton, &PrivateGameScreen::Leave);
@@ -80,6 +83,8 @@ void PrivateGameScreen::ShowGame() {
     const bool canAct = phase == GamePhase::Invited || (isEnded ? _games->IsUnclaimed(*game) : isMine);
     _footer->SetActive(canAct || !isEnded);
     _actionButton->Show(canAct);
+    _goldButton->Show(phase == GamePhase::Invited && _games->Price() > 0);
+    _goldButton->SetText(NumberText(_games->Gold()));
     if (phase == GamePhase::Invited && _games->Price())
         _actionButton->SetText(_texts->Format("Join for {0} <sprite name=\"coin\">", _games->Price()));
     else
@@ -97,7 +102,7 @@ void PrivateGameScreen::ShowTimes(const PrivateGames::Game& game, GamePhase phas
     _time->Show(phase != GamePhase::Ended);
     if (phase != GamePhase::Ended) _time->SetTimerExpiration(hasBegun ? game.end_time() : game.start_time());
     _length->SetText(_texts->FormatTime(length.count()));
-    _end->SetText(_texts->Format("Until {0}", MomentText(game.end_time())));
+    _end->SetText(_texts->Format("Until {0}", _games->MomentText(game.end_time())));
 }
 
 void PrivateGameScreen::ShowPlayers(const PrivateGames::Game& game, GamePhase phase) {
@@ -139,7 +144,7 @@ Task<> PrivateGameScreen::Claim() { return Ask<PrivateGameResults>(*this, _id); 
 Task<> PrivateGameScreen::Join() {
     const auto join = [this] { return _api->JoinPrivateGameViaId(_id); };
     const auto reply = co_await _games->Make(join);
-    _silence->Show(reply.TimedOut());
+    _silence->Show(reply.TimedOut() && _games->Entered() != _id);
 }
 
 Task<> PrivateGameScreen::Leave() {

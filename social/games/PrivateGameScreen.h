@@ -37,7 +37,7 @@ private:
 
     Slot<Button> _backButton{this, "backButton"}, _prizesButton{this, "prizesButton"},
         _leaveButton{this, "leaveButton"}, _actionButton{this, "actionButton"},
-        _rankingButton{this, "rankingButton"};
+        _rankingButton{this, "rankingButton"}, _goldButton{this, "goldButton"};
     Slot<Label> _name{this, "name"}, _host{this, "host"}, _count{this, "count"}, _length{this, "length"},
         _timeTitle{this, "timeTitle"}, _end{this, "end"}, _silence{this, "silence"};
     Slot<UI::UITimer> _time{this, "time"};

@@ -1,5 +1,6 @@
 #include "social/games/PrivateGames.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
@@ -18,11 +19,6 @@ namespace Orvex {
 using Inventory::PrivateGameStatusProto;
 using Utils::Epoch;
 
-std::string MomentText(int64_t seconds) {
-    const DateTime moment = Epoch::FromEpochTime(seconds).ToLocal();
-    return FormatValue(moment, "d MMM yyyy") + ", " + FormatValue(moment, "t");
-}
-
 std::shared_ptr<const PrivateGames::Game> PrivateGames::Find(std::string_view id) const {
     const auto found = std::ranges::find(_games, id, [](const auto& game) { return game->id(); });
     return found == _games.end() ? nullptr : *found;
@@ -37,14 +33,20 @@ bool PrivateGames::IsUnclaimed(const Game& game) const {
     return place >= 0 && PhaseOf(game) == GamePhase::Ended &&
            !game.sorted_player_records(place).reward_claimed();
 }
-int PrivateGames::InUse() const {
-    return int(std::ranges::count_if(_games, [this](const auto& game) {
-        const GamePhase phase = PhaseOf(*game);
-        return phase == GamePhase::Pending || phase == GamePhase::Running;
-    }));
+std::vector<std::string> PrivateGames::Played() const {
+    std::vector<std::string> ids;
+    for (const auto& game : _games)
+        if (const GamePhase phase = PhaseOf(*game); phase == GamePhase::Pending || phase == GamePhase::Running)
+            ids.push_back(game->id());
+    return ids;
+}
+void PrivateGames::NoteEntered(const std::vector<std::string>& before) {
+    _entered.clear();
+    for (const std::string& id : Played())
+        if (!std::ranges::count(before, id)) _entered = id;
 }
 
-bool PrivateGames::CanPay() const { return _inventory->Balances().gold() >= Price(); }
+int PrivateGames::Gold() const { return _inventory->Balances().gold(); }
 
 GameCalendar PrivateGames::Calendar() const {
     return {.minDays = _gameMaster->PrivateGameMinDays(),
@@ -56,6 +58,11 @@ bool PrivateGames::IsOutOfSeason() const {
     const GameCalendar calendar = Calendar();
     const auto margin = std::chrono::days(calendar.daysBeforeSeasonEnd + calendar.minDays + 1);
     return Epoch::GetCurrentLocalTime() + margin >= calendar.seasonEnd;
+}
+
+std::string PrivateGames::MomentText(int64_t seconds) const {
+    const DateTime moment = Epoch::FromEpochTime(seconds).ToLocal();
+    return FormatValue(moment, _texts->GetTextByKey("d MMM yyyy")) + ", " + FormatValue(moment, "t");
 }
 
 const std::string& PrivateGames::Me() const { return _players->Player().player_id(); }
@@ -71,12 +78,16 @@ Task<bool> PrivateGames::Refresh() {
     for (const auto& status : _inventory->Held().All<PrivateGameStatusProto>())
         ids.push_back(status.private_game_id());
     const auto reply = co_await _api->GetPrivateGameDetails(ids);
-    if (!reply.Success()) co_return false;
-    _games.clear();
-    for (const Game& game : reply->games()) _games.push_back(std::make_shared<Game>(game));
-    co_await MeetPlayers();
-    Fire(PrivateGamesChanged{});
-    co_return true;
+    const bool knewSome = !_games.empty();
+    if (reply.Success()) {
+        _games.clear();
+        for (const Game& game : reply->games()) _games.push_back(std::make_shared<Game>(game));
+        co_await MeetPlayers();
+    } else {
+        std::erase_if(_games, [&](const auto& game) { return !std::ranges::count(ids, game->id()); });
+    }
+    if (reply.Success() || knewSome) Fire(PrivateGamesChanged{});
+    co_return reply.Success();
 }
 
 Task<> PrivateGames::MeetPlayers() {

@@ -11,13 +11,14 @@ class PlayerApi;
 class PrivateGameApi;
 class SeasonUtility;
 
+namespace PlatformAPI {
+class LocalizationManager;
+}
+
 inline constexpr ScreenId<> kPrivateGames{"PrivateGames"}, kCreatePrivateGame{"CreatePrivateGame"};
 inline constexpr ScreenId<std::string> kPrivateGame{"PrivateGame"};  // its id
 
 struct PrivateGamesChanged {};
-
-// "5 Mar 2027, 5:05 PM", where the player is.
-std::string MomentText(int64_t seconds);
 
 // The games that the player is in or invited to, and those who play in them.
 class PrivateGames : public Service {
@@ -30,15 +31,19 @@ public:
     // Over, and its reward still waits for the player.
     bool IsUnclaimed(const Game& game) const;
     // Pending and running ones that the player is in.
-    int InUse() const;
+    std::vector<std::string> Played() const;
+    int InUse() const { return int(Played().size()); }
 
     int Price() const { return InUse() ? kPrivateGamePrice : 0; }  // of the next one
-    bool CanPay() const;
+    int Gold() const;
+    bool CanPay() const { return Gold() >= Price(); }
     GameCalendar Calendar() const;
     // Too little of the season is left for a new one.
     bool IsOutOfSeason() const;
 
     const std::string& Me() const;
+    // "5 Mar 2027, 5:05 PM", where the player is.
+    std::string MomentText(int64_t seconds) const;
     // Without a name as long as nobody has told of them.
     const Acquaintance& PersonOf(const std::string& playerId) const;
 
@@ -48,18 +53,24 @@ public:
         std::vector<std::string> guests;
     } draft;
 
-    // False when the server can't say; what is known remains.
+    // False when the server can't say; what is known of the player's games remains.
     Task<bool> Refresh();
     // Something that changes the player's games, in the way of all deals. The lists know of it at the end.
     template <class Send>
     auto Make(Send send) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
+        const std::vector<std::string> before = Played();
         const auto reply = co_await _deals->Make(std::move(send));
         co_await Refresh();
+        NoteEntered(before);
         co_return reply;
     }
+    // The game that the last of these has brought the player into, even if the answer got lost; empty for
+    // none.
+    const std::string& Entered() const { return _entered; }
 
 private:
     Task<> MeetPlayers();
+    void NoteEntered(const std::vector<std::string>& before);
 
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -67,7 +78,9 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PrivateGameApi> _api;
     Inject<SeasonUtility> _seasons;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     std::vector<std::shared_ptr<const Game>> _games;
+    std::string _entered;
     std::map<std::string, Acquaintance> _people;
 };
 
