@@ -21,6 +21,8 @@ void PersonRow::Show(const Acquaintance& person, ProfileTextureGenerator& portra
                      const std::string& about) {
     _name->SetText(person.name);
     _note->SetText(about);
+    _level->Show(person.level > 0);
+    _level->SetText(std::to_string(person.level));
     _faction->Show(person.faction);
     _faction->SetFaction(person.faction);
     if (std::exchange(_shown, person.id) != person.id && person.avatar)

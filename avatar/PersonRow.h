@@ -43,7 +43,7 @@ private:
     Slot<Picture> _portrait{this, "portrait"};
     Slot<OnlineStatusPip> _online{this, "online"};
     Slot<UI::FactionImage> _faction{this, "faction"};
-    Slot<Label> _name{this, "name"}, _note{this, "note"};
+    Slot<Label> _name{this, "name"}, _note{this, "note"}, _level{this, "level"};
     std::string _shown;
 };
 

@@ -1,7 +1,9 @@
 #include "social/AddFriend.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/device/StoredSettings.h"
 #include "protocol/social/Social.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/social/SocialApi.h"
@@ -27,9 +29,17 @@ void AddFriend::OnCreate() {
 }
 
 Task<> AddFriend::ShowCode(bool makeNew) {
-    const auto reply = co_await _social->GetNewFriendCode(makeNew);
-    if (reply && reply->result() == reply->SUCCESS) _code->SetText(InGroups(reply->friend_code()));
+    constexpr const char* kCode = "FriendCode";
+    _code->SetText(InGroups(_settings->GetString(kCode)));
     _copyButton->SetTextKey("Copy");
+    auto reply = co_await _social->GetNewFriendCode(makeNew);
+    if (!makeNew && reply && reply->result() != reply->SUCCESS) {
+        Log::Warning("Failed to get friend code! Retrying [Force]");
+        reply = co_await _social->GetNewFriendCode(true);
+    }
+    if (!reply || reply->result() != reply->SUCCESS) co_return Log::Error("Failed to get friend code!");
+    _settings->SetString(kCode, reply->friend_code());
+    _code->SetText(InGroups(reply->friend_code()));
 }
 
 Task<> AddFriend::Send(std::string code) {

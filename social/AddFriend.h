@@ -3,6 +3,10 @@
 #include "app/screens/Screen.h"
 #include "social/CodeEntry.h"
 
+namespace Engine {
+class StoredSettings;
+}
+
 namespace Orvex {
 
 class Friends;
@@ -33,6 +37,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SocialApi> _social;
+    Inject<StoredSettings> _settings;
 };
 
 }  // namespace Orvex

@@ -56,15 +56,19 @@ Task<> FriendHearts::Run(std::string friendId) {
 Task<bool> RemoveFriend::Run(std::string friendId) {
     const Friend* one = _all->Find(friendId);
     if (!one) co_return false;
-    _person->Show(*one, Host().Create<ProfileTextureGenerator>(), _all->Since(*one));
+    _person->Show(*one, Host().Create<ProfileTextureGenerator>(), _texts->Format("Level {0}", one->level));
     _person->hearts->Show();
     _person->hearts->SetText(std::to_string(one->hearts));
-    const Button* answer = co_await Choice(*_primaryButton, *_secondaryButton);
-    if (answer != &*_primaryButton) co_return false;
-    _primaryButton->SetInteractable(false);
-    const auto reply = co_await _social->RemoveFriend(friendId);
-    co_await _all->Refresh();
-    co_return reply && !_all->Find(friendId);
+    while (_all->Find(friendId)) {
+        const Button* answer = co_await Choice(*_primaryButton, *_secondaryButton);
+        if (answer != &*_primaryButton) co_return false;
+        _primaryButton->SetInteractable(false);
+        co_await _social->RemoveFriend(friendId);
+        co_await _all->Refresh();
+        _primaryButton->SetInteractable(true);
+        _text->SetTextKey("The server could not do that. Please try again.");
+    }
+    co_return true;
 }
 
 // --- Boxes
@@ -87,6 +91,7 @@ Task<std::string> ChooseTradeBox::Run(std::string friendId) {
     for (const TradeBoxProto& box : _inventory->Held().All<TradeBoxProto>()) boxes.push_back(&box);
     SortForFriend(boxes, one->prefers, theirs);
     std::string chosen;
+    _wish->SetIcon(GoodOf(one->prefers)->icon);
     _noBoxes->Show(boxes.empty());
     _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {
         const TradeBoxProto& box = *boxes[i];

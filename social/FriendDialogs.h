@@ -38,6 +38,7 @@ public:
 
 private:
     Slot<PersonRow> _person{this, "person"};
+    Slot<Label> _text{this, "text"};
     Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
     Inject<Friends> _all;
     Inject<SocialApi> _social;
@@ -67,7 +68,7 @@ public:
     Task<std::string> Run(std::string friendId);
 
 private:
-    Slot<Label> _noBoxes{this, "noBoxes"};
+    Slot<Label> _wish{this, "wish"}, _noBoxes{this, "noBoxes"};
     Slot<Column> _boxes{this, "boxes"};
     Slot<Button> _closeButton{this, "closeButton"};
     Inject<Friends> _all;

@@ -9,6 +9,7 @@
 #include "protocol/economy/Trading.pb.h"
 #include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "runtime/math/Random.h"
+#include "services/season/SeasonUtility.h"
 #include "telemetry/OrvexTelemetry.h"
 #include "world/hud/MapMoments.h"
 
@@ -112,6 +113,7 @@ void FriendNews::OnCreate() {
     _moments->Add(*this, {.isDue = [this] { return IsDue(); }, .play = [this] { return Tell(); }});
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
         if (signal.Screen != kFriends) return;
+        _notices.clear();  // all of it stands there
         for (const char* mark : {kFriendMark, kBoxMark}) _settings->DeleteKey(mark);
         Fire(FriendsWaiting{false});
     });
@@ -125,7 +127,7 @@ bool FriendNews::IsDue() {
     constexpr double kBetween = 60, kLongestGap = 1;
     const double now = Loop().clock.realTime, passed = now - std::exchange(_lastAsked, now);
     if (passed < kLongestGap) _onMap += passed;
-    if (_onMap > _pause && !_looking.Running()) {
+    if (_onMap > _pause && !_looking.Running() && _season->HasCurrentSeason()) {
         _onMap = 0;
         _pause = std::floor(OrvRandom::Range(0.8f, 1.6f) * kBetween);
         _looking = Look();

@@ -14,6 +14,7 @@ namespace Orvex {
 
 class MapMoments;
 class OrvexTelemetry;
+class SeasonUtility;
 
 // Something that the player doesn't know yet.
 struct FriendNotice {
@@ -66,6 +67,7 @@ private:
     Inject<Friends> _all;
     Inject<MapMoments> _moments;
     Inject<OrvexTelemetry> _telemetry;
+    Inject<SeasonUtility> _season;
     Inject<StoredSettings> _settings;
     FriendMemory _memory;
     std::deque<FriendNotice> _notices;

@@ -10,10 +10,12 @@
 #include "runtime/Epoch.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/social/SocialApi.h"
+#include "services/social/TradeboxApi.h"
 
 namespace Orvex {
 
 using Corvane::Platform::Protos::FriendDetailsProto;
+using Corvane::Platform::Protos::SocialV2Enum;
 using Trading::OrvexTradingMessageProto;
 
 static const Inventory::TradeBoxProto* BoxOf(const std::shared_ptr<const OrvexTradingMessageProto>& trade) {
@@ -29,7 +31,7 @@ static void Read(const Corvane::Platform::Protos::PlayerSummaryProto& player, Ac
     person.name = shown.name().empty() ? player.codename() : shown.name();
     Faction::FactionColor_Parse(player.team(), &person.faction);
     person.level = shown.level();
-    person.prefers = shown.preferred_resource();
+    person.prefers = TradeboxApi::WishOf(shown.preferred_resource());
     if (shown.has_avatar()) person.avatar = std::make_shared<Inventory::AvatarProto>(shown.avatar());
 }
 static Friend Read(const Corvane::Platform::Protos::GetFriendsListOutProto::FriendProto& entry) {
@@ -60,6 +62,10 @@ const Friend* Friends::Find(std::string_view id) const {
     return found == _friends.end() ? nullptr : &*found;
 }
 
+bool Friends::HasRoom() const {
+    return _friends.size() + _elsewhere.size() + 1 < _gameMaster->PlayerProperties().social_friend_limit();
+}
+
 TradeState Friends::StateOf(const Friend& other) const {
     if (!other.fromMe || !other.toMe) return {};
     return TradeStateOf(*other.fromMe, *other.toMe, Utils::Epoch::GetCurrentLocalTime(),
@@ -75,39 +81,54 @@ std::string Friends::Since(const Acquaintance& person) const {
 }
 
 // The game's settings say which of the two lists the service keeps.
-Task<bool> Friends::ReadList(std::vector<Friend>& friends) {
+Task<bool> Friends::ReadList(Lists& friends) {
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2)) {
         const auto list = co_await _social->GetCrossGameFriendsList();
         if (!list || list->result() != list->SUCCESS) co_return false;
         for (const auto& summary : list->friend_summary())
-            if (summary.has_calling_game_data()) friends.push_back(Read(summary.calling_game_data()));
+            if (summary.has_calling_game_data())
+                friends.here.push_back(Read(summary.calling_game_data()));
+            else
+                friends.elsewhere.push_back({summary.player_id(), summary.profile().name()});
         co_return true;
     }
     const auto list = co_await _social->GetFriendsList();
     if (!list || list->result() != list->SUCCESS) co_return false;
-    for (const auto& entry : list->friend_()) friends.push_back(Read(entry));
+    for (const auto& entry : list->friend_()) friends.here.push_back(Read(entry));
     co_return true;
 }
 
 // Whose details don't come is shown with what the list says.
-Task<> Friends::ReadDetails(std::vector<Friend>& friends) {
+Task<> Friends::ReadDetails(Lists& friends) {
     constexpr size_t kPage = 20;
     const auto take = [&](const auto& player, FriendDetailsProto::OnlineStatus status) {
-        const auto person = std::ranges::find(friends, player.player_id(), &Friend::id);
-        if (person == friends.end()) return;
+        const auto person = std::ranges::find(friends.here, player.player_id(), &Friend::id);
+        if (person == friends.here.end()) return;
         Read(player, *person);
         person->isOnline = status == FriendDetailsProto::STATUS_ONLINE;
     };
-    for (size_t from = 0; from < friends.size(); from += kPage) {
-        std::vector<std::string> ids;
-        for (size_t i = from; i < std::min(from + kPage, friends.size()); ++i) ids.push_back(friends[i].id);
+    const auto takeElsewhere = [&](const auto& entry) {
+        const auto person = std::ranges::find(friends.elsewhere, entry.player_id(), &FriendElsewhere::id);
+        if (person == friends.elsewhere.end()) return;
+        if (!entry.profile().profile_name().empty()) person->name = entry.profile().profile_name();
+        person->isInvited = std::ranges::any_of(entry.outgoing_game_invite_status(), [](const auto& invite) {
+            return invite.app_key() == kThisGame && invite.invitation_status() == SocialV2Enum::INVITED;
+        });
+    };
+    std::vector<std::string> ids;
+    for (const Friend& one : friends.here) ids.push_back(one.id);
+    for (const FriendElsewhere& one : friends.elsewhere) ids.push_back(one.id);
+    for (size_t from = 0; from < ids.size(); from += kPage) {
+        const std::span page = std::span(ids).subspan(from, std::min(kPage, ids.size() - from));
         if (_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2)) {
-            const auto details = co_await _social->GetFriendDetailsForCrossGameFriendList(ids);
+            const auto details = co_await _social->GetFriendDetailsForCrossGameFriendList(page);
             if (!details) continue;
-            for (const auto& entry : details->friend_details())
+            for (const auto& entry : details->friend_details()) {
                 take(entry.calling_game_data().player(), SocialApi::GetOnlineStatus(entry));
+                takeElsewhere(entry);
+            }
         } else {
-            const auto details = co_await _social->GetFriendDetails(ids);
+            const auto details = co_await _social->GetFriendDetails(page);
             if (!details) continue;
             for (const auto& entry : details->friend_()) take(entry.player(), entry.online_status());
         }
@@ -115,7 +136,7 @@ Task<> Friends::ReadDetails(std::vector<Friend>& friends) {
 }
 
 Task<bool> Friends::Refresh() {
-    std::vector<Friend> friends;
+    Lists friends;
     const bool isHeard = co_await ReadList(friends);
     if (!isHeard) co_return false;
     co_await ReadDetails(friends);
@@ -129,7 +150,9 @@ Task<bool> Friends::Refresh() {
             people.back().sinceMs = invite.invite().created_ms();
         }
     };
-    _friends = std::move(friends);
+    _friends = std::move(friends.here);
+    _elsewhere = std::move(friends.elsewhere);
+    _areKnown = true;
     read(incoming, _invitations);
     read(outgoing, _asked);
     Fire(FriendsChanged{});

@@ -24,6 +24,12 @@ struct Friend : Acquaintance {
     const Inventory::TradeBoxProto* BoxToMe() const;
 };
 
+// Plays others of the maker's games.
+struct FriendElsewhere {
+    std::string id, name;
+    bool isInvited = false;  // to this one
+};
+
 // Friends or invitations are others now.
 struct FriendsChanged {};
 
@@ -32,9 +38,13 @@ struct FriendsChanged {};
 class Friends : public Service {
 public:
     const std::vector<Friend>& All() const { return _friends; }
+    const std::vector<FriendElsewhere>& Elsewhere() const { return _elsewhere; }
     const std::vector<Acquaintance>& Invitations() const { return _invitations; }
     const std::vector<Acquaintance>& Asked() const { return _asked; }
     const Friend* Find(std::string_view id) const;
+    bool AreKnown() const { return _areKnown; }
+    // No more than the settings allow; the server has the last word.
+    bool HasRoom() const;
     TradeState StateOf(const Friend& other) const;
     // How long they have been friends, or an invitation waits: "today", "3 days ago"
     std::string Since(const Acquaintance& person) const;
@@ -43,13 +53,19 @@ public:
     Task<bool> Refresh();
 
 private:
-    Task<bool> ReadList(std::vector<Friend>& friends);
-    Task<> ReadDetails(std::vector<Friend>& friends);
+    struct Lists {
+        std::vector<Friend> here;
+        std::vector<FriendElsewhere> elsewhere;
+    };
+    Task<bool> ReadList(Lists& friends);
+    Task<> ReadDetails(Lists& friends);
 
     Inject<SocialApi> _social;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    bool _areKnown = false;
     std::vector<Friend> _friends;
+    std::vector<FriendElsewhere> _elsewhere;
     std::vector<Acquaintance> _invitations, _asked;
 };
 

@@ -17,6 +17,9 @@
 #include "services/player/PlayerProfileManager.h"
 #include "services/social/SocialApi.h"
 #include "social/FriendDialogs.h"
+#include "social/crossgame/CorvaneFriendService.h"
+#include "social/crossgame/CorvaneProfile.h"
+#include "social/crossgame/SocialRow.h"
 #include "social/games/PrivateGames.h"
 
 namespace Orvex {
@@ -33,7 +36,7 @@ void FriendsScreen::OnCreate() {
     On<InventoryApiUpdatedSignal>([this] { ShowOwnBoxes(); });
     ShowOwnBoxes();
     On<FriendsChanged>([this] { ShowPeople(); });
-    _sort->SetUp("friendOrder", {"ABC", "Newest", "Level"}, [this](int order) {
+    _sort->SetUp("friendOrder", {"ABC", "DATE", "LEVEL"}, [this](int order) {
         _order = order;
         _isReversed = false;
         ShowPeople();
@@ -47,9 +50,8 @@ void FriendsScreen::OnCreate() {
 Task<> FriendsScreen::Follow() {
     constexpr double kPause = 5;
     for (;;) {
-        const bool isEmpty = _all->All().empty() && _all->Invitations().empty() && _all->Asked().empty();
         const bool isHeard = co_await _all->Refresh();
-        if (!isHeard && isEmpty) co_return _face->ShowFailed([this] { _following = Follow(); });
+        if (!isHeard && !_all->AreKnown()) co_return _face->ShowFailed([this] { _following = Follow(); });
         co_await Seconds(kPause);
     }
 }
@@ -69,20 +71,21 @@ void FriendsScreen::ShowPeople() {
     _invitationGroup->SetActive(!invitations.empty());
     _friendGroup->SetActive(!friends.empty());
     _askedGroup->SetActive(!asked.empty());
-    if (friends.empty() && invitations.empty() && asked.empty())
+    ShowElsewhere();
+    if (friends.empty() && invitations.empty() && asked.empty() && _all->Elsewhere().empty())
         _face->ShowEmpty("people", "No friends yet", "Send each other boxes, play games of your own.",
                          "Add a friend", [this] { Open(kAddFriend); });
     else
         _face->Hide();
-    const auto most = _gameMaster->PlayerProperties().social_friend_limit();
-    const bool hasRoom = friends.size() + 1 < size_t(most);  // the server has the last word
-    _count->SetText(std::to_string(friends.size()) + "/" + std::to_string(most));
-    _addButton->SetInteractable(hasRoom);
+    _count->SetText(std::to_string(friends.size()) + "/" +
+                    std::to_string(_gameMaster->PlayerProperties().social_friend_limit()));
+    _addButton->SetInteractable(_all->HasRoom());
 
     _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
-        row.Show(invitations[i], *_portraits, _texts->GetTextByKey("Wants to be friends"));
+        row.Show(invitations[i], *_portraits,
+                 About(invitations[i].id, _texts->GetTextByKey("Wants to be friends")));
         row.yesButton->Show();
-        row.yesButton->SetInteractable(hasRoom);
+        row.yesButton->SetInteractable(_all->HasRoom());
         row.noButton->Show();
         row.yesButton->Clicked.Add(*this,
                                    [this, id = invitations[i].id] { Answer(&FriendsScreen::Accept, id); });
@@ -92,7 +95,7 @@ void FriendsScreen::ShowPeople() {
     _friends->Show<PersonRow>(friends.size(),
                               [&](PersonRow& row, size_t i) { ShowFriend(row, *friends[i]); });
     _asked->Show<PersonRow>(asked.size(), [&](PersonRow& row, size_t i) {
-        row.Show(asked[i], *_portraits, _all->Since(asked[i]));
+        row.Show(asked[i], *_portraits, About(asked[i].id, _all->Since(asked[i])));
         row.noButton->Show();
         row.noButton->Clicked.Add(*this, [this, id = asked[i].id] { Answer(&FriendsScreen::Cancel, id); });
     });
@@ -100,13 +103,14 @@ void FriendsScreen::ShowPeople() {
 
 void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
     using enum TradeStatus;
-    const TradeStatus status = _all->StateOf(person).status;
+    const auto [status, seconds] = _all->StateOf(person);
     const char* about = status == Respond    ? "Has sent you a box"
                         : status == Complete ? "A box to open"
                         : status == Sent     ? "Has your box"
-                        : status == Cooldown ? "Next box tomorrow"
                                              : "Send a box";
-    row.Show(person, *_portraits, _texts->GetTextByKey(about));
+    row.Show(person, *_portraits,
+             status == Cooldown ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
+                                : _texts->GetTextByKey(about));
     row.ShowOnline(person.isOnline);
     row.hearts->Show();
     row.hearts->SetText(std::to_string(person.hearts));
@@ -124,23 +128,55 @@ void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
 }
 Task<> FriendsScreen::End(std::string id) { co_await Ask<RemoveFriend>(*this, id); }
 
+void FriendsScreen::ShowElsewhere() {
+    const auto& friends = _all->Elsewhere();
+    _elsewhereGroup->SetActive(!friends.empty());
+    _elsewhere->Show<SocialRow>(friends.size(), [&](SocialRow& row, size_t i) {
+        const FriendElsewhere& one = friends[i];
+        row.Show("", one.name, About(one.id, _texts->GetTextByKey("Plays another of our games")));
+        row.next->Show();
+        row.face->Clicked.Add(*this, [this, id = one.id] { Open(kFriendCorvaneProfile, id); });
+        row.inviteButton->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2_INVITE_BUTTON));
+        row.inviteButton->SetTextKey(one.isInvited ? "INVITED" : "Invite");
+        row.inviteButton->SetInteractable(!one.isInvited);
+        row.inviteButton->Clicked.Add(*this, [this, id = one.id] { Answer(&FriendsScreen::Invite, id); });
+    });
+}
+
 void FriendsScreen::ShowOwnBoxes() {
     _boxCount->SetText(std::to_string(_inventory->Held().All<Inventory::TradeBoxProto>().size()));
     _boxesFull->Show(_bag->TradeBoxesFull());
 }
 
+std::string FriendsScreen::About(const std::string& id, const std::string& text) const {
+    return id == _failed ? _texts->GetTextByKey("The server could not do that. Please try again.") : text;
+}
+
 // One at a time; the list tells what came of it.
-void FriendsScreen::Answer(Task<bool> (FriendsScreen::*answer)(std::string), std::string id) {
-    if (!_answering.Running()) _answering = Settle(answer, std::move(id));
+void FriendsScreen::Answer(Act act, std::string id) {
+    if (!_answering.Running()) _answering = Settle(act, std::move(id));
 }
-Task<> FriendsScreen::Settle(Task<bool> (FriendsScreen::*answer)(std::string), std::string id) {
-    co_await (this->*answer)(id);
-    co_await _all->Refresh();
+Task<> FriendsScreen::Settle(Act act, std::string id) {
+    _failed.clear();
+    const std::string failure = co_await (this->*act)(id);
+    if (!failure.empty()) _failed = id;
+    const bool isHeard = co_await _all->Refresh();
+    if (!isHeard) ShowPeople();
 }
-Task<bool> FriendsScreen::Accept(std::string id) { co_return bool(co_await _social->AcceptFriendInvite(id)); }
-Task<bool> FriendsScreen::Decline(std::string id) {
-    co_return bool(co_await _social->DeclineFriendInvite(id));
+Task<std::string> FriendsScreen::Accept(std::string id) {
+    auto reply = co_await _social->AcceptFriendInvite(id);
+    co_return Accepted(std::move(reply), "").Error();
 }
-Task<bool> FriendsScreen::Cancel(std::string id) { co_return bool(co_await _social->CancelFriendInvite(id)); }
+Task<std::string> FriendsScreen::Decline(std::string id) {
+    auto reply = co_await _social->DeclineFriendInvite(id);
+    co_return Accepted(std::move(reply), "").Error();
+}
+Task<std::string> FriendsScreen::Cancel(std::string id) {
+    auto reply = co_await _social->CancelFriendInvite(id);
+    co_return Accepted(std::move(reply), "").Error();
+}
+Task<std::string> FriendsScreen::Invite(std::string id) {
+    return _otherGames->SendGameInvite(kThisGame, std::move(id));
+}
 
 }  // namespace Orvex

@@ -8,6 +8,7 @@
 
 namespace Orvex {
 
+class CorvaneFriendService;
 class InventoryManager;
 class PlayerInventoryUpdate;
 class PlayerProfileManager;
@@ -27,35 +28,43 @@ private:
     Task<> Follow();
     void ShowPeople();
     void ShowFriend(PersonRow& row, const Friend& person);
+    void ShowElsewhere();
     Task<> End(std::string id);
     void ShowOwnBoxes();
-    void Answer(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
-    Task<> Settle(Task<bool> (FriendsScreen::*answer)(std::string), std::string id);
-    Task<bool> Accept(std::string id);
-    Task<bool> Decline(std::string id);
-    Task<bool> Cancel(std::string id);
+    // What is said about somebody, unless the last answer to them didn't get through.
+    std::string About(const std::string& id, const std::string& text) const;
+    using Act = Task<std::string> (FriendsScreen::*)(std::string id);  // ends with why it failed
+    void Answer(Act act, std::string id);
+    Task<> Settle(Act act, std::string id);
+    Task<std::string> Accept(std::string id);
+    Task<std::string> Decline(std::string id);
+    Task<std::string> Cancel(std::string id);
+    Task<std::string> Invite(std::string id);
 
     Slot<Button> _backButton{this, "backButton"}, _addButton{this, "addButton"},
         _gamesButton{this, "gamesButton"}, _boxesButton{this, "boxesButton"},
         _guideButton{this, "guideButton"};
     Slot<ListFace> _face{this, "face"};
     Slot<Node> _invitationGroup{this, "invitationGroup"}, _friendGroup{this, "friendGroup"},
-        _askedGroup{this, "askedGroup"};
+        _elsewhereGroup{this, "elsewhereGroup"}, _askedGroup{this, "askedGroup"};
     Slot<Label> _count{this, "count"}, _boxCount{this, "boxCount"};
     Slot<Picture> _boxesFull{this, "boxesFull"};
     Slot<SortPicker> _sort{this, "sort"};
-    Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"}, _asked{this, "asked"};
+    Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"},
+        _elsewhere{this, "elsewhere"}, _asked{this, "asked"};
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _bag;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
+    Inject<CorvaneFriendService> _otherGames;
     Inject<SocialApi> _social;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<ProfileTextureGenerator> _portraits;
     Flow _following, _removing;
     Task<> _answering;
+    std::string _failed;  // whom the last answer didn't reach
     int _order = 0;
     bool _isReversed = false;  // the same order chosen again
 };

@@ -8,20 +8,24 @@
 #include "engine/ui/Tweens.h"
 #include "protocol/chat/ChatRpc.pb.h"
 #include "protocol/economy/TradingRpc.pb.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/player/Rarity.pb.h"
 #include "protocol/quests/Event.pb.h"
 #include "protocol/social/Social.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/player/DailyReset.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
 #include "services/social/TradeboxApi.h"
 #include "social/FriendDialogs.h"
 #include "social/PlayerNumbers.h"
+#include "social/TradeBoxes.h"
 #include "social/crossgame/CorvaneProfile.h"
 #include "social/games/PrivateGames.h"
 #include "world/effects/CollectibleTradeboxVisuals.h"
@@ -41,7 +45,10 @@ void PlayerInfo::OnCreate() {
     OnTap(_removeButton, &PlayerInfo::Remove);
     OnTap(_allGamesButton, [this] { Open(kFriendCorvaneProfile, _id); });
     OnTap(_heartsButton, [this] { return Ask<FriendHearts>(*this, _id); });
-    On<FriendsChanged>([this] { ShowPerson(); });
+    On<FriendsChanged>([this] {
+        ShowPerson();
+        ShowNumbers();
+    });
 }
 
 void PlayerInfo::OnOpen(const PlayerLink& link) {
@@ -49,8 +56,10 @@ void PlayerInfo::OnOpen(const PlayerLink& link) {
     _gameId = link.gameId;
     _record->Clear();
     _rarity->Hide();
+    _failure = nullptr;
     ShowPerson();
     ShowNumbers();
+    ShowBanner();
     _following = Follow();
 }
 void PlayerInfo::OnDisable() {
@@ -75,6 +84,7 @@ Task<> PlayerInfo::AskWhoThatIs() {
     *_record = reply->players(0);
     ShowPerson();
     ShowNumbers();
+    ShowBanner();
 }
 
 bool PlayerInfo::IsMe() const { return _id == _players->Player().player_id(); }
@@ -86,16 +96,23 @@ void PlayerInfo::ShowPerson() {
     _heartsButton->Show(one != nullptr);
     _removeButton->Show(one != nullptr);
     _allGamesButton->Show(one != nullptr);
-    _footer->SetActive(one || !IsMe());
+    _footer->SetActive(one || (_all->AreKnown() && !IsMe()));
+    _pause->Hide();
     if (one) return ShowExchange(*one);
     const bool isAsked = std::ranges::count(_all->Asked(), _id, &Acquaintance::id) > 0;
     const bool asksMe = std::ranges::count(_all->Invitations(), _id, &Acquaintance::id) > 0;
     _actionButton->SetTextKey(isAsked ? "Invitation sent" : asksMe ? "Accept" : "Ask to be friends");
     _actionButton->SetInteractable(!isAsked);
-    _hint->SetTextKey(isAsked  ? "They haven't answered yet."
-                      : asksMe ? "Wants to be friends"
-                      : IsMe() ? "This is you."
-                               : "Friends send each other boxes and play games of their own.");
+    Say(isAsked  ? "They haven't answered yet."
+        : asksMe ? "Wants to be friends"
+        : IsMe() ? "This is you."
+                 : "Friends send each other boxes and play games of their own.");
+}
+
+// What failed goes first, until the player does something else.
+void PlayerInfo::Say(const char* text, const std::string& more) {
+    _hint->SetText(_failure ? _texts->GetTextByKey(_failure)
+                            : _texts->GetTextByKey(text) + (more.empty() ? "" : "\n" + more));
 }
 
 void PlayerInfo::ShowFigure(const Acquaintance& person) {
@@ -123,7 +140,9 @@ void PlayerInfo::ShowNumbers() {
     show(_gameGroup, _milestones, milestones);
     show(_numberGroup, _numbers,
          NumbersOf(*_record, one && one->toMe ? std::optional(one->toMe->completed_trades()) : std::nullopt));
+}
 
+void PlayerInfo::ShowBanner() {
     _banner->Host().SetActive(_record->has_banner());
     std::vector<const Inventory::AchievementStatusProto*> achievements;
     for (const auto& status : _record->achievement_statuses()) achievements.push_back(&status);
@@ -146,18 +165,23 @@ void PlayerInfo::ShowExchange(const Friend& person) {
         {"Choose a box", "Boxes make friends: both get what is in them.", true},
         {"Answer with a box", "Send one of another kind, and theirs opens.", true},
         {"Open their box", "Both boxes are on their way.", true},
-        {"Send a box", "Waiting for your friend to complete the trade with a Trade Item.", false},
+        {"Send a box", "Trade is pending.", false},
         {"Send a box", "Only one trade allowed per day.", false}};
     const TradeState state = _all->StateOf(person);
     const Step& step = kSteps[size_t(state.status)];
     _actionButton->SetTextKey(step.action);
     _actionButton->SetInteractable(step.isOpen);
-    if (state.status == TradeStatus::Cooldown)
-        _hint->SetText(
-            _texts->GetTextByKey(step.hint) + "\n" +
-            _texts->Format("Trading will resume in {0}.", _texts->FormatTime(int64_t(state.seconds))));
-    else
-        _hint->SetTextKey(step.hint);
+    std::string more;
+    if (state.status == TradeStatus::Sent)
+        more = _texts->GetTextByKey("Waiting for your friend to complete the trade with a Trade Item.");
+    if (state.status == TradeStatus::Cooldown) {
+        more = _texts->Format(
+            "Trading will resume at {0}.",
+            DailyResetText(int(_gameMaster->PlayerProperties().daily_stats_starting_hour())));
+        _pause->Show();
+        _pause->SetTimeRemaining(std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(state.seconds)));
+    }
+    Say(step.hint, more);
 }
 
 void PlayerInfo::ShowBox(Picture& picture, Label& text, const TradeBoxProto* box) {
@@ -185,6 +209,7 @@ void PlayerInfo::Play(const char* motion) {
 }
 
 Task<> PlayerInfo::Act() {
+    _failure = nullptr;
     const Friend* one = _all->Find(_id);
     if (!one)
         co_await Befriend();
@@ -201,14 +226,17 @@ Task<> PlayerInfo::Give() {
     const auto send = [&] { return _trades->SendTrade(_id, uid); };
     const auto reply = co_await _deals->Make(send);
     co_await _all->Refresh();
-    if (!reply.Success()) {
+    // An answer may get lost: where the box is tells.
+    const Friend* one = _all->Find(_id);
+    const auto* sent = one ? one->BoxFromMe() : nullptr;
+    if (!reply.Success() && !(sent && sent->uid() == uid)) {
+        _failure = "They didn't get it. Your box is still yours.";
+        ShowPerson();
         ShakePosition(_mine->Host(), {40, 0, 0}, 0.5f, 10, 45);
-        _hint->SetTextKey("They didn't get it. Your box is still yours.");
         co_return;
     }
     PunchScale(_mine->Host(), glm::vec3(0.3f), 0.5f, 4);
     _steps->AddPlayerCompletedTutorialStep("HAS_SENT_TRADE");
-    const Friend* one = _all->Find(_id);
     if (one && _all->StateOf(*one).status == TradeStatus::Complete) co_await OpenTheirs();
 }
 
@@ -225,8 +253,11 @@ bool PlayerInfo::HasRoom() {
 
 Task<> PlayerInfo::OpenTheirs() {
     const Friend* one = _all->Find(_id);
-    if (!one || !one->BoxToMe() || !HasRoom()) co_return;
-    const auto open = [this, uid = one->BoxToMe()->uid()] { return _trades->OpenTrade(_id, uid); };
+    if (!one || !one->BoxToMe()) co_return;
+    auto box = std::make_shared<const TradeBoxProto>(*one->BoxToMe());
+    const bool isWanted = co_await Ask<TradeBoxView>(*this, box, false);
+    if (!isWanted || !HasRoom()) co_return;
+    const auto open = [&] { return _trades->OpenTrade(_id, box->uid()); };
     const auto celebrate = [this](const auto& reply) -> Task<> {
         _rarity->Show();
         _rarity->SetRarity(RarityOf(reply->rewards()), true);
@@ -240,7 +271,8 @@ Task<> PlayerInfo::OpenTheirs() {
 
 Task<> PlayerInfo::Befriend() {
     if (std::ranges::count(_all->Invitations(), _id, &Acquaintance::id)) {
-        co_await _social->AcceptFriendInvite(_id);
+        auto reply = co_await _social->AcceptFriendInvite(_id);
+        if (!Accepted(std::move(reply), "")) _failure = "The server could not do that. Please try again.";
     } else {
         const std::vector<std::string> ids{_id};
         co_await _social->SendBatchFriendInvite(ids);

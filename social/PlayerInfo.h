@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/RarityVisuals.h"
+#include "app/widgets/UITimer.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/CustomUiAvatar.h"
 #include "avatar/banner/BannerContainer.h"
@@ -34,6 +35,8 @@ private:
     void ShowPerson();
     void ShowFigure(const Acquaintance& person);
     void ShowNumbers();
+    void ShowBanner();
+    void Say(const char* text, const std::string& more = "");
     void ShowExchange(const Friend& person);
     void ShowBox(Picture& picture, Label& text, const Inventory::TradeBoxProto* box);
     void ShowCrate(const Inventory::TradeBoxProto* box);
@@ -55,6 +58,7 @@ private:
     Slot<Label> _name{this, "name"}, _level{this, "level"}, _mineText{this, "mineText"},
         _theirsText{this, "theirsText"}, _hint{this, "hint"};
     Slot<UI::RarityText> _rarity{this, "rarity"};
+    Slot<UI::UITimer> _pause{this, "pause"};  // until the next box
     Slot<Picture> _mine{this, "mine"}, _theirs{this, "theirs"};
     Slot<Node> _exchange{this, "exchange"}, _gameGroup{this, "gameGroup"}, _numberGroup{this, "numberGroup"},
         _footer{this, "footer"};
@@ -62,6 +66,7 @@ private:
 
     Inject<Friends> _all;
     Inject<Deals> _deals;
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _steps;
     Inject<InventoryManager> _bag;
     Inject<PlayerApi> _players;
@@ -70,6 +75,7 @@ private:
     Inject<TradeboxApi> _trades;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::string _id, _gameId, _figure;
+    const char* _failure = nullptr;  // of what the player did last
     std::unique_ptr<Core::ClientPlayerProto> _record;  // what everybody may know of them
     Ref<CollectibleTradeboxVisuals> _crate;
     std::string _crateUid;

@@ -67,7 +67,7 @@ void TradeBoxes::ShowBoxes() {
     _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {
         row.Show(*boxes[i]);
         row.face->Clicked.Add(*this, [this, uid = boxes[i]->uid()] {
-            if (!_looking.Running()) _looking = Ask<TradeBoxView>(*this, uid);
+            if (!_looking.Running()) _looking = Look(uid);
         });
     });
     ShowRoom(int(boxes.size()));
@@ -89,9 +89,15 @@ void TradeBoxes::ShowRoom(int held) {
                      .SetLoops(-1, Engine::Loop::Yoyo);
 }
 
-Task<> TradeBoxView::Run(std::string uid) {
-    const auto* box = _inventory->Held().Find<TradeBoxProto>(uid);
-    if (!box) co_return;
+Task<> TradeBoxes::Look(std::string uid) {
+    const auto* held = _inventory->Held().Find<TradeBoxProto>(uid);
+    if (!held) co_return;
+    auto box = std::make_shared<const TradeBoxProto>(*held);
+    const bool isUnwanted = co_await Ask<TradeBoxView>(*this, box, true);
+    if (isUnwanted) _deals->Make([&] { return _api->DiscardTradeboxItem(uid); });
+}
+
+Task<bool> TradeBoxView::Run(std::shared_ptr<const TradeBoxProto> box, bool isMine) {
     const Good* good = GoodOf(box->resource_type());
     _icon->SetIcon(good ? good->icon : "crate");
     _goods->SetText(good ? _texts->GetResourceText(good->type) : "");
@@ -99,11 +105,11 @@ Task<> TradeBoxView::Run(std::string uid) {
     _address->SetText(box->poi_address());
     _place->Show(!box->poi_image_url().empty());
     if (!box->poi_image_url().empty()) _place->LoadImage(box->poi_image_url());
-    const Button* answer = co_await Choice(*_deleteButton, *_closeButton);
-    if (answer != &*_deleteButton) co_return;
-    _deleteButton->SetInteractable(false);
-    const auto discard = [&] { return _api->DiscardTradeboxItem(uid); };
-    co_await _deals->Make(discard);
+    _deleteButton->Show(isMine);
+    _openButton->Show(!isMine);
+    _closeButton->SetTextKey(isMine ? "Keep it" : "Later");
+    Button& action = isMine ? *_deleteButton : *_openButton;
+    co_return co_await Choice(action, *_closeButton) == &action;
 }
 
 }  // namespace Orvex

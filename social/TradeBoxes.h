@@ -30,12 +30,15 @@ private:
     Task<> Load();
     void ShowBoxes();
     void ShowRoom(int held);
+    Task<> Look(std::string uid);
 
     Slot<Button> _backButton{this, "backButton"}, _moreRoomButton{this, "moreRoomButton"};
     Slot<Label> _room{this, "room"};
     Slot<SortPicker> _sort{this, "sort"};
     Slot<Column> _boxes{this, "boxes"};
     Slot<ListFace> _face{this, "face"};
+    Inject<Deals> _deals;
+    Inject<InventoryApi> _api;
     Inject<InventoryManager> _bag;
     Inject<PlayerInventoryUpdate> _inventory;
     Flow _loading, _looking;
@@ -44,19 +47,18 @@ private:
     bool _hasLoaded = false;
 };
 
-// One of them, with the place where it was found.
+// A box, with the place where it was found. The player may open that of a friend, and throw away their own.
+// False when they do neither.
 class TradeBoxView : public Dialog {
 public:
-    Task<> Run(std::string uid);
+    Task<bool> Run(std::shared_ptr<const Inventory::TradeBoxProto> box, bool isMine);
 
 private:
     Slot<UI::UrlImageLoader> _place{this, "place"};
     Slot<Picture> _icon{this, "icon"};
     Slot<Label> _name{this, "name"}, _address{this, "address"}, _goods{this, "goods"};
-    Slot<Button> _deleteButton{this, "deleteButton"}, _closeButton{this, "closeButton"};
-    Inject<Deals> _deals;
-    Inject<InventoryApi> _api;
-    Inject<PlayerInventoryUpdate> _inventory;
+    Slot<Button> _deleteButton{this, "deleteButton"}, _openButton{this, "openButton"},
+        _closeButton{this, "closeButton"};
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

@@ -10,6 +10,10 @@ namespace Orvex {
 
 class SocialApi;
 
+namespace PlatformAPI {
+class LocalizationManager;
+}
+
 // A page of the settings. It comes in from the side.
 class SettingsSubMenu : public Screen {
 public:
@@ -39,6 +43,7 @@ private:
 
     Slot<Column> _listings{this, "listings"};
     Inject<SocialApi> _social;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     std::vector<std::string> _refused;  // also kinds that this screen doesn't show
 };
 

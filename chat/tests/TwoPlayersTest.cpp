@@ -7,6 +7,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/PrivateGameApi.h"
+#include "services/social/TradeboxApi.h"
 #include "social/Friends.h"
 #include "social/games/PrivateGames.h"
 #include "standins/PlayedGame.h"
@@ -79,13 +80,96 @@ TEST_F(TwoPlayersTest, BecomeFriendsAndExchangeBoxes) {
     ben.Run(0.5);
     ben.ui.Press("TradeBoxRow/face");  // the first is of another kind
     zoe.WaitUntil([&] { return FriendsOf(zoe).Find(Id(ben))->BoxToMe(); });
-    zoe.Run(5);
-    zoe.ui.Press("actionButton");
+    for (auto* player : {&ben, &zoe}) {
+        player->Run(5);
+        if (player == &zoe) player->ui.Press("actionButton");
+        player->WaitFor("openButton");
+        player->Run(0.5);
+        player->ui.Press("openButton");
+    }
     zoe.WaitUntil([&] {
         return FriendsOf(zoe).StateOf(*FriendsOf(zoe).Find(Id(ben))).status == TradeStatus::Cooldown;
     });
     EXPECT_EQ(boxes(zoe), zoes - 1);
     EXPECT_EQ(boxes(ben), bens - 1);
+}
+
+// Whatever goes wrong on the way, both come to the end by what their screens offer, each with one box less and
+// what was in the other's.
+TEST_F(TwoPlayersTest, EveryExchangeEndsWell) {
+    Befriend();
+    auto& server = zoe.outside.server;
+    struct {
+        StandIns::PlayedGame* player;
+        StandIns::PlayedGame* other;
+        Resource::ResourceType box;
+    } sides[] = {{&zoe, &ben, Resource::GRAIN}, {&ben, &zoe, Resource::ORE}};
+    const auto beginAnew = [&] {
+        for (auto& [key, friendship] : *World().MutableState().mutable_friendships())
+            for (auto& trade : *friendship.mutable_trades()) trade.Clear();
+        for (auto& side : sides) {
+            World().With(Id(*side.player), [&](StandIns::Player& player) {
+                for (const auto* box : player.All<TradeBoxProto>()) player.Remove<TradeBoxProto>(box->uid());
+                player.GiveTradeBox(side.box);
+                player.GiveTradeBox(side.box);
+                player.Edit(&StandIns::Account::mutable_balances).Clear();
+            });
+            side.player->TakeTurn();
+            side.player->game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        }
+        zoe.Run(6);
+    };
+    const auto stateOf = [&](auto& side) {
+        return FriendsOf(*side.player).StateOf(*FriendsOf(*side.player).Find(Id(*side.other))).status;
+    };
+    // What the green button offers, to the end.
+    const auto act = [&](auto& side) {
+        side.player->TakeTurn();
+        for (const char* button : {"okButton", "PlayerInfo/actionButton", "TradeBoxRow/face", "openButton"}) {
+            if (side.player->ui.CanPress(button)) side.player->ui.Press(button);
+            zoe.Run(3);
+        }
+        zoe.Run(6);
+    };
+    const auto repeat = [&](auto& side) {
+        side.player->TakeTurn();
+        const Friend& other = *FriendsOf(*side.player).Find(Id(*side.other));
+        auto& trades = side.player->game.Scene().template Get<TradeboxApi>();
+        if (other.BoxFromMe()) trades.SendTrade(other.id, other.BoxFromMe()->uid());
+        if (other.BoxToMe()) trades.OpenTrade(other.id, other.BoxToMe()->uid());
+        zoe.Run(2);
+    };
+    for (auto& side : sides) Open(*side.player, kPlayerInfo, Id(*side.other));
+
+    struct Trouble {
+        const char* name;
+        std::set<int32_t> StandIns::Server::*calls;
+    };
+    for (const Trouble& trouble : {Trouble{"refused", &StandIns::Server::refused},
+                                   {"unanswered", &StandIns::Server::unanswered},
+                                   {"repeated", nullptr}})
+        for (const Method call : {Method::SEND_TRADE, Method::OPEN_TRADE})
+            for (auto& victim : sides) {
+                SCOPED_TRACE(EnumText(call) + " " + trouble.name + (&victim == sides ? ", first" : ", second"));
+                beginAnew();
+                for (int turn = 0; turn < 8; ++turn) {
+                    auto& side = sides[turn % 2];
+                    const bool isHit = trouble.calls && &side == &victim && turn < 4;
+                    if (isHit) (server.*trouble.calls).insert(int32_t(call));
+                    act(side);
+                    if (isHit) (server.*trouble.calls).clear();
+                    if (!trouble.calls) repeat(side);
+                }
+                for (auto& side : sides) {
+                    EXPECT_EQ(stateOf(side), TradeStatus::Cooldown);
+                    World().With(Id(*side.player), [&](StandIns::Player& player) {
+                        EXPECT_EQ(player.All<TradeBoxProto>().size(), 1);
+                        const auto& balances = player.Account.balances();
+                        EXPECT_EQ(balances.grain(), side.box == Resource::ORE ? 300 : 0);
+                        EXPECT_EQ(balances.ore(), side.box == Resource::GRAIN ? 300 : 0);
+                    });
+                }
+            }
 }
 
 TEST_F(TwoPlayersTest, PlayAGameOfTheirOwn) {

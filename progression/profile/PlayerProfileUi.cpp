@@ -83,7 +83,7 @@ void PlayerProfileUi::Refresh() {
                isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
     _achievementsPage->Host().SetActive(hasAchievements && isPage);
     _achievementsButton->Show(hasAchievements && !isPage);
-    _wishButton->SetIcon(GoodOf(PreferredResource::Of(_players->Player()))->icon);
+    _wishButton->SetIcon(GoodOf(PreferredResource::Of(*_inventory))->icon);
     _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
                   SortedAchievements(*this, SortType::Alphabet));
 }

@@ -2,10 +2,9 @@
 
 #include "economy/Goods.h"
 #include "protocol/economy/TradingRpc.pb.h"
-#include "protocol/inventory/Resource.pb.h"
-#include "protocol/player/ClientEntity.pb.h"
-#include "protocol/player/PlayerRpc.pb.h"
-#include "services/player/PlayerApi.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/TradeboxApi.h"
 
 namespace Orvex {
@@ -15,8 +14,8 @@ using Resource::ResourceType;
 static constexpr ResourceType kResources[] = {Resource::GRAIN, Resource::LUMBER, Resource::WOOL,
                                               Resource::BRICK, Resource::ORE};
 
-ResourceType PreferredResource::Of(const Core::ClientPlayerProto& player) {
-    return player.preferred_resource() ? player.preferred_resource() : Resource::LUMBER;
+ResourceType PreferredResource::Of(const PlayerInventoryUpdate& inventory) {
+    return TradeboxApi::WishOf(inventory.Held().Get<Inventory::PlayerStatsProto>().preferred_resource());
 }
 
 void PreferredResource::Mark(ResourceType chosen) {
@@ -27,7 +26,7 @@ void PreferredResource::Mark(ResourceType chosen) {
 }
 
 Task<> PreferredResource::Run() {
-    const ResourceType before = Of(_players->Player());
+    const ResourceType before = Of(*_inventory);
     ResourceType chosen = before;
     Mark(chosen);
     const auto buttons = _resources->Host().GetAllInChildren<Button>();
@@ -36,9 +35,7 @@ Task<> PreferredResource::Run() {
     co_await Choice(*_closeButton);
     for (Button* button : buttons) button->Clicked.Clear();
     if (chosen == before) co_return;
-    _closeButton->SetInteractable(false);
-    const auto reply = co_await _trades->SetPreferredResource(chosen);
-    if (reply.Success()) co_await _players->GetPlayer();
+    _deals->Make([&] { return _trades->SetPreferredResource(chosen); });
 }
 
 }  // namespace Orvex

@@ -6,15 +6,15 @@
 
 namespace Orvex {
 
-class PlayerApi;
+class Deals;
+class PlayerInventoryUpdate;
 class TradeboxApi;
 
 // Which resource the player would like to get from friends. Nothing is asked of the server when they stay
 // with theirs.
 class PreferredResource : public Dialog {
 public:
-    // Lumber stands for no choice.
-    static Resource::ResourceType Of(const Core::ClientPlayerProto& player);
+    static Resource::ResourceType Of(const PlayerInventoryUpdate& inventory);
 
     Task<> Run();
 
@@ -23,7 +23,8 @@ private:
 
     Slot<Row> _resources{this, "resources"};
     Slot<Button> _closeButton{this, "closeButton"};
-    Inject<PlayerApi> _players;
+    Inject<Deals> _deals;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<TradeboxApi> _trades;
 };
 

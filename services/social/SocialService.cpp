@@ -15,7 +15,9 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
         envelope.set_host(_assignedHost.empty() ? _authManager->ServerHostPort() : _assignedHost);
         envelope.set_payload(std::move(request));
     };
-    const ProcessActionParams params{.Unbatched = unbatched};
+    // Whoever asks tells the player, if it concerns them.
+    const ProcessActionParams params{.IgnoreErrorMessage = {[](const Message&, int32_t) { return true; }},
+                                     .Unbatched = unbatched};
     const auto reply = Call<PlatformClientAction::PROXY_SOCIAL_ACTION>(wrap, params);
     try {
         co_await reply.Await(true, "");

@@ -1,15 +1,18 @@
 #include "services/social/TradeboxApi.h"
 
 #include "protocol/economy/TradingRpc.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 
 namespace Orvex {
 
 ResponseTo<Method::SEND_TRADE> TradeboxApi::SendTrade(const std::string& receivingPlayerId,
                                                       const std::string& tradeboxId) {
-    return Call<Method::SEND_TRADE>([&](auto& request) {
-        request.set_receiver_id(receivingPlayerId);
-        request.set_tradebox_uid(tradeboxId);
-    });
+    return Call<Method::SEND_TRADE>(
+        [&](auto& request) {
+            request.set_receiver_id(receivingPlayerId);
+            request.set_tradebox_uid(tradeboxId);
+        },
+        {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});  // the screen tells
 }
 
 ResponseTo<Method::OPEN_TRADE> TradeboxApi::OpenTrade(const std::string& sendingPlayerId,
@@ -23,6 +26,10 @@ ResponseTo<Method::OPEN_TRADE> TradeboxApi::OpenTrade(const std::string& sending
 ResponseTo<Method::SET_PREFERRED_RESOURCE> TradeboxApi::SetPreferredResource(
     Resource::ResourceType resource) {
     return Call<Method::SET_PREFERRED_RESOURCE>([&](auto& request) { request.set_resource(resource); });
+}
+
+Resource::ResourceType TradeboxApi::WishOf(Resource::ResourceType chosen) {
+    return chosen ? chosen : Resource::LUMBER;
 }
 
 }  // namespace Orvex

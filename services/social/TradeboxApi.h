@@ -15,6 +15,8 @@ public:
                                              const std::string& tradeboxId);
     // What the player likes to be sent.
     ResponseTo<Method::SET_PREFERRED_RESOURCE> SetPreferredResource(Resource::ResourceType resource);
+    // What somebody likes: lumber stands for no choice.
+    static Resource::ResourceType WishOf(Resource::ResourceType chosen);
 };
 
 }  // namespace Orvex

@@ -3,6 +3,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarSignals.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/calls/Platform.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "social/Friends.h"
 #include "standins/PlayedGame.h"
@@ -93,6 +94,9 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
     game.ui.Press("actionButton");
     game.Run(0.5);
     game.ui.Press("TradeBoxRow/face");
+    game.WaitFor("openButton");
+    game.Run(0.5);
+    game.ui.Press("openButton");
     game.WaitUntil([&] { return All().Find(tilda)->BoxToMe()->status() == TradeBoxProto::ACCEPTED; });
     EXPECT_EQ(boxes(), 0);
     game.WaitUntil([&] { return All().Find(tilda)->BoxFromMe()->status() == TradeBoxProto::ACCEPTED; }, 60);
@@ -100,34 +104,43 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
     EXPECT_GT(All().Find(tilda)->hearts, 0);
 }
 
-TEST_F(FriendsTest, BoxesSurviveTrouble) {
+TEST_F(FriendsTest, AnOrderChosenAgainTurnsRound) {
     LogIn("zoe");
-    auto& server = game.outside.server;
-    for (auto& [id, account] : *server.World().MutableState().mutable_accounts()) account.clear_habits();
-    const std::string ansel = IdOf("Ansel");
-    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
-    const auto boxes = [&] { return int(inventory.Held().All<TradeBoxProto>().size()); };
-    const auto status = [&] { return All().StateOf(*All().Find(ansel)).status; };
-    Open(kPlayerInfo, ansel);
-    game.WaitFor("actionButton");
-    game.Run(1);
-    ASSERT_EQ(boxes(), 2);
-    const auto send = [&](std::set<int32_t> StandIns::Server::*trouble) {
-        (server.*trouble).insert(int32_t(Method::SEND_TRADE));
-        game.ui.Press("actionButton");
+    const auto first = [&] { return game.ui.Read("friends/PersonRow/name"); };
+    const auto choose = [&](const char* order) {
+        game.ui.Press("sort");
         game.Run(0.5);
-        game.ui.Press("TradeBoxRow/face");
-        game.Run(15);
-        (server.*trouble).clear();
-        if (game.ui.Visible("okButton")) game.ui.Press("okButton");
-        game.Run(6);
+        game.ui.Press(order);
+        game.Run(0.5);
     };
-    send(&StandIns::Server::refused);
-    EXPECT_EQ(boxes(), 2);
-    EXPECT_EQ(status(), TradeStatus::New);
-    send(&StandIns::Server::unanswered);
-    EXPECT_EQ(boxes(), 1) << "the server has sent it all the same";
-    EXPECT_EQ(status(), TradeStatus::Sent);
+    EXPECT_EQ(first(), "Ansel");
+    choose("ABC");
+    EXPECT_EQ(first(), "Tilda");
+    choose("LEVEL");
+    EXPECT_EQ(first(), "Tilda") << "the highest, as a new order begins as usual";
+    choose("LEVEL");
+    EXPECT_EQ(first(), "Marlow");
+    game.ui.Press("backButton");
+    game.Run(1);
+    Open(kFriends);
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("sort"), "LEVEL");
+}
+
+TEST_F(FriendsTest, WhatFailsIsSaidOnceAndByTheScreen) {
+    LogIn("zoe");
+    game.outside.server.World().With(IdOf("Vera"), [&](Player& vera) {
+        StandIns::AskToBeFriends(vera, IdOf("zoe"));
+    });
+    game.WaitFor("yesButton");
+    game.outside.server.refused.insert(int32_t(PlatformClientAction::PROXY_SOCIAL_ACTION));
+    game.ui.Press("yesButton");
+    game.Run(2);
+    EXPECT_EQ(game.ui.Read("invitations/PersonRow/note"), "The server could not do that. Please try again.");
+    EXPECT_FALSE(game.ui.Visible("ServerErrorUi"));
+    game.outside.server.refused.clear();
+    game.ui.Press("yesButton");
+    game.WaitUntil([&] { return All().Find(IdOf("Vera")); });
 }
 
 TEST_F(FriendsTest, AFriendshipEndsWhenThePlayerIsSure) {

@@ -2,16 +2,21 @@
 
 #include <string>
 
+#include "protocol/Forward.h"
+
 namespace Orvex::StandIns {
 
 class Account;
 class FriendNotes;
+class GameWorld;
 class Player;
 
 // What those who live here do among people, beside Say.
 bool MayHear(const Player& player, const std::string& channel);
 // By which others find them.
 std::string FriendCode(Player& player);
+// Boxes come from where there is such a resource.
+void TellOrigin(const GameWorld& world, Inventory::TradeBoxProto& box);
 // False when they know each other.
 bool AskToBeFriends(Player& player, const std::string& other);
 // Another of the maker's games.

@@ -7,6 +7,7 @@
 #include "services/inventory/CardRules.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/HoldingKeys.h"
+#include "standins/server/Company.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -376,6 +377,8 @@ void Player::GiveTradeBox(ResourceType type, const MapObject* place) {
         box.set_poi_name(found.title());
         box.set_poi_address(found.address());
         box.set_poi_image_url(found.image_url());
+    } else {
+        TellOrigin(World, box);
     }
     *Rewards.add_trade_boxes() = box;
     Rewards.set_has_rewards(true);

@@ -156,6 +156,7 @@ bool SendTradeBox(Player& person) {
         box.set_uid(person.World.NewId());
         box.set_status(box.SENT);
         box.set_resource_type(Resource::ResourceType(Resource::GRAIN + person.World.Draw(5)));
+        TellOrigin(person.World, box);
         return true;
     }
     return false;

@@ -69,7 +69,6 @@ TEST_F(ProfileTest, SwitchesMoveOnceTheServerAgrees) {
     Press("codeName");
     EXPECT_TRUE(toggle.IsOn());
     game.outside.server.refused.clear();
-    Press("okButton");
     Press("codeName");
     EXPECT_FALSE(toggle.IsOn());
     EXPECT_EQ(consent(), SocialSettings::OPT_OUT);

@@ -34,10 +34,16 @@ void Introduce(GameWorld& world, const std::string& id, PlayerSummaryProto& summ
         shown.set_level(person.Stats().level());
         shown.set_faction(summary.team());
         shown.set_faction_color(record.faction());
-        shown.set_preferred_resource(record.preferred_resource());
+        shown.set_preferred_resource(person.Stats().preferred_resource());
         if (const auto* avatar = person.Find<AvatarProto>()) *shown.mutable_avatar() = *avatar;
         summary.set_public_data(MessageBytes(shown));
     });
+}
+
+// Who plays only others of the maker's games is called as they are there.
+std::string NameOf(const Account& person) {
+    return person.has_player() || person.other_games().empty() ? person.player().nickname()
+                                                               : person.other_games(0).codename();
 }
 
 // Those who live here are always awake. Whoever doesn't want to be seen is never here.
@@ -158,6 +164,11 @@ std::string FriendCode(Player& player) {
     if (player.Account.friend_code().empty()) ChooseCode(player);
     return player.Account.friend_code();
 }
+void TellOrigin(const GameWorld& world, TradeBoxProto& box) {
+    for (const Site& site : world.Rules().site())
+        if (site.object().static_object().resource_center_info().resource() == box.resource_type())
+            box.set_poi_name(site.object().static_object().title());
+}
 bool AskToBeFriends(Player& player, const std::string& other) {
     return Ask(player, other) == Invite::SUCCESS;
 }
@@ -175,14 +186,15 @@ Actions FriendRules() {
                 const int mine = player.SideOf(*friendship);
                 if (!friendship->accepted() || mine < 0) continue;
                 const std::string& other = friendship->players(1 - mine);
+                const Account& account = player.World.State().accounts().at(other);
                 auto& entry = *reply.add_friend_summary();
                 entry.set_player_id(other);
-                entry.set_is_calling_app_friend(true);
-                const std::string& name = player.World.State().accounts().at(other).player().nickname();
+                entry.set_is_calling_app_friend(account.has_player());
+                const std::string name = NameOf(account);
                 const std::string& nickname = NotesOn(player, other).nickname();
                 entry.mutable_profile()->set_name(name);
                 entry.mutable_profile()->set_nickname(nickname.empty() ? name : nickname);
-                Tell(player, *friendship, *entry.mutable_calling_game_data());
+                if (account.has_player()) Tell(player, *friendship, *entry.mutable_calling_game_data());
             }
             return reply.SUCCESS;
         }),
@@ -198,7 +210,10 @@ Actions FriendRules() {
                 if (!FriendshipWith(player, id)) continue;
                 auto& entry = *reply.add_friend_details();
                 entry.set_player_id(id);
-                Introduce(player.World, id, *entry.mutable_calling_game_data()->mutable_player());
+                const Account& account = player.World.State().accounts().at(id);
+                entry.mutable_profile()->set_profile_name(NameOf(account));
+                if (account.has_player())
+                    Introduce(player.World, id, *entry.mutable_calling_game_data()->mutable_player());
                 entry.mutable_player_status()->set_online_status(
                     IsHere(player.World, id) ? SocialV2Enum::STATUS_ONLINE : SocialV2Enum::STATUS_OFFLINE);
                 entry.mutable_player_status()->set_last_played_app_key(kThisGame);
@@ -342,7 +357,7 @@ Actions FriendRules() {
             return reply.SUCCESS;
         }),
         On<Method::SET_PREFERRED_RESOURCE>([](Player& player, const auto& request, auto& reply) {
-            player.Edit(&Account::mutable_player).set_preferred_resource(request.resource());
+            player.Change<PlayerStatsProto>().set_preferred_resource(request.resource());
             return reply.SUCCESS;
         }),
     };
