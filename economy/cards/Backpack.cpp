@@ -89,6 +89,10 @@ void Backpack::OnCreate() {
     });
 }
 
+bool Backpack::Has(std::string_view feature) const {
+    return _inventoryManager->IsClientFeatureAvailable(feature);
+}
+
 void Backpack::OnOpen(const BackpackPage& page) {
     _restriction = page.restriction;
     const std::string name = ToLower(page.CardId);
@@ -104,8 +108,8 @@ void Backpack::OnOpen(const BackpackPage& page) {
 
 void Backpack::OnReturn() {
     _inventory->RequestInventoryAndPoiCollection();  // quietly, should that bring anything new
-    // Who came for something looks around another time.
-    if (!Tutorial::IsRunning() && _lessons->WantedCard().empty() &&
+    // Who came for something looks around another time, and so does who can't craft yet.
+    if (!Tutorial::IsRunning() && _lessons->WantedCard().empty() && Has("BACKPACK_CRAFT_TAB") &&
         !_inventoryManager->IsTutorialStepCompleted("BACKPACK_TUTORIAL"))
         Fire(BackpackTutorialDue{});
 }
@@ -135,8 +139,7 @@ void Backpack::Refresh() {
     ShowRoom();
     ShowTip();
     _tools->SetActive(_tab != Goods && !_choosing);
-    _chooseButton->Show(_inventoryManager->IsClientFeatureAvailable("BACKPACK_SALVAGE") &&
-                        !Tutorial::IsRunning());
+    _chooseButton->Show(Has("BACKPACK_SALVAGE") && !Tutorial::IsRunning());
     ShowSections();
     ShowGoods();
     ShowTrade();
@@ -147,6 +150,7 @@ void Backpack::Refresh() {
 void Backpack::ShowSections() {
     std::vector<std::pair<const Section*, DevCardCollection::Stacks>> shown;
     bool hasCards = false;
+    const bool canResearch = Has("BACKPACK_UNLOCK_TAB");  // else there is nothing to collect
     const std::string wanted = _lessons->IsAlone(_tab) ? _lessons->WantedCard() : "";
     for (const Section& section : kSections) {
         if (section.tab != _tab) continue;
@@ -154,7 +158,7 @@ void Backpack::ShowSections() {
         if (!wanted.empty())
             std::erase_if(cards, [&](const CardStack& stack) { return stack.card->id() != wanted; });
         hasCards |= !cards.empty();
-        if ((section.rarity >= 0 && wanted.empty()) || !cards.empty())
+        if ((section.rarity >= 0 && wanted.empty() && canResearch) || !cards.empty())
             shown.emplace_back(&section, std::move(cards));
     }
     _sections->Show<CardSection>(shown.size(), [&](CardSection& view, size_t i) {
@@ -173,7 +177,9 @@ void Backpack::ShowSections() {
     else if (!_inventory->HasInventory())
         _face->ShowLoading();
     else if (_tab == Games)
-        _face->ShowEmpty("dice5", "No dice games", "Quests give some, and so do people on the map.");
+        _face->ShowEmpty("dice5", "No dice games",
+                         Has("MAP_VIEW_NPC") ? "Quests give some, and so do people on the map."
+                                             : "Quests bring dice games.");
     else
         _face->ShowEmpty("cards", "No cards here yet", "Cards come with quests, games and from the shop.");
 }
@@ -213,7 +219,7 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
 
 // With the guide, from anywhere, as long as somebody trades for her.
 void Backpack::ShowTrade() {
-    const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) &&
+    const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) && Has("WENDRA_TRADE") &&
                           _gameMaster->IsFeatureEnabled("WENDRA_TRADING_FEATURE");
     _tradeButton->Show(canTrade);
     if (!canTrade || !_lessons->IsTradeDue())
@@ -223,7 +229,7 @@ void Backpack::ShowTrade() {
 }
 
 void Backpack::ShowGoods() {
-    const bool hasTickets = _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") &&
+    const bool hasTickets = Has("MAP_VIEW_SETTLEMENTS") &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING) &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST);
     _roads->Host().SetActive(_tab == Goods && !Tutorial::IsRunning() && _gates->IsOpen(Gate::Roads));
@@ -273,7 +279,7 @@ void Backpack::ShowRoom() {
     _room->SetIcon(room.icon);
     _room->SetText(std::to_string(room.held) + "/" + std::to_string(room.most));
 
-    _moreRoomButton->Show(isFull && _inventoryManager->IsClientFeatureAvailable("SHOP_VIEW"));
+    _moreRoomButton->Show(isFull && Has("SHOP_VIEW"));
     _moreRoomButton->SetInteractable(!room.isCapped);
     _pulse.Kill();
     _moreRoomButton->Host().SetLocalScale(glm::vec3(1));
@@ -310,7 +316,7 @@ void Backpack::Fill(CardView& view, const CardStack& stack, bool isOffered) {
         view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
     } else if (IsCrafted(card) && !stack.held) {
         if (_inventoryManager->IsCardResearched(card.id()))
-            view.SetCraftable(card.type() != Card::FABLED_CARD &&
+            view.SetCraftable(card.type() != Card::FABLED_CARD && Has("BACKPACK_CRAFT_TAB") &&
                               !FindMissing(card.cost().resource_bundle(), _inventory->Balances()));
         else
             view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
@@ -334,13 +340,13 @@ void Backpack::Fill(CardView& view, const CardStack& stack, bool isOffered) {
 }
 
 void Backpack::Look(const CardProto& card) {
-    const auto offered = _crafting->CurrentResearchableCardIds();
+    const auto offered = _collection->Offered();
     const bool isOffered = std::ranges::count(offered, card.id());
     _settings->SetInt(card.id() + ".touched", 1);
     if (isOffered)
         Open(kResearchCards, {.CardId = card.id(), .only = offered});
     else
-        Open(IsCrafted(card) ? kCraftCards : kHeldCards, {card.id()});
+        Open(IsCrafted(card) && Has("BACKPACK_CRAFT_TAB") ? kCraftCards : kHeldCards, {card.id()});
     if (card.id() == Known::Cards.Hometown &&
         !_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
         Fire(PlacementTutorialDue{});

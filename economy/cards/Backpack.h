@@ -56,6 +56,7 @@ private:
 
     void ShowTab(int tab);
     void Refresh();
+    bool Has(std::string_view feature) const;
     void ShowSections();
     void ShowHeader(CardSection& view, const Section& section, size_t count);
     void ShowGoods();

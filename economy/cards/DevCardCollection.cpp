@@ -40,7 +40,7 @@ DevCardCollection::Stacks DevCardCollection::FilterCards(DevCardFilter filter) c
     };
 
     if (filter == DevCardFilter::Unlockable) {
-        for (const std::string& id : _crafting->CurrentResearchableCardIds())
+        for (const std::string& id : Offered())
             if (const CardProto* card = _cardApi->GetCardProtoById(id)) add(*card);
         return stacks;
     }
@@ -108,7 +108,7 @@ DevCardCollection::Stacks DevCardCollection::Cards(DevCardFilter filter, DevCard
     if (filter == DevCardFilter::Unlockable) return cards;
     if (IsOfKnownBuildings(filter) || filter == DevCardFilter::TownHall ||
         filter == DevCardFilter::TreasureMaps || filter == DevCardFilter::PersonalSettlement) {
-        const auto offered = _crafting->CurrentResearchableCardIds();
+        const auto offered = Offered();
         std::erase_if(cards,
                       [&](const CardStack& stack) { return std::ranges::count(offered, stack.card->id()); });
     }
@@ -123,6 +123,10 @@ bool DevCardCollection::HasRestriction(const CardProto& card, const BuildingRest
            restriction.BuildingTier < building->tier();
 }
 
+std::vector<std::string> DevCardCollection::Offered() const {
+    return _crafting->CurrentResearchableCards().empty() ? std::vector<std::string>()
+                                                         : _crafting->CurrentResearchableCardIds();
+}
 int DevCardCollection::CountHeld(std::string_view cardId) const {
     return int(std::ranges::count(_inventory->Held().All<CardItemProto>(), cardId, &CardItemProto::id));
 }
@@ -154,7 +158,7 @@ const CardProto* DevCardCollection::FabledHarvestCard(int difficulty) const {
 bool DevCardCollection::IsSalvageable(const CardProto& card) const {
     return !card.not_salvageable() && card.type() != Card::PERSONAL_SETTLEMENT && CountHeld(card.id()) &&
            _inventoryManager->IsClientFeatureAvailable("BACKPACK_SALVAGE") &&
-           !std::ranges::count(_crafting->CurrentResearchableCardIds(), card.id());
+           !std::ranges::count(Offered(), card.id());
 }
 
 }  // namespace Orvex

@@ -68,6 +68,8 @@ public:
     void SortCards(Stacks& cards, DevCardSort sort, DevCardSortDirection direction) const;
     bool HasRestriction(const Card::CardProto& card, const BuildingRestriction& restriction) const;
 
+    // What can be researched, once that is open.
+    std::vector<std::string> Offered() const;
     int CountHeld(std::string_view cardId) const;
     // The newest copy first; as many as asked for, or all there are.
     std::vector<std::string> UidsOf(std::string_view cardId, int count) const;

@@ -11,8 +11,12 @@ namespace Orvex {
 
 // Of several for a tab the first that is needed counts.
 static const std::vector<WendraTip> kTips = {
-    {Backpack::Buildings, WendraCondition::Buildings,
-     "Research a building once, then craft as many as you can pay for."},
+    {Backpack::Buildings,
+     WendraCondition::Buildings,
+     "Research a building once, then craft as many as you can pay for.",
+     0,
+     0,
+     {"BACKPACK_UNLOCK_TAB"}},
     {Backpack::Games,
      WendraCondition::Display,
      "Dice games lie about on the map, and people there have some.",
