@@ -32,10 +32,7 @@ struct ChatRoom {
     int64_t newest = 0;  // that was ever heard of
     bool isAsking = false, isPaging = false;
 
-    // What nobody can see doesn't count; what hasn't come yet does.
-    int Unread() const {
-        return wasVisited ? log.CountAfter(seen) + int(newest - std::max(seen, log.Newest())) : 0;
-    }
+    int Unread() const { return wasVisited ? int(newest - seen) - log.HiddenAfter(seen) : 0; }
 };
 
 // A room has something new, or more of the past.

@@ -197,6 +197,7 @@ float ChatScreen::Above() const {
 // Older ones come above what the player reads, which stays; whoever reads the latest goes along with them.
 void ChatScreen::ShowMessages() {
     const size_t before = _rows.size();
+    const int64_t reading = _reading;
     const bool isAtEnd = Below() < kNearEnd;
     _rows = _open->log.Rows();
     const auto first = std::ranges::find_if(
@@ -212,7 +213,10 @@ void ChatScreen::ShowMessages() {
     _face->Hide();
     const ChatLine& last = *_rows.back().line;
     const bool saidSomething = last.id != _lastShown && last.sender.id == _player->Player().player_id();
-    if (isAnew || isAtEnd || saidSomething) _messages->ScrollTo(_rows.size() - 1);
+    size_t read = _rows.size() - 1;
+    if (before && !isAtEnd && !saidSomething && reading >= _open->log.Oldest())
+        while (read > 0 && (!_rows[read - 1].line || _rows[read - 1].line->id >= reading)) --read;
+    if (isAnew || isAtEnd || saidSomething) _messages->ScrollTo(read);
     _firstShown = _rows.front().line->id;
     _lastShown = last.id;
 }
@@ -240,6 +244,7 @@ void ChatScreen::OnScroll() {
     size_t top = _rows.size();  // the first in sight
     for (const Node* item : _messages->Content().Children())
         if (item->Active()) top = std::min(top, item->Get<MessageRow>()->index);
+    if (top < _rows.size()) _reading = (_rows[top].line ? _rows[top] : _rows[top + 1]).line->id;
     const bool isDayAbove = top > 0 && top < _rows.size();
     _day->Show(isDayAbove);
     if (isDayAbove && std::exchange(_dayShown, _rows[top - 1].day) != _rows[top - 1].day)

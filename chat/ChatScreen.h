@@ -92,7 +92,7 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::shared_ptr<ChatRoom> _open;
     std::vector<RoomLog::Row> _rows;
-    int64_t _firstShown = 0, _lastShown = 0;
+    int64_t _firstShown = 0, _lastShown = 0, _reading = 0;
     DateTime _dayShown;
     Flow _loading, _following;
 };

@@ -31,9 +31,9 @@ void RoomLog::Hide(std::string_view senderId) {
     for (ChatLine& line : _lines) line.isHidden |= line.sender.id == senderId;
 }
 
-int RoomLog::CountAfter(int64_t id) const {
+int RoomLog::HiddenAfter(int64_t id) const {
     int count = 0;
-    for (auto line = _lines.rbegin(); line != _lines.rend() && line->id > id; ++line) count += !line->isHidden;
+    for (auto line = _lines.rbegin(); line != _lines.rend() && line->id > id; ++line) count += line->isHidden;
     return count;
 }
 

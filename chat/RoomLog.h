@@ -48,8 +48,8 @@ public:
     bool Empty() const { return _lines.empty(); }
     int64_t Oldest() const { return _lines.empty() ? 0 : _lines.front().id; }
     int64_t Newest() const { return _lines.empty() ? 0 : _lines.back().id; }
-    // Those after that one that can be seen.
-    int CountAfter(int64_t id) const;
+    // How many after that one nobody sees.
+    int HiddenAfter(int64_t id) const;
     // The lines that can be seen, with a row between two days.
     std::vector<Row> Rows() const;
 

@@ -65,10 +65,11 @@ TEST(RoomLogTest, DaysStandBetweenWhatCanBeSeen) {
     lines[4].sender.id = "troll";
     log.Add(lines);
     EXPECT_THAT(Shown(log), testing::ElementsAre(1, 0, 3, 0, 4, 5));
-    EXPECT_EQ(log.CountAfter(1), 3);
+    EXPECT_EQ(log.HiddenAfter(2), 0);
     log.Hide("troll");
     EXPECT_THAT(Shown(log), testing::ElementsAre(1, 0, 3, 0, 4));
-    EXPECT_EQ(log.CountAfter(1), 2) << "nobody is told of what can't be seen";
+    EXPECT_EQ(log.HiddenAfter(2), 1);
+    EXPECT_EQ(log.HiddenAfter(1), 2);
 }
 
 // Pushes, polls and pages come late, twice, in any order or not at all.

@@ -125,7 +125,8 @@ Task<> PrivateGameResults::Run(std::string gameId) {
     const auto game = _games->Find(gameId);
     if (!game || game->sorted_player_records().empty()) co_return;
     _portraits = Host().Create<ProfileTextureGenerator>();
-    _title->SetText(_texts->Format("{0}'s Game has ended", _games->PersonOf(game->created_by()).name));
+    const std::string& host = _games->PersonOf(game->created_by()).name;
+    _title->SetText(host.empty() ? game->name() : _texts->Format("{0}'s Game has ended", host));
     const int place = PlaceOf(*game, _games->Me());
     ShowPlace(*_winner, *game, 0);
     _me->Host().SetActive(place > 0);
@@ -141,7 +142,7 @@ Task<> PrivateGameResults::Run(std::string gameId) {
 void PrivateGameResults::ShowPlace(PersonRow& row, const PrivateGames::Game& game, int place) {
     const auto& record = game.sorted_player_records(place);
     row.Show(_games->PersonOf(record.player_id()), *_portraits,
-             _texts->Format("Place {0} with {1} points", place + 1, record.score()));
+             _texts->Format("Place {0}, {1}", place + 1, _games->PointsText(record)));
     if (place == 0) row.amount->Show();
     row.amount->SetIcon("crown");
 }

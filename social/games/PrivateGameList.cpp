@@ -42,8 +42,8 @@ std::string PrivateGameRow::About(const PrivateGames::Game& game, GamePhase phas
     if (phase == GamePhase::Pending || place < 0)
         return players == 1 ? _texts->GetTextByKey("1 player") : _texts->Format("{0} players", players);
     if (phase == GamePhase::Running)
-        return _texts->Format("Place {0} with {1} points", place + 1,
-                              game.sorted_player_records(place).score());
+        return _texts->Format("Place {0}, {1}", place + 1,
+                              _games->PointsText(game.sorted_player_records(place)));
     return place == 0
                ? _texts->GetTextByKey("You have won!")
                : _texts->Format("Won by {0}, you came in at {1}",

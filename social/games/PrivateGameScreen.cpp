@@ -127,7 +127,7 @@ void PrivateGameScreen::ShowPlayers(const PrivateGames::Game& game, GamePhase ph
 std::string PrivateGameScreen::About(const PrivateGames::Game& game, GamePhase phase, int place) const {
     const auto& record = game.sorted_player_records(place);
     if (phase == GamePhase::Running || phase == GamePhase::Ended)
-        return _texts->Format("{0} points", record.score());
+        return _games->PointsText(record);
     const bool hasAccepted = record.score() > 0 || record.player_id() == _games->Me() ||
                              std::ranges::count(game.joined_players(), record.player_id());
     return _texts->GetTextByKey(hasAccepted ? "Accepted" : "Invited");

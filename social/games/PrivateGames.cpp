@@ -65,6 +65,10 @@ std::string PrivateGames::MomentText(int64_t seconds) const {
     return FormatValue(moment, _texts->GetTextByKey("d MMM yyyy")) + ", " + FormatValue(moment, "t");
 }
 
+std::string PrivateGames::PointsText(const Event::PrivateGamePlayerRecordProto& record) const {
+    return record.score() == 1 ? _texts->GetTextByKey("1 point") : _texts->Format("{0} points", record.score());
+}
+
 const std::string& PrivateGames::Me() const { return _players->Player().player_id(); }
 const Acquaintance& PrivateGames::PersonOf(const std::string& playerId) const {
     static const Acquaintance kNobody;

@@ -44,6 +44,7 @@ public:
     const std::string& Me() const;
     // "5 Mar 2027, 5:05 PM", where the player is.
     std::string MomentText(int64_t seconds) const;
+    std::string PointsText(const Event::PrivateGamePlayerRecordProto& record) const;
     // Without a name as long as nobody has told of them.
     const Acquaintance& PersonOf(const std::string& playerId) const;
 
