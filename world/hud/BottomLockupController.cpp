@@ -159,6 +159,7 @@ void BottomLockupController::Take(const Way& way) {
 bool BottomLockupController::IsNeeded(const Way& way) const {
     if (way.part == kJournal) return !Sidebar();
     if (way.part == kChatRooms) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Chat);
+    if (way.part == kShop) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Shop);
     if (way.part == kBuildings)
         return !_inventory->Held().All<Inventory::TrackedBuildingSettlementProto>().empty();
     return true;
