@@ -152,7 +152,9 @@ void MapPickup::Hint(bool near) {
 void MapPickup::OnTapped() {
     if (_state != State::Uncollected || !_taps->TakeTap()) return;
     if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
-    if (IsHeard<ShrubTutorialDue>(*this) && _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB)) {
+    if (IsHeard<ShrubTutorialDue>(*this) &&
+        (_quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB) ||
+         _quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old))) {
         _hand.reset();
         return Fire(ShrubTutorialDue{*this});
     }
