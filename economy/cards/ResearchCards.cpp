@@ -43,6 +43,7 @@ class ResearchCards : public BuildingExhibition {
     }
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        _hand.End();
         _isLesson = IsLesson();  // the quest ends with the card
         return _cardDeals->Research(id);
     }
@@ -68,10 +69,7 @@ class ResearchCards : public BuildingExhibition {
             co_await _modules->Dialogue(
                 "That costs <tag>research points<off>. You find them in quests and games.");
         }
-        constexpr bool kAtTop = true;
-        const Flow words = _modules->Dialogue("Tap here to research it.",
-                                              ModuleSpawner::Display::WaitForInput, "", kAtTop);
-        co_await _modules->Click(*Host().Find("actionButton")->Get<Button>());
+        _hand = _modules->Hand(*Host().Find("actionButton"));
     }
 
     // The card's way into the backpack, held while there is something to be said of it.
@@ -114,6 +112,7 @@ class ResearchCards : public BuildingExhibition {
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
     std::vector<std::string> _offered, _before;
+    TutorialHand _hand;
     bool _isLesson = false;
 };
 static const ExhibitedIn<ResearchCards> kRow{kResearchCards, {.behind = Behind::Sun, .music = std::nullopt}};

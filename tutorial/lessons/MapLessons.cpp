@@ -244,8 +244,8 @@ Task<> MapLessons::ShowHometown() {
     {
         const ShownCards card(Host(), {Known::Cards.Hometown});
         co_await stage.Say("A <tag>hometown<off>! It is yours alone, and it stays when a season ends.");
-        co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
     }
+    co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
     Tutorial::At(State::Phase7aEnd);
     const auto& given = _update->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
     if (std::ranges::count(given, Known::Loot.FirstHometown)) _chain->CompleteTutorialStep(step);

@@ -22,8 +22,8 @@ namespace {
 
 struct BrokenLessonsTest;
 
-// From where it begins, the number of a quest of the story or 0 for who knows the old one, and how, unless that is
-// by itself.
+// From where it begins, the number of a quest of the story or 0 for who knows the old one, and how, unless
+// that is by itself.
 struct Lesson {
     const char* name;
     size_t story;
@@ -62,7 +62,8 @@ struct BrokenLessonsTest : testing::TestWithParam<Lesson> {
 
     // What a player would notice if a lesson left something behind.
     std::string State() {
-        static const std::set<std::string> kMadeOnce{"TutorialHandSequencer", "rewards", "effects", "FriendToast"};
+        static const std::set<std::string> kMadeOnce{"TutorialHandSequencer", "rewards", "effects",
+                                                     "FriendToast"};
         std::string state = game.ui.CanPress("backpackButton") ? "" : "no buttons ";
         for (const Canvas* canvas : game.game.loop.FindAll<Canvas>())
             if (!kMadeOnce.contains(canvas->Host().Name())) state += canvas->Host().Name() + " ";
