@@ -18,8 +18,10 @@ std::optional<Rect> TutorialTarget::Area() const {
 bool TutorialTarget::CanBeTouched() const {
     const auto area = Area();
     if (!area || _point) return area.has_value();
-    const Graphic* hit = Ui::In(_node->Scope()).input->HitTest(area->Center());
-    return _node->AsRect() ? hit && hit->Host().IsBelow(*_node) : !hit;
+    const Ui& ui = Ui::In(_node->Scope());
+    const Graphic* hit = ui.input->HitTest(area->Center());
+    if (_node->AsRect()) return hit && hit->Host().IsBelow(*_node);
+    return !hit && Rect{0, 0, ui.ScreenSize().x, ui.ScreenSize().y}.Contains(area->Center());
 }
 
 Rect ToPaint(const RectTransform& canvas, const Rect& pixels) {

@@ -44,7 +44,10 @@ const InventoryTutorialController::Lesson InventoryTutorialController::kLessons[
 
 static constexpr const char* kTabs[] = {"buildingsToggle", "gamesToggle", "specialToggle", "goodsToggle"};
 
-void InventoryTutorialController::OnEnable() { _chain->CompleteTutorialStep(FIRST_BACKPACK_OPEN); }
+void InventoryTutorialController::OnEnable() {
+    _chain->CompleteTutorialStep(FIRST_BACKPACK_OPEN);
+    On<OpenScreenSignal>([this] { PointAt(nullptr, 0, ""); });  // what comes has hands of its own
+}
 void InventoryTutorialController::OnDisable() {
     _walk.Stop();
     PointAt(nullptr, 0, "");

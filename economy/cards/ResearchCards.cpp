@@ -43,6 +43,8 @@ class ResearchCards : public BuildingExhibition {
     }
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
+        _hand.End();
+        _isLesson = IsLesson();  // the quest ends with the card
         return _cardDeals->Research(id);
     }
 
@@ -59,12 +61,15 @@ class ResearchCards : public BuildingExhibition {
             co_return;
         }
         if (Tutorial::IsRunning() || !IsLesson()) co_return;
-        const Tutorial tutorial(*this);
-        const Without hidden(Part("backButton"), Part("title"));
-        co_await _modules->Dialogue("In the library you research new cards.");
-        const TutorialHighlight points = _modules->Highlight(Part("research").Host());
-        co_await _modules->Dialogue(
-            "That costs <tag>research points<off>. You find them in quests and games.");
+        {
+            const Tutorial tutorial(*this);
+            const Without hidden(Part("backButton"), Part("title"));
+            co_await _modules->Dialogue("In the library you research new cards.");
+            const TutorialHighlight points = _modules->Highlight(Part("research").Host());
+            co_await _modules->Dialogue(
+                "That costs <tag>research points<off>. You find them in quests and games.");
+        }
+        _hand = _modules->Hand(*Host().Find("actionButton"));
     }
 
     // The card's way into the backpack, held while there is something to be said of it.
@@ -72,46 +77,26 @@ class ResearchCards : public BuildingExhibition {
         _only.clear();  // what comes up now was on nobody's list
         auto& visuals = Host().Create<LockedDevCardVisuals>();
         visuals.PauseAnimation(true);
-        const int remaining = IsLesson() ? 0 : int(_crafting->CurrentResearchableCards().size());
+        const int remaining = _isLesson ? 0 : int(_crafting->CurrentResearchableCards().size());
         Task<> reveal = visuals.PlayReveal(Find(id), remaining);
         co_await Teach(std::move(id));
         visuals.PauseAnimation(false);
         co_await reveal;
         visuals.Host().Destroy();
+        if (_isLesson) Fire(CloseScreenSignal{Host().Name()});
     }
     Task<> Teach(std::string id) {
-        if (id == Known::Cards.StoreHouse && IsLesson()) {
-            static constexpr std::pair<const char*, const char*> kLines[] = {
-                {"This is the card you want.", "carousel"},
-                {"Here you see what it costs.", "price"},
-                {"This is what you have.", "research"},
-                {"The rarer a card, the more it does.", "facts"},
-                {"Researched cards can be crafted as often as you like.", "contents"},
-                {"Tap here to research it.", "text"}};
+        if (_isLesson) {
             const Tutorial tutorial(*this);
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_CARD);
-            Flow lines = Tell(kLines);
-            co_await lines;
+            co_await _modules->Dialogue("Researched cards can be crafted as often as you like.");
             co_await _modules->Dialogue("Enjoy your new card!");
-            Fire(CloseScreenSignal{Host().Name()});
         } else if (id == Known::Cards.TownCenter) {
-            static constexpr std::pair<const char*, const char*> kLines[] = {
-                {"Some cards can be drawn at random.", "carousel"},
-                {"Pick how rare it shall be.", "facts"},
-                {"Then draw and see what you get.", "contents"}};
             const Tutorial tutorial(*this);
             co_await GrantLoot(Known::Loot.FirstResearch);
-            Flow lines = Tell(kLines);
-            co_await lines;
+            co_await _modules->Dialogue("With this card your town center grows.");
+            co_await _modules->Dialogue("The larger it is, the more you can build around it.");
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD);
-        }
-    }
-    // Each line with light on what it speaks of.
-    Task<> Tell(std::span<const std::pair<const char*, const char*>> lines) {
-        TutorialHighlight light = _modules->Highlight(Part(lines[0].second).Host());
-        for (const auto& [line, part] : lines) {
-            light.To(Part(part).Host());
-            co_await _modules->Dialogue(line);
         }
     }
     // Until the server has given it, now or before.
@@ -127,6 +112,8 @@ class ResearchCards : public BuildingExhibition {
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
     std::vector<std::string> _offered, _before;
+    TutorialHand _hand;
+    bool _isLesson = false;
 };
 static const ExhibitedIn<ResearchCards> kRow{kResearchCards, {.behind = Behind::Sun, .music = std::nullopt}};
 

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
+#include "avatar/AvatarContainer.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "guide/ModuleSpawner.h"
@@ -176,8 +177,15 @@ void NpcStoreController::Negotiate() {
 // --- The first one whom the player meets
 
 Task<> NpcStoreController::Introduce(std::string name) {
+    using enum ModuleSpawner::Display;
+    Ref<Figure> speaker;
+    const auto find = [&speaker](const NPCStoreOpened& opened) {
+        speaker = opened.Transform->GetInChildren<AvatarContainer>();
+        return true;
+    };
+    co_await Heard<NPCStoreOpened>(*this, find);
     const std::string hello = _texts->Format("Hello! I'm <tag>{0}<off>. Nice to meet you.", name);
-    co_await _modules->Dialogue(hello);
+    co_await _modules->Dialogue(hello, Continue, "", false, speaker);
     const std::pair<const char*, Node*> lines[] = {
         {"These are the things I trade.", &_trades->Host()},
         {"The better we know each other, the better they get.", &_friendship->Host()},
@@ -185,10 +193,11 @@ Task<> NpcStoreController::Introduce(std::string name) {
     };
     for (const auto& [line, target] : lines) {
         const TutorialHighlight light = _modules->Highlight(*target);
-        co_await _modules->Dialogue(line, ModuleSpawner::Display::Continue, "", true);
+        co_await _modules->Dialogue(line, Continue, "", true, speaker);
     }
-    co_await _modules->Dialogue("Come by whenever you like!");
+    co_await _modules->Dialogue("Come by whenever you like!", Continue, "", false, speaker);
     _chain->CompleteTutorialStep(MainTutorialSteps::NPC_INTRO);
+    if (_firstButton->CanBeUsed()) co_await _modules->Click(*_firstButton);
 }
 
 }  // namespace Orvex

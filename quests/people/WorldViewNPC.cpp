@@ -91,7 +91,7 @@ Task<> WorldViewNPC::FindPlace() {
     const auto found = PlacementUtil::SearchForUnobstructedPosition(*_physics, Host().Position(), kRoom,
                                                                     kGrid, kMostSqrDistance, taken, false, 2);
     if (found.success) Host().SetPosition(found.position);
-    _isPlaced = found.success;
+    _isPlaced = found.success || _entity->id() == kCalledPerson;
     if (!_isPlaced) _mapObjects->Remove(_entity->id());
 }
 

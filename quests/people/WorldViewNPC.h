@@ -23,6 +23,9 @@ class SoundManager;
 class TapLimiter;
 class TileManager;
 
+// Whom the guide has called stands wherever that is, also in water.
+inline constexpr const char* kCalledPerson = "npc_intro";
+
 // Somebody on the map: comes up when the player is near, and opens their store when tapped.
 class WorldViewNPC : public Component {
 public:

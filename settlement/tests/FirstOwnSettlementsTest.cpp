@@ -43,7 +43,8 @@ protected:
         const auto quests = The<InventoryApi>().GetAllQuests();
         game.WaitUntil([&] { return !joined.InProgress() && !quests.InProgress(); });
         for (const char* lesson :
-             {MainTutorialSteps::AVATAR_CREATE, MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT})
+             {MainTutorialSteps::AVATAR_CREATE, MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT,
+              MainTutorialSteps::GOLDEN_SETTLEMENT_INTRO})
             game.game.Scene().Get<QuestChainController>().DisableTutorialStep(lesson);  // nobody speaks
         game.With([&](Player& player) {
             player.GiveQuest(*player.World.Rule<Quest::QuestProto>(quest));

@@ -4,12 +4,17 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "guide/ModuleSpawner.h"
+#include "tutorial/stage/TutorialStage.h"
+#include "world/scene/HideWhenPOIOpens.h"
 
 namespace Orvex {
 
 std::string Lessons::Screen() const { return _screens->CurrentScreenId(); }
 Task<> Lessons::EndWithScreen(std::string screen, Flow lesson) {
-    co_await Either(std::move(lesson), Until([this, &screen] { return !_screens->IsOpen(screen); }));
+    co_await Either(std::move(lesson), Until([this, &screen] { return IsLeft(screen); }));
+}
+bool Lessons::IsLeft(const std::string& screen) const {
+    return !_screens->IsOpen(screen) || (_sight->Holds(kStage) && !_screens->IsOpen(kWorldTutorial));
 }
 
 Flow Lessons::Lead(std::span<const Stop> way) { return ShowWay(way); }

@@ -11,18 +11,22 @@ namespace Orvex {
 class ModuleSpawner;
 class QuestChainController;
 class ScreenHistoryManager;
+class Sight;
 
 // Gives lessons, one after the other. One that is broken off begins anew the next time.
 class Lessons : public Component {
 protected:
-    // Until it ends or the player has left its screen; not while another one runs.
+    // Until it ends, or the player has left its screen or stage.
+    template <class Lesson>
+    Task<> Give(Lesson lesson) {
+        std::string screen = Screen();  // before the lesson opens its own
+        return EndWithScreen(std::move(screen), lesson());
+    }
+    // The same, unless another one runs.
     template <class Lesson>
     void Begin(Lesson lesson) {
         if (!_lesson.Running() && !Tutorial::IsRunning())
-            _lesson.Begin([&] {
-                std::string screen = Screen();  // before the lesson opens its own
-                return EndWithScreen(std::move(screen), lesson());
-            });
+            _lesson.Begin([&] { return Give(std::move(lesson)); });
     }
 
     // How something goes on, screen by screen: what the guide says there, if anything, and which part is
@@ -41,7 +45,10 @@ protected:
     Inject<ScreenHistoryManager> _screens;
 
 private:
+    Inject<Sight> _sight;
+
     std::string Screen() const;
+    bool IsLeft(const std::string& screen) const;
     Task<> EndWithScreen(std::string screen, Flow lesson);
     Task<> ShowWay(std::span<const Stop> way);
     Flow _lesson;

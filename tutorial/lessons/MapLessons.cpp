@@ -23,7 +23,6 @@
 #include "tutorial/stage/TutorialStage.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
-#include "world/hud/HudSignals.h"
 #include "world/hud/MapMoments.h"
 #include "world/looks/MapLook.h"
 #include "world/objects/MapTutorials.h"
@@ -49,7 +48,6 @@ void MapLessons::OnCreate() {
     });
     On<ParkTutorialDue>(
         [this](const ParkTutorialDue& due) { Begin([this, tile = due.Tile] { return ShowPark(tile); }); });
-    On<GoldenSettlementIntroSignal>([this] { Begin([this] { return ShowHometown(); }); });
     On<QuestStarted>([this](const QuestStarted& quest) {
         if (quest.QuestId != MainQuestIds.RESOURCE_GARDENS_4 ||
             !_chain->CanTutorialStepStart(EXPLORER_POINTS))
@@ -58,22 +56,16 @@ void MapLessons::OnCreate() {
         Begin([this] { return ShowExplorerPoints(); });
     });
 
-    _moments->Add(*this, {.isDue = [this] { return _hasPlanted; }, .play = [this] { return ShowGarden(); }});
-    _moments->Add(*this, {.isDue = [this] { return IsLastCallDue(); },
-                          .play = [this] { return ShowLastCall(); },
-                          .once = true});
-    // Who knows the old story has no quests that lead there.
-    _moments->Add(
-        *this,
-        {.isDue = [this] { return IsOld() && _gates->IsOpen(Gate::Hometown) && !IsDone(HometownStep()); },
-         .play = [this] { return ShowHometown(); },
-         .once = true});
-    _moments->Add(
-        *this,
-        {.isDue =
-             [this] { return IsOld() && _gates->IsOpen(Gate::ExplorerPoints) && !IsDone(ExplorerStep()); },
-         .play = [this] { return ShowExplorerPoints(); },
-         .once = true});
+    const auto comes = [this](bool (MapLessons::*isDue)() const, Task<> (MapLessons::*show)()) {
+        _moments->Add(*this, {.isDue = [this, isDue] { return (this->*isDue)(); },
+                              .play = [this, show] { return Give([&] { return (this->*show)(); }); },
+                              .once = true});
+    };
+    _moments->Add(*this, {.isDue = [this] { return _hasPlanted; },
+                          .play = [this] { return Give([this] { return ShowGarden(); }); }});
+    comes(&MapLessons::IsLastCallDue, &MapLessons::ShowLastCall);
+    comes(&MapLessons::IsHometownDue, &MapLessons::ShowHometown);
+    comes(&MapLessons::AreExplorerPointsDue, &MapLessons::ShowExplorerPoints);
 }
 
 bool MapLessons::IsOld() const { return _chain->Version() == MainQuestVersion::Old; }
@@ -144,7 +136,7 @@ Task<> MapLessons::ShowShrub(Ref<MapPickup> shrub) {
         co_await stage.Say("Bushes grow all over the map. Just tap them when you are near.");
     }
     if (IsOld()) {
-        _chain->CompleteTutorialStep("SHRUB_ENCOUNTERED");
+        _chain->CompleteTutorialStep(kFirstShrub);
         _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstShrub);
     } else {
         _chain->CompleteTutorialStep(COLLECT_SHRUB);
@@ -201,6 +193,11 @@ Task<> MapLessons::ShowTotem() {
 // --- Later in the story
 
 const char* MapLessons::ExplorerStep() const { return IsOld() ? "EXPLORER_POINTS_INTRO" : EXPLORER_POINTS; }
+// Who knows the old story has no quest that leads there.
+bool MapLessons::AreExplorerPointsDue() const {
+    return IsOld() && _gates->IsOpen(Gate::ExplorerPoints) && !IsDone(ExplorerStep()) &&
+           _prices->IsFeatureEnabled(FeatureFlags::EXPLORER_POINTS);
+}
 Task<> MapLessons::ShowExplorerPoints() {
     const std::string step = ExplorerStep();
     {
@@ -231,6 +228,10 @@ Task<> MapLessons::ShowExplorerPoints() {
 }
 
 const char* MapLessons::HometownStep() const { return IsOld() ? "HOMETOWN_INTRO" : GOLDEN_SETTLEMENT_INTRO; }
+bool MapLessons::IsHometownDue() const {
+    return IsOld() ? _gates->IsOpen(Gate::Hometown) && !IsDone(HometownStep())
+                   : _chain->CanTutorialStepStart(HometownStep());
+}
 Task<> MapLessons::ShowHometown() {
     const std::string step = HometownStep();
     TutorialStage stage(*this, {{0, 17, -44}, {0, 6, 0}});
@@ -243,14 +244,11 @@ Task<> MapLessons::ShowHometown() {
     {
         const ShownCards card(Host(), {Known::Cards.Hometown});
         co_await stage.Say("A <tag>hometown<off>! It is yours alone, and it stays when a season ends.");
-        co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
     }
+    co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
     Tutorial::At(State::Phase7aEnd);
-    const auto cards = _update->Held().All<Inventory::CardItemProto>();
-    const bool isThere =
-        _inventory->HasPersonalSettlement() ||
-        std::ranges::any_of(cards, [](const auto& card) { return card.id() == Known::Cards.Hometown; });
-    if (isThere) _chain->CompleteTutorialStep(step);
+    const auto& given = _update->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
+    if (std::ranges::count(given, Known::Loot.FirstHometown)) _chain->CompleteTutorialStep(step);
 }
 
 // --- The last days of a season

@@ -39,8 +39,10 @@ private:
 
     // Steps go by other names for those who know the old story.
     const char* ExplorerStep() const;
+    bool AreExplorerPointsDue() const;
     Task<> ShowExplorerPoints();
     const char* HometownStep() const;
+    bool IsHometownDue() const;
     Task<> ShowHometown();
     bool IsLastCallDue() const;
     Task<> ShowLastCall();

@@ -48,11 +48,11 @@ void OldLessons::OnCreate() {
         if (opened.Screen == "PlaceGoldenSettlement" && IsDue(kPlacement))
             Begin([this] { return ShowPlacement(); });
     });
-    _moments->Add(*this,
-                  {.isDue = [this] { return _hasPlaced; }, .play = [this] { return PointAtHometown(); }});
-    _moments->Add(
-        *this,
-        {.isDue = [this] { return ArePeopleNew(); }, .play = [this] { return ShowPeople(); }, .once = true});
+    _moments->Add(*this, {.isDue = [this] { return _hasPlaced; },
+                          .play = [this] { return Give([this] { return PointAtHometown(); }); }});
+    _moments->Add(*this, {.isDue = [this] { return ArePeopleNew(); },
+                          .play = [this] { return Give([this] { return ShowPeople(); }); },
+                          .once = true});
 }
 
 bool OldLessons::IsDue(const char* step) const {

@@ -79,7 +79,7 @@ void QuestHands::OnOpenScreen(const OpenScreenSignal& opened) {
     _starting.clear();
     if (sheet->DisplayType == QuestComplete)
         _selected->QuestId.clear();
-    else if (sheet->DisplayType == QuestStart || sheet->DisplayType == MainQuestStart)
+    else if (sheet->DisplayType == MainQuestStart)
         _starting = IdOf(sheet->QuestId);
     else if (const std::string id = IdOf(sheet->QuestId); !id.empty())
         _selected->QuestId = id;

@@ -34,8 +34,8 @@ const char* NextChapter(const std::function<bool(const char*)>& canStart, bool h
 }
 
 void MapChapters::OnCreate() {
-    _moments->Add(*this,
-                  {.isDue = [this] { return Next() || IsNameless(); }, .play = [this] { return Play(); }});
+    _moments->Add(*this, {.isDue = [this] { return Next() || IsNameless(); },
+                          .play = [this] { return Give([this] { return Play(); }); }});
 }
 
 const char* MapChapters::Next() const {

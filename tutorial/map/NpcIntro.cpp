@@ -7,6 +7,7 @@
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "quests/people/NPCSpawner.h"
+#include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/QuestBubbles.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
@@ -14,6 +15,8 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/scene/BoardModels.h"
 #include "tutorial/stage/TutorialStage.h"
+#include "world/camera/CameraOrbitController.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapObjects.h"
 #include "world/scene/Map.h"
 
@@ -50,21 +53,25 @@ Task<> NpcIntro::Introduce() {
         person.CharacterAnimator().Play("Waving");
         co_await stage.Say("Look who is coming!");
     }
-    // On the map they stay for a while.
+    // On the map they stay for a while, beside the player.
     constexpr int64_t kStay = 10 * Utils::Epoch::MINUTE;
+    constexpr float kApart = 12;
+    const glm::vec3 right = _orbit->Camera().Host().Rotation() * glm::vec3(kApart, 0, 0);
+    const LatLng beside = _map->GetLatLngFromWorld(_player->CheapGetPosition() + right);
     auto entity = std::make_shared<Rpc::Entity>();
-    entity->set_id("npc_intro");
+    entity->set_id(kCalledPerson);
     auto& place = *entity->mutable_npc_object();
     place.set_npc_id(npc->id());
-    place.mutable_point()->set_lat_degrees(_map->LatestPlayerLatLng().Latitude);
-    place.mutable_point()->set_lon_degrees(_map->LatestPlayerLatLng().Longitude);
+    place.mutable_point()->set_lat_degrees(beside.Latitude);
+    place.mutable_point()->set_lon_degrees(beside.Longitude);
     place.set_visible_until(uint64_t(Utils::Epoch::CurrentLong() + kStay));
     co_await _mapObjects->Show(entity);
-    Node* anchor = _mapObjects->Find(entity->id());
+    const Ref<Node> anchor = _mapObjects->Find(entity->id());
     if (!anchor) co_return;
+    Flow met = Heard<OpenScreenSignal>(*this);
     const Flow words = _modules->Dialogue("Go and say hello!", ModuleSpawner::Display::WaitForInput);
     const TutorialHand hand = _modules->Hand(*anchor);
-    co_await Heard<OpenScreenSignal>(*this);
+    co_await Until([&] { return !met.Running() || !anchor; });
 }
 
 }  // namespace Orvex

@@ -8,9 +8,11 @@ class StoredSettings;
 
 namespace Orvex {
 
+class CameraOrbitController;
 class Map;
 class MapObjects;
 class NPCSpawner;
+class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
 class SoundManager;
 
@@ -26,9 +28,11 @@ private:
     Task<> Introduce();
     void MarkQuestAsNew();
 
+    Inject<CameraOrbitController> _orbit;
     Inject<Map> _map;
     Inject<MapObjects> _mapObjects;
     Inject<NPCSpawner> _people;
+    Inject<PlayerAvatarMovementController> _player;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SoundManager> _sound;
     Inject<StoredSettings> _stored;

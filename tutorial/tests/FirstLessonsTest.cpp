@@ -13,7 +13,6 @@
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 #include "tutorial/lessons/MapLessons.h"
-#include "world/hud/HudSignals.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
 #include "world/scene/Stage.h"
@@ -119,7 +118,11 @@ TEST_F(FirstLessonsTest, ExplorerPointsLeadToTheShop) {
 }
 
 TEST_F(FirstLessonsTest, AHometownIsHandedOverOnce) {
-    Fire(GoldenSettlementIntroSignal{});
+    game.With([](StandIns::Player& player) {
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.GOLDEN_SETTLEMENTS));
+    });
+    Refresh();
+    game.WaitUntil([] { return Tutorial::IsRunning(); });
     EXPECT_THAT(Listen(), testing::Contains(testing::HasSubstr("yours alone")));
     EXPECT_TRUE(Knows(MainTutorialSteps::GOLDEN_SETTLEMENT_INTRO));
     const auto cards = game.game.Scene().Get<PlayerInventoryUpdate>().Held().All<Inventory::CardItemProto>();
@@ -130,7 +133,7 @@ TEST_F(FirstLessonsTest, NothingIsLeftOfALessonThatIsBrokenOff) {
     game.Run(5);  // whatever is new has been told
     const std::string before = game.ui.Dump();
     const auto nodes = [this] { return game.game.loop.FindAll<Stage>().size(); };
-    Fire(GoldenSettlementIntroSignal{});
+    Fire(ShrubTutorialDue{});
     game.Run(1);
     EXPECT_EQ(nodes(), 1u);
     game.game.loop.FindAll<MapLessons>().at(0)->Host().Destroy();

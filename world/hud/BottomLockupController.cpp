@@ -286,11 +286,6 @@ Task<> BottomLockupController::GuideInWorld() {
         PunchScale(_rankingButton->Host(), glm::vec3(0.25f), 1);
         _quests->CompleteTutorialStep(MainTutorialSteps::INTRO_SCORE_BUTTON);
     }
-    if (!_wasGoldenSettlementTold &&
-        _quests->CanTutorialStepStart(MainTutorialSteps::GOLDEN_SETTLEMENT_INTRO)) {
-        _wasGoldenSettlementTold = true;
-        Fire(GoldenSettlementIntroSignal{});
-    }
     const char* trade = MainTutorialSteps::TRADE_WITH_FRIEND;
     Flow friends;
     if (_quests->CanTutorialStepStart(trade) && _quests->HasStartedTutorialStep(trade))

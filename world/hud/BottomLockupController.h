@@ -113,7 +113,6 @@ private:
     HudState _state = HudState::Hidden, _visibleState = HudState::WorldView;
     Flow _routine;  // what a state starts ends with it
     float _lastBonus = 0;
-    bool _wasGoldenSettlementTold = false;
 };
 
 }  // namespace Orvex

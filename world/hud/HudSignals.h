@@ -27,7 +27,5 @@ struct ChatNews {
 };
 // A season has begun while the player looks at the map, which has its buttons again.
 struct BetweenSeasonsUIWorldViewLoaded {};
-// The player may be told of golden settlements now.
-struct GoldenSettlementIntroSignal {};
 
 }  // namespace Orvex

@@ -9,8 +9,9 @@ namespace Orvex {
 
 class MapPickup;
 
-// How the server calls the first harvest of a resource center, for those who know the old story.
-inline constexpr const char* kFirstHarvest = "RC_TUTORIAL";
+// How the server calls the first harvest of a resource center and the first shrub, for those who know the old
+// story.
+inline constexpr const char *kFirstHarvest = "RC_TUTORIAL", *kFirstShrub = "SHRUB_ENCOUNTERED";
 
 struct ShrubTutorialDue {
     Ref<MapPickup> Shrub;  // none when a quest begins with the lesson

@@ -152,7 +152,10 @@ void MapPickup::Hint(bool near) {
 void MapPickup::OnTapped() {
     if (_state != State::Uncollected || !_taps->TakeTap()) return;
     if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
-    if (IsHeard<ShrubTutorialDue>(*this) && _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB)) {
+    const bool isNew =
+        _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB) ||
+        (!_entity->has_scroll_object() && _quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old));
+    if (isNew && IsHeard<ShrubTutorialDue>(*this)) {
         _hand.reset();
         return Fire(ShrubTutorialDue{*this});
     }

@@ -1,4 +1,5 @@
 #include "app/screens/Screen.h"
+#include "economy/cards/CardsOnShow.h"
 #include "engine/ui/Gestures.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
@@ -47,8 +48,11 @@ private:
             "This is a <tag>resource center<off>. What you harvest goes into your backpack.");
         co_await _modules->Dialogue("Once it is empty, a sign tells when there is more.");
         co_await _modules->Dialogue("This time I have filled it up for you. Swipe through it again!");
-        co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_1);
-        co_await _modules->Dialogue("Now and then there is a card in a heap, too.");
+        const std::string card = co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_1);
+        {
+            const ShownCards found(Host(), {card.c_str()});
+            co_await _modules->Dialogue("Now and then there is a card in a heap, too.");
+        }
         co_await _modules->Dialogue("That's all you need to know. Off you go!");
         _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         GoBack();
@@ -75,8 +79,8 @@ private:
         co_await MapObjects::Drop(_place);
     }
 
-    // Nobody else's center is touched: what it brings is a present.
-    Task<> Harvest(const char* present) {
+    // Nobody else's center is touched: what it brings is a present. The card that is in it, if any.
+    Task<std::string> Harvest(const char* present) {
         _center->ShowModel(false);
         if (_game) _game->Host().Destroy();
         _game = _place->Create<CollectGame>(Resource::BRICK);
@@ -87,11 +91,13 @@ private:
         _deals->Follow(reply);
         co_await reply;
         Inventory::RewardsProto rewards = reply->rewards();
+        const std::string card = rewards.dev_cards().empty() ? "" : rewards.dev_cards(0).id();
         rewards.clear_dev_cards();
         if (!rewards.has_currencies()) rewards.mutable_currencies()->set_brick(100);
         _game->Open();
         co_await _rewards->Fly(_game->Box().Host().Position(), rewards);
         co_await Seconds(1);
+        co_return card;
     }
 
     Slot<SwipeHint> _hint{this, "swipeHint"};
