@@ -267,7 +267,7 @@ Task<ChatApi::Posted> ChatApi::Post(std::shared_ptr<ChatRoom> room, std::string 
         co_return error == "FAILED_PRECONDITION" ? Posted::Rejected : Posted::NoAnswer;
     }
     if (posted->moderation_status() == PostPublicMessageResponse::RATE_LIMITED) co_return Posted::TooFast;
-    if (posted->moderation_status() == PostPublicMessageResponse::REJECTED) co_return Posted::Rejected;
+    if (posted->moderation_status() > PostPublicMessageResponse::OK) co_return Posted::Rejected;
     Update(room);  // should the push get lost
     co_return Posted::Yes;
 }

@@ -262,6 +262,8 @@ TEST_F(TwoPlayersTest, PrivateGamesSurviveTrouble) {
              Open(zoe, kCreatePrivateGame);
              zoe.ui.Type("name", "Together");
              press(zoe, {"nextButton", "day15", "nextButton", "nextButton", "nextButton", "nextButton"});
+             const bool isLost = server.unanswered.contains(int32_t(Method::CREATE_PRIVATE_GAME));
+             if (isLost) zoe.WaitFor("copyButton");  // nobody pays for a second one
          },
          [&] {
              for (const auto& [known, one] : World().State().private_games())
