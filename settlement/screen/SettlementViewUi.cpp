@@ -147,9 +147,9 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
     _actions->IsTotemMode = _totems && _totems->IsTotemModeActivated();
     _scene->Open();
     _isReady = true;
-    _poiId = _model->PoiId();
-    _player->CurrentPoiId = "S:" + _poiId;
-    if (_objects && Id() == kCommunityView) _fabledHarvest->Open(_objects->GetMapEntity(_poiId));
+    _board = _scene->Board();
+    _player->CurrentPoiId = "S:" + _model->PoiId();
+    if (_objects && Id() == kCommunityView) _fabledHarvest->Open(_objects->GetMapEntity(_model->PoiId()));
     ChangeState(Main);
     _scores->UpdateScores();
     FrameTotem();
@@ -242,7 +242,7 @@ void SettlementViewUi::FrameTotem() {
 
 void SettlementViewUi::OnDestroy() {
     if (_totemFrame) _totemFrame->Host().Destroy();
-    if (!_isReady || _model->PoiId() != _poiId) return;  // another one is open already
+    if (!_scene->IsOpen() || _board.Get() != &_scene->Board()) return;  // the next visit has begun already
     _scene->Close();
     _model->Clear();
     _player->CurrentPoiId.clear();

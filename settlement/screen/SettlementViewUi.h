@@ -128,7 +128,7 @@ private:
     Inject<IntroTutorial> _introTutorial;
     Ref<IntroTutorialTown> _introTown;
 
-    std::string _poiId;
+    Ref<Node> _board;                         // of this visit
     std::optional<HexFaceIndex> _chosenTile;  // whose panel is open
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;

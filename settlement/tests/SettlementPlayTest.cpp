@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "guide/QuestChainController.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -53,6 +54,21 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     game.ui.Press("exitButton");
     game.WaitUntil([&] { return !Scene().IsOpen(); });
     EXPECT_FALSE(Model().IsOpen());
+}
+
+TEST_F(SettlementPlayTest, WhoeverComesBackAtOnceFindsTheTown) {
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard(Known::Cards.Hometown); });
+    const auto placed = game.game.Scene().Get<PlayerApi>().PlacePersonalSettlement(card, 52.5, 13.4);
+    game.WaitUntil([&] { return placed.Success(); });
+    Refresh();
+    Enter("GoldenSettlementViewUI");
+    game.ui.Press("exitButton");
+    auto& screens = game.game.Scene().Get<ScreenHistoryManager>();
+    game.WaitUntil([&] { return !screens.IsOpen("GoldenSettlementViewUI"); });
+    Enter("GoldenSettlementViewUI");
+    EXPECT_TRUE(Scene().IsOpen());
+    EXPECT_TRUE(Model().IsOpen());
 }
 
 TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedOnce) {
