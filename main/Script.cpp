@@ -226,6 +226,27 @@ constexpr Command kCommands[] = {
          const double east = line.Number(), north = line.Number();
          line.played.outside.plugin.Walk(east, north);
      }},
+    {"visit", "ID of what is on the map, or how it begins: walks up to it, and taps it",
+     [](const Line& line) {
+         const std::string id = line.Word();
+         const auto* map = line.All<MapObjects>().at(0);
+         const auto& nodes = map->Host().Children();
+         const auto found = std::ranges::find_if(nodes, [&](Node* node) { return node->Name().starts_with(id); });
+         if (found == nodes.end()) throw std::runtime_error(id + " isn't on the map");
+         const Ref<Node> thing = *found;
+         const auto& player = *line.All<PlayerAvatarMovementController>().at(0);
+         constexpr float kNear = 12;
+         for (int i = 0; i < 30 && thing; ++i) {
+             const glm::vec3 way = thing->Position() - player.CheapGetPosition();
+             if (std::hypot(way.x, way.z) < kNear) break;
+             line.played.outside.plugin.Walk(way.x / 6, way.z / 6);
+             line.played.Run(3);
+         }
+         line.played.outside.plugin.Walk(0, 0);
+         line.played.Run(3);
+         if (thing) line.played.ui.Tap(*thing);
+         line.played.Step();
+     }},
     {"zoom", "FACTOR (2: twice as far)",
      [](const Line& line) {
          const double factor = line.Number();
