@@ -192,6 +192,15 @@ constexpr Command kCommands[] = {
      [](const Line& line) {
          line.played.game.device.SignalsFor<QuestStarted>().Fire(QuestStarted{line.Word()});
      }},
+    {"fulfil", "all that the player's quests ask for",
+     [](const Line& line) {
+         line.played.With([](StandIns::Player& player) {
+             for (const auto* quest : player.All<Inventory::QuestStatusProto>())
+                 player.Change<Inventory::QuestStatusProto>(quest->id() + quest->npc_id()).set_completed(true);
+         });
+         const auto refreshed = line.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+         line.played.WaitUntil([&] { return refreshed.Done(); });
+     }},
     {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},
     {"for", "PART: waits until it can be seen", [](const Line& line) { line.played.WaitFor(line.Word()); }},
     {"press", "PART",

@@ -346,15 +346,15 @@ TEST_F(HudTest, ToastsKeepTheirDurationAndTakeEachOthersPlace) {
 
 TEST_F(HudTest, AToastHoldsAButtonUntilThePlayerHasSeenIt) {
     auto& toast = The<BottomLockupController>().Host().Create<Toaster>();
-    auto& button = toast.Go<Button>();
-    button.SetText("Good");
-    button.Clicked.Add(toast, [&] { toast.HideToast(); });
+    struct Answer : Component {
+        Slot<Button> goodButton{this, "goodButton"};
+    };
+    toast.Go<Answer>().goodButton->Clicked.Add(toast, [&] { toast.HideToast(); });
     toast.ShowToast("Full", "", 9999);
     game->Run(20);
-    EXPECT_TRUE(game->ui.CanPress("content"));
-    game->ui.Press("content");
+    game->ui.Press("goodButton");
     game->Run(0.6);
-    EXPECT_FALSE(game->ui.Visible("content"));
+    EXPECT_FALSE(game->ui.Visible("goodButton"));
 }
 
 }  // namespace
