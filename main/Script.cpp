@@ -192,6 +192,15 @@ constexpr Command kCommands[] = {
      [](const Line& line) {
          line.played.game.device.SignalsFor<QuestStarted>().Fire(QuestStarted{line.Word()});
      }},
+    {"fulfil", "all that the player's quests ask for",
+     [](const Line& line) {
+         line.played.With([](StandIns::Player& player) {
+             for (const auto* quest : player.All<Inventory::QuestStatusProto>())
+                 player.Change<Inventory::QuestStatusProto>(quest->id() + quest->npc_id()).set_completed(true);
+         });
+         const auto refreshed = line.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+         line.played.WaitUntil([&] { return refreshed.Done(); });
+     }},
     {"wait", "SECONDS", [](const Line& line) { line.played.Run(line.Number()); }},
     {"for", "PART: waits until it can be seen", [](const Line& line) { line.played.WaitFor(line.Word()); }},
     {"press", "PART",
@@ -225,6 +234,27 @@ constexpr Command kCommands[] = {
      [](const Line& line) {
          const double east = line.Number(), north = line.Number();
          line.played.outside.plugin.Walk(east, north);
+     }},
+    {"visit", "ID of what is on the map, or how it begins: walks up to it, and taps it",
+     [](const Line& line) {
+         const std::string id = line.Word();
+         const auto* map = line.All<MapObjects>().at(0);
+         const auto& nodes = map->Host().Children();
+         const auto found = std::ranges::find_if(nodes, [&](Node* node) { return node->Name().starts_with(id); });
+         if (found == nodes.end()) throw std::runtime_error(id + " isn't on the map");
+         const Ref<Node> thing = *found;
+         const auto& player = *line.All<PlayerAvatarMovementController>().at(0);
+         constexpr float kNear = 12;
+         for (int i = 0; i < 30 && thing; ++i) {
+             const glm::vec3 way = thing->Position() - player.CheapGetPosition();
+             if (std::hypot(way.x, way.z) < kNear) break;
+             line.played.outside.plugin.Walk(way.x / 6, way.z / 6);
+             line.played.Run(3);
+         }
+         line.played.outside.plugin.Walk(0, 0);
+         line.played.Run(3);
+         if (thing) line.played.ui.Tap(*thing);
+         line.played.Step();
      }},
     {"zoom", "FACTOR (2: twice as far)",
      [](const Line& line) {

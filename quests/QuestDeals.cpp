@@ -39,7 +39,7 @@ Task<bool> QuestDeals::Accept(std::string npcId, std::string questId) {
     const auto* quest = FindById(_inventoryApi->QuestList->quests(), questId);
     if (!quest) co_return false;
     if (quest->type() == "NORMAL" && _inventoryManager->QuestsFull()) {
-        co_await Ask<QuestExpandUi>(*this);
+        co_await Ask<QuestExpandUi>(*this, QuestExpandUi::OutOfSpace);
         co_return false;
     }
     const bool isFriendship = quest->type() == "FRIENDSHIP";

@@ -29,7 +29,7 @@ class ScreenHistoryManager;
 // gone by then. Who gave a quest is named by their id; nobody is the guide.
 class QuestDeals : public Service {
 public:
-    // True when the player holds it then. With a full quest book they are offered more room.
+    // True when the player holds it then. With a full quest log they are offered more room.
     Task<bool> Accept(std::string npcId, std::string questId);
     // The guide takes over; `uid` is that of the player's own copy.
     void Start(const std::string& uid);

@@ -22,6 +22,8 @@ struct ShowQuest {
     QuestItemDisplayType DisplayType = QuestItemDisplayType::QuestQuickView;
 };
 inline constexpr ScreenId<ShowQuest> kQuestStatus{"QuestStatus"};
+// In place of a quest it opens the journal at the letters.
+inline constexpr const char* kLettersOfJournal = "journal_NEW_INBOX_MESSAGE";
 // What somebody on the map has for the player, by their id.
 inline constexpr ScreenId<std::string> kNpcStore{"NPCStore"};
 

@@ -5,6 +5,7 @@
 #include "economy/cards/Backpack.h"
 #include "economy/cards/CardText.h"
 #include "engine/ui/Ui.h"
+#include "guide/InFront.h"
 #include "guide/SelectedTutorial.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -181,16 +182,14 @@ Task<> InventoryTutorialController::ShowBuildingCards() {
 Task<> InventoryTutorialController::Lift(CardView& card) {
     constexpr float kSeconds = 0.5f, kLarge = 1.8f;
     struct Lifted {
-        explicit Lifted(Button& card) : card(card), canvas(card.Host().Add<Canvas>()) { canvas->SetOrder(9); }
         ~Lifted() {
-            if (canvas) canvas->Remove();
             if (!card) return;
             card->Transform().SetAnchoredPosition({0, 0});
             card->Host().SetLocalScale(glm::vec3(1));
         }
         Ref<Button> card;
-        Ref<Canvas> canvas;
-    } const lifted(*card.frame);
+        const InFront front{*card, 9};
+    } const lifted{*card.frame};
     Scope().Get<SoundManager>().PlaySfx("sfx_intro_tutorial_card_move");
     RectTransform& place = card.frame->Transform();
     const Rect at = place.WorldArea();

@@ -32,6 +32,7 @@ std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto& loot) 
     for (const std::string& id : loot.card_id())
         if (const auto* card = scope.Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
     for (const auto& [rank, count] : cards) add(rank, count);
+    add("card", Loot::NumRandomCards(loot));
     return gifts;
 }
 

@@ -7,8 +7,10 @@
 #include "protocol/player/Feature.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "quests/QuestObjectives.h"
 #include "quests/people/NPCSpawner.h"
 #include "quests/people/NpcDetailView.h"
+#include "quests/sheet/QuestExpandUi.h"
 #include "quests/sidebar/QuestBubbles.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
@@ -30,8 +32,9 @@ struct QuestNpcInboxController::Entry {
 };
 
 void QuestNpcInboxController::OnCreate() {
-    _letters->CountCompletedQuests = false;
+    _letters->CountOnlyLetters();
     OnTap(_backButton, &QuestNpcInboxController::GoBack);
+    OnTap(_roomButton, &QuestNpcInboxController::Expand);
     _inbox->Selected.Add(*this, [this](const std::string& id) { Open(kInbox, id); });
     _portraits = Host().Create<ProfileTextureGenerator>();
     _questsToggle->SetOnWithoutNotify(true);
@@ -42,7 +45,9 @@ void QuestNpcInboxController::OnCreate() {
 }
 
 void QuestNpcInboxController::OnOpen(const std::string& quest) {
-    if (_npcs->Find(quest))
+    if (quest == kLettersOfJournal)
+        _lettersToggle->SetOn(true);
+    else if (_npcs->Find(quest))
         _peopleToggle->SetOn(true);
     else if (!quest.empty())
         _scrolling = ScrollTo(quest);
@@ -76,6 +81,7 @@ void QuestNpcInboxController::ShowPeople() {
     _people->Show<NpcListViewItem>(known.size(), [&](NpcListViewItem& row, size_t i) {
         const std::string& id = std::get<2>(known[i]);
         row.Show(id, *_portraits);
+        row.group->Show(i == 0 || std::get<0>(known[i]) != std::get<0>(known[i - 1]));
         row.selectButton->Clicked.Clear();
         row.selectButton->Clicked.Add(*this, [this, id] { Open(kNpcDetail, id); });
     });
@@ -98,12 +104,24 @@ void QuestNpcInboxController::ShowQuests() {
     }
     const bool knowsPeople = KnowsPeople();
     if (!knowsPeople) normal.clear();
+    ShowRoom(normal.size());
     _noSpecial->Show(special.empty());
     _noNormal->Show(normal.empty());
     _noNormal->SetTextKey(knowsPeople ? "People on the map have more for you."
                                       : "Follow the story, and people on the map will have quests for you.");
     Fill(*_special, std::move(special));
     Fill(*_normal, std::move(normal));
+}
+
+// How many of them the player can have.
+void QuestNpcInboxController::ShowRoom(size_t quests) {
+    const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
+    _room->Show(KnowsPeople());
+    _room->SetText(CountText({int(quests), int(limits.quest_limit())}));
+    _roomButton->Show(KnowsPeople() && !_inventoryManager->QuestCapacityCapped());
+}
+Task<> QuestNpcInboxController::Expand() {
+    co_await Ask<QuestExpandUi>(*this, QuestExpandUi::Normal);
 }
 
 // Those that are done stand first, then those that the player has had for longest.

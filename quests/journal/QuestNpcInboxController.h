@@ -22,7 +22,8 @@ public:
 };
 
 // The journal, with everything that the player has taken on, the people they know, and their letters. It opens
-// with a quest to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; or with somebody's id.
+// with a quest to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; with somebody's id; or with
+// kLettersOfJournal.
 class QuestNpcInboxController : public ScreenFor<std::string> {
 public:
     void OnCreate() override;
@@ -34,10 +35,12 @@ private:
     struct Entry;
     void Refresh();
     void ShowQuests();
+    void ShowRoom(size_t quests);
     void ShowPeople();
     void Fill(Column& list, std::vector<Entry> entries);
     bool KnowsPeople() const;
     Task<> ScrollTo(std::string quest);
+    Task<> Expand();
 
     Slot<Button> _backButton{this, "backButton"};
     Slot<NotificationBadge> _letters{this, "letters"};
@@ -50,7 +53,8 @@ private:
     Slot<ListFace> _noPeople{this, "noPeople"};
     Slot<Column> _people{this, "people"};
     Slot<Column> _special{this, "special"}, _normal{this, "normal"};
-    Slot<Label> _noSpecial{this, "noSpecial"}, _noNormal{this, "noNormal"};
+    Slot<Label> _noSpecial{this, "noSpecial"}, _noNormal{this, "noNormal"}, _room{this, "room"};
+    Slot<Button> _roomButton{this, "roomButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;

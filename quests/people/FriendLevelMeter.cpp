@@ -13,7 +13,7 @@ void FriendLevelMeter::Show(const std::string& npcId) {
     const auto* friendship = _people->FriendshipWith(npcId);
     const int level = std::max(friendship ? friendship->level() : 1, 1);
     _title->SetText(ProtoUtils::FriendName(*_texts, level));
-    _pulse.Complete();
+    _pulse.Kill();
     constexpr size_t kLevels = 5;
     Ref<Node> last;
     _hearts->Show<Picture>(kLevels, [&](Picture& heart, size_t i) {
@@ -31,11 +31,16 @@ void FriendLevelMeter::Show(const std::string& npcId) {
     const auto* npc = _people->Find(npcId);
     const bool hasQuest = npc && _inventoryManager->FriendQuestAvailable(*npc);
     const NpcQuest quest = hasQuest ? _people->RequestQuest(*npc) : NpcQuest();
+    const auto [text, pause] = quest.IsDone()       ? std::pair("Thank you for your help!", 0.4f)
+                               : quest.IsAccepted() ? std::pair("How is my quest going?", 2.05f)
+                                                    : std::pair("I have a quest for you.", 2.3f);
     _questStatus->Show(hasQuest);
-    _questStatus->SetTextKey(quest.IsDone()       ? "Thank you for your help!"
-                             : quest.IsAccepted() ? "How is my quest going?"
-                                                  : "I have a quest for you.");
-    if (hasQuest) _pulse = PunchScale(*last, glm::vec3(0.2f), 0.4f).SetDelay(1.5f).SetLoops(-1);
+    _questStatus->SetTextKey(text);
+    if (!hasQuest) return;
+    _pulse = DelayedCall(*this, pause, [last] {
+        if (last) PunchScale(*last, glm::vec3(0.2f), 0.4f);
+    });
+    _pulse.SetLoops(-1);
 }
 
 }  // namespace Orvex

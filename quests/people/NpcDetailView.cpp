@@ -20,6 +20,8 @@ void NpcListViewItem::Show(const std::string& npcId, ProfileTextureGenerator& po
     _title->SetText(words.title);
     _lastSeen->SetText(_texts->HumanizeTimespan(_people->LastSeen(npcId)));
     _level->SetText(ProtoUtils::FriendName(*_texts, std::max(_people->FriendshipLevel(npcId), 1)));
+    group->SetRarity(npc->rarity(), true);
+    _rarity->SetRarity(npc->rarity());
     if (std::exchange(_shown, npcId) != npcId)
         portraits.SetProfileImage(*_portrait, npc->avatar(), Faction::FactionColor(0));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/widgets/RarityVisuals.h"
 #include "avatar/CustomUiAvatar.h"
 
 namespace Orvex::PlatformAPI {
@@ -20,11 +21,13 @@ class NpcListViewItem : public Component {
 public:
     void Show(const std::string& npcId, ProfileTextureGenerator& portraits);
     Slot<Button> selectButton{this, "selectButton"};
+    Slot<UI::RarityText> group{this, "group"};  // stands above those who are as rare
 
 private:
     Slot<Label> _name{this, "name"}, _title{this, "title"}, _lastSeen{this, "lastSeen"},
         _level{this, "level"};
     Slot<Picture> _portrait{this, "portrait"};
+    Slot<UI::RarityColor> _rarity{this, "rarity"};
     Inject<NPCSpawner> _people;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::string _shown;

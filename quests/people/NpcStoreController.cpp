@@ -5,6 +5,7 @@
 #include "avatar/AvatarContainer.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
+#include "economy/shop/StoreOffers.h"
 #include "guide/ModuleSpawner.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
@@ -19,6 +20,7 @@
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/WorldSignals.h"
+#include "world/effects/ScreenFlight.h"
 
 namespace Orvex {
 
@@ -42,6 +44,7 @@ void NpcStoreController::OnCreate() {
     OnTap(_negotiateButton, &NpcStoreController::Negotiate);
     On<InventoryApiUpdatedSignal>(&NpcStoreController::Refresh);
     _answer->Hide();
+    _backpack->SetAlpha(0);
 }
 
 void NpcStoreController::OnOpen(const std::string& npcId) {
@@ -91,21 +94,29 @@ void NpcStoreController::ShowQuest(const Npc::NpcProto& npc) {
 
 // --- Goods
 
+void StoreListItemController::Show(const Npc::StoreItemProto& item) {
+    const auto words = [](const std::string& key, const std::string& english) {
+        return key.empty() ? english : key;
+    };
+    const std::string about = words(item.description_loc_key(), item.description());
+    _title->SetTextKey(words(item.title_loc_key(), item.title()));
+    _text->SetTextKey(about);
+    _text->Show(!about.empty());
+    _special->Show(item.special_offer());
+    const Charge price = ChargeOf(item);
+    _price->SetIcon(price.good ? price.good->icon : "explorerPoint");
+    _price->SetText(NumberText(price.amount));
+}
+
 void NpcStoreController::ShowGoods(const Npc::NpcProto& npc) {
     const auto goods = _people->OffersOf(npc);
     _goods->Show(!goods.empty());
-    _goods->Show<Button>(goods.size(), [&](Button& button, size_t i) {
-        const Npc::StoreItemProto& item = *goods[i];
-        const auto currency = Price(item, Resource::GOLD) > 0             ? Resource::GOLD
-                              : Price(item, Resource::RESEARCH_POINT) > 0 ? Resource::RESEARCH_POINT
-                                                                          : Resource::EXPLORER;
-        const std::string& title = item.title_loc_key().empty() ? item.title() : item.title_loc_key();
-        button.SetStyle("button compact");
-        button.SetText(_texts->Text(title) + "   " + NumberText(Price(item, currency)) + " " +
-                       IconIn(currency));
-        button.Clicked.Clear();
-        button.Clicked.Add(*this,
-                           [this, id = item.id()] { Open(kIapShopDetail, {.CardId = id, .npcId = _npcId}); });
+    _goods->Show<StoreListItemController>(goods.size(), [&](StoreListItemController& row, size_t i) {
+        row.Show(*goods[i]);
+        row.openButton->Clicked.Clear();
+        row.openButton->Clicked.Add(*this, [this, id = goods[i]->id()] {
+            Open(kIapShopDetail, {.CardId = id, .npcId = _npcId});
+        });
     });
 }
 
@@ -130,19 +141,22 @@ NpcStoreController::Offer NpcStoreController::OfferAt(size_t index) const {
     return {gives, kinds[kinds[0] == gives], int(trades[index]->ratio())};
 }
 
+bool NpcStoreController::CanPay(const Offer& offer) const {
+    return Amount(_inventory->Balances(), offer.asks) >= offer.price * kPiecesPerCard;
+}
+
 void NpcStoreController::ShowOffer(Button& button, const Offer& offer, bool isOpen) {
     button.Show(offer.price > 0);
     button.SetText(_texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
                                   "1 " + IconIn(offer.gives)));
-    button.SetInteractable(isOpen &&
-                           Amount(_inventory->Balances(), offer.asks) >= offer.price * kPiecesPerCard);
+    button.SetInteractable(isOpen && CanPay(offer));
 }
 
 // Why some of it can't be had yet.
 std::string NpcStoreController::HintFor(int friendship) const {
-    const Offer first = OfferAt(0);
-    if (first.price > 0 && Amount(_inventory->Balances(), first.asks) < first.price * kPiecesPerCard)
-        return _texts->Format("You need more {0} for this.", _texts->GetResourceText(first.asks));
+    for (size_t i = 0; i < (friendship < kSecondTrade ? 1 : 2); ++i)
+        if (const Offer offer = OfferAt(i); !CanPay(offer))
+            return _texts->Format("You need more {0} for this.", _texts->GetResourceText(offer.asks));
     if (friendship < kSecondTrade) return _texts->Text("Become friends to unlock this offer.");
     return friendship < kNegotiate ? _texts->Text("Good friends may make an offer of their own.") : "";
 }
@@ -160,7 +174,27 @@ Task<> NpcStoreController::Trade(size_t index) {
     AddAmount(price, offer.asks, offer.price * kPiecesPerCard);
     const auto outcome = co_await _deals->WithPerson(_npcId, offer.gives, 1, price);
     _answer->SetTextKey(outcome.answer);
+    if (outcome.type == TradeResponseType::Success) _swap = Swap(offer, index ? *_secondButton : *_firstButton);
     Refresh();
+}
+
+// What the player gives goes up to them, and their card into the backpack, which shows itself for that.
+Task<> NpcStoreController::Swap(Offer offer, const Button& button) {
+    constexpr float kCard = 130;
+    ScreenFlight given{.icon = GoodOf(offer.asks)->icon, .size = kCard};
+    given.start = _effects->ViewportOf(FlightTarget{.element = button.Transform()});
+    given.to.viewport = {0.5f, 0.75f};
+    given.middle = (given.start + given.to.viewport) / 2.f;
+    given.control = {0, 0.1f};
+    ScreenFlight taken{.icon = GoodOf(offer.gives)->icon, .size = kCard, .start = given.to.viewport};
+    taken.to.element = _backpack->Transform();
+    taken.middle = {0.65f, 0.85f};
+    taken.control = {0.1f, 0};
+    co_await Fly(*_effects, std::move(given));
+    Fade(*_backpack, 1, 0.25f);
+    co_await Fly(*_effects, std::move(taken));
+    _sound->PlaySfx("wm_inventory_deposit");
+    co_await Fade(*_backpack, 0, 0.25f).SetDelay(0.5f);
 }
 
 void NpcStoreController::Negotiate() {

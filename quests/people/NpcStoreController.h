@@ -13,11 +13,22 @@ class StoreItemProto;
 
 namespace Orvex {
 
+class Effects;
 class ModuleSpawner;
 class PlayerInventoryUpdate;
 class QuestChainController;
 class SoundManager;
 class TradeDeals;
+
+// Something that they sell.
+class StoreListItemController : public Component {
+public:
+    void Show(const Npc::StoreItemProto& item);
+    Slot<Button> openButton{this, "openButton"};
+
+private:
+    Slot<Label> _title{this, "title"}, _text{this, "text"}, _price{this, "price"}, _special{this, "special"};
+};
 
 // What somebody on the map has for the player: a quest, trades and goods. They stay in sight above it.
 class NpcStoreController : public ScreenFor<std::string> {
@@ -39,8 +50,10 @@ private:
     void ShowQuest(const Npc::NpcProto& npc);
     void ShowGoods(const Npc::NpcProto& npc);
     std::string HintFor(int friendship) const;
+    bool CanPay(const Offer& offer) const;
     void ShowOffer(Button& button, const Offer& offer, bool isOpen);
     Task<> Trade(size_t index);
+    Task<> Swap(Offer offer, const Button& button);
     void Negotiate();
     Task<> Introduce(std::string name);
 
@@ -50,9 +63,11 @@ private:
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Element> _trades{this, "trades"};
     Slot<Column> _goods{this, "goods"};
+    Slot<Picture> _backpack{this, "backpack"};
     Slot<Button> _closeButton{this, "closeButton"}, _detailButton{this, "detailButton"},
         _firstButton{this, "firstButton"},
         _secondButton{this, "secondButton"}, _negotiateButton{this, "negotiateButton"};
+    Inject<Effects> _effects;
     Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
     Inject<NPCSpawner> _people;
@@ -63,6 +78,7 @@ private:
     Inject<TradeDeals> _deals;
     std::string _npcId;
     Flow _lesson;
+    Task<> _swap;
 };
 
 }  // namespace Orvex

@@ -11,10 +11,10 @@ namespace Orvex {
 
 using Npc::StoreItemProto;
 
-Task<> QuestExpandUi::Run() {
+Task<> QuestExpandUi::Run(Mode mode) {
     _buyButton->Hide();
     _warning->Hide();
-    _title->SetTextKey("Your quest book is full");
+    _title->SetTextKey(mode == OutOfSpace ? "Quest Log is full!" : "Quest Log");
     _text->SetTextKey("Finish or abandon a quest to take a new one.");
     co_await _store->GetStoreItems();
     const auto& items = _store->StoreItems->items();
@@ -26,7 +26,8 @@ Task<> QuestExpandUi::Run() {
     const StoreItemProto item = *found;
     const auto currency = Price(item, Resource::GOLD) > 0 ? Resource::GOLD : Resource::EXPLORER;
     const int price = Price(item, currency);
-    _text->SetTextKey("Finish or abandon a quest, or get more room for quests.");
+    _text->SetTextKey(mode == OutOfSpace ? "Finish or abandon a quest, or get more room for quests."
+                                         : "Would you like to expand it?");
     _buyButton->Show();
     _buyButton->SetIcon(GoodOf(currency)->icon);
     _buyButton->SetText(NumberText(price));

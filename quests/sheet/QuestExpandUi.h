@@ -9,10 +9,11 @@ class PlayerInventoryUpdate;
 class PurchaseApi;
 class StorePurchases;
 
-// The quest book is full: the shop may have more room.
+// More room for quests, if the shop has some.
 class QuestExpandUi : public Dialog {
 public:
-    Task<> Run();
+    enum Mode { Normal, OutOfSpace };
+    Task<> Run(Mode mode);
 
 private:
     Slot<Label> _title{this, "title"}, _text{this, "text"}, _warning{this, "warning"};

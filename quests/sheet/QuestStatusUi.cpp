@@ -1,6 +1,8 @@
 #include "quests/sheet/QuestStatusUi.h"
 
+#include "app/features/ClientFeatureFlags.h"
 #include "app/widgets/ButtonBurstVFX.h"
+#include "engine/core/Euler.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "quests/people/NPCSpawner.h"
@@ -44,17 +46,40 @@ void QuestStatusUi::OnOpen(const ShowQuest& wish) {
     const std::string giver = (*status).npc_id();
     if (const auto* npc = _people->Find(giver)) _speaker->SetAvatar(npc->avatar());  // else the guide
     _quest->Show((*status).id(), giver, wish.DisplayType);
+    _closeButton->Show(CanLeave(wish.DisplayType));
     _speaker->SetTalks(true);
     _talk.Kill();
     _talk = DelayedCall(*this, 3, [this] { _speaker->SetTalks(false); });
     _talk.SetUnscaled();
     const bool isDone = wish.DisplayType == QuestItemDisplayType::QuestComplete;
-    if (isDone)
+    _done->Show(isDone);
+    if (isDone) {
         _stillness.emplace(Loop().clock, *_skipping);
-    else
+        _celebration = Celebrate();
+    } else {
+        _celebration.Stop();
         _stillness.reset();
-    // Newcomers take their reward at once: it opens what comes next.
-    _closeButton->Show(!isDone || _features->IsClientFeatureAvailable("MAP_VIEW_RESOURCE_CENTERS"));
+    }
+}
+
+// The guide's quests begin at once. The first rewards are taken before there is anything else to do.
+bool QuestStatusUi::CanLeave(QuestItemDisplayType display) const {
+    return display == QuestItemDisplayType::QuestComplete
+               ? _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_RESOURCE_CENTERS)
+               : display != QuestItemDisplayType::MainQuestStart;
+}
+
+// Stamped onto the sheet.
+Task<> QuestStatusUi::Celebrate() {
+    constexpr float kSeconds = 0.6f;
+    Node& stamp = _done->Host();
+    stamp.SetLocalScale(glm::vec3(4));
+    stamp.SetLocalRotation(FromEuler({0, 0, 30}));
+    _done->SetAlpha(0);
+    Fade(*_done, 1, kSeconds).SetEase(Ease::InExpo).SetUnscaled();
+    RotateLocal(stamp, glm::quat(1, 0, 0, 0), kSeconds).SetEase(Ease::InExpo).SetUnscaled();
+    co_await Scale(stamp, glm::vec3(1), kSeconds).SetEase(Ease::InExpo).SetUnscaled();
+    stamp.Create<ButtonBurstVFX>();
 }
 
 // Whoever speaks lives on.

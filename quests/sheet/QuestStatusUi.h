@@ -31,16 +31,21 @@ public:
     void OnDisable() override { _stillness.reset(); }
 
 private:
+    bool CanLeave(QuestItemDisplayType display) const;
+    Task<> Celebrate();
+
     Slot<TouchArea> _blocker{this, "blocker"};
     Slot<Speaker> _speaker{this, "speaker"};
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Button> _closeButton{this, "closeButton"};
+    Slot<Label> _done{this, "done"};
     Inject<CommonSkipButton> _skipping;
+    Inject<InventoryManager> _inventoryManager;
     Inject<NPCSpawner> _people;
     Inject<PlayerInventoryUpdate> _inventory;
-    Inject<InventoryManager> _features;
     std::optional<StillWorld> _stillness;
     Tween _talk;
+    Task<> _celebration;
 };
 
 }  // namespace Orvex

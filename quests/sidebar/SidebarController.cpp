@@ -50,9 +50,9 @@ static const char* IconOf(const PromotionData& promotion) {
 }
 
 // The number at the end of a title: "Resource Gardens IV".
-static std::string ChapterOf(const Quest::QuestProto& quest) {
-    const std::string& title = quest.title();
-    const std::string last = title.substr(title.find_last_of(' ') + 1);
+static std::string ChapterOf(std::string_view title) {
+    title = Trimmed(title);
+    const std::string last = ToUpper(title.substr(title.find_last_of(' ') + 1));
     return last != "I" && last.find_first_not_of("XIV") == std::string::npos ? last : "";
 }
 
@@ -65,6 +65,10 @@ void SidebarFlyout::Tell(const QuestNews& news) {
     _life = Fade(*this, 0, 0.25f);
     _life.SetDelay(2).SetUnscaled().OnComplete([this] { Hide(); });
 }
+void SidebarFlyout::Dismiss() {
+    _life.Kill();
+    Hide();
+}
 
 // --- A bubble
 
@@ -73,17 +77,22 @@ void SidebarBubble::SetLabel(const std::string& text) {
     _label->Show(!text.empty());
 }
 
-void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapter,
-                              const Inventory::AvatarProto* giver, ProfileTextureGenerator& portraits) {
+void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapter, const std::string& icon,
+                              const Npc::NpcProto* giver, ProfileTextureGenerator& portraits) {
+    const bool hasIcon = FindSprite(icon);
+    const bool hasFace = giver && !hasIcon;
     const bool isDone = quest.state == State::Completed;
     _mark->Show(isDone || quest.state == State::New);
     _mark->SetStyle(isDone ? "label badge good" : "label badge");
     _mark->SetIcon(isDone ? "check" : "");
     _mark->SetText(isDone ? "" : "!");
-    _portrait->Show(giver);
-    button->SetIcon(giver ? "" : isDone ? "gift" : quest.isFriendship ? "heart" : "scroll");
-    if (giver && std::exchange(_giver, quest.npcId) != quest.npcId)
-        portraits.SetProfileImage(*_portrait, *giver, Faction::FactionColor(0));
+    _portrait->Show(hasFace);
+    _rarity->Show(hasFace);
+    button->SetIcon(hasIcon ? icon : hasFace ? "" : isDone ? "gift" : quest.isFriendship ? "heart" : "scroll");
+    if (hasFace && std::exchange(_giver, quest.npcId) != quest.npcId) {
+        _rarity->SetRarity(giver->rarity());
+        portraits.SetProfileImage(*_portrait, giver->avatar(), Faction::FactionColor(0));
+    }
     end = quest.state == State::Normal ? quest.end : 0;
     SetLabel(chapter);
     CountDown();
@@ -91,8 +100,10 @@ void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapt
 
 void SidebarBubble::ShowPromotion(const PromotionData& promotion, const char* icon) {
     const size_t text = promotion.id.find('_');
+    _isPromotion = true;
     _mark->Hide();
     _portrait->Hide();
+    _rarity->Hide();
     button->SetIcon(icon);
     end = promotion.expiration;
     accuracy = std::max(promotion.expirationAccuracy, 1);
@@ -102,13 +113,18 @@ void SidebarBubble::ShowPromotion(const PromotionData& promotion, const char* ic
 
 void SidebarBubble::CountDown() {
     if (!end) return;
-    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    using std::chrono::hours;
+    const auto letters = Scope().Get<PlatformAPI::LocalizationManager>().UnitLetters();
     const std::chrono::seconds left = Epoch::TimeUntil(end);
-    SetLabel(left.count() > 0 ? Utils::ToShortDHMS(left, accuracy, "{0} ", texts.UnitLetters()) : "");
+    if (left.count() <= 0) return SetLabel("");
+    // Around a day nobody counts its hours.
+    if (_isPromotion && left > hours(12) && left < hours(48))
+        return SetLabel((left < hours(36) ? "1" : "2") + std::string(letters.Days));
+    SetLabel(Utils::ToShortDHMS(left, accuracy, "{0} ", letters));
 }
 
 void SidebarBubble::Fidget() {
-    if (_mark->Host().Active()) PunchScale(button->Host(), glm::vec3(0.1f), 0.4f);
+    if (_isPromotion || _mark->Host().Active()) PunchScale(button->Host(), glm::vec3(0.1f), 0.4f);
 }
 
 // --- The column
@@ -119,6 +135,7 @@ void SidebarController::OnCreate() {
     _journalFlyout->Hide();
     if (!_gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR)) return _root->Hide();
     _portraits = Host().Create<ProfileTextureGenerator>();
+    _notifications->CountOnlyLetters();
     _journalButton->Clicked.Add(*this, [this] { Tap(""); });
     _journalFlyout->Clicked.Add(*this, [this] { Tap(_toldAtJournal); });
     On<NewNPCMet>([this](const NewNPCMet& met) { QueueFlyout(met.NpcId, "New Varsan Met!"); });
@@ -139,8 +156,15 @@ void SidebarController::Refresh() {
     const int resetHour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
     for (QuestNews& news : _quests.Follow(quests, *_settings, Epoch::CurrentLong(), resetHour))
         _news.push_back(std::move(news));
+    TellOfLetters();
     ShowBubbles();
     if (!_news.empty() && !_telling.Running()) _telling = TellNews();
+}
+
+void SidebarController::TellOfLetters() {
+    const int now = _notifications->GetNotifications(), before = std::exchange(_letters, now);
+    if (now > before) _news.push_back({kLettersOfJournal, "New Inbox Message"});
+    if (now < before) DismissFlyout(kLettersOfJournal);
 }
 
 SidebarBubble* SidebarController::Find(std::string_view uid) const {
@@ -180,10 +204,12 @@ void SidebarController::ShowBubbles() {
     for (const QuestBubble& quest : _quests.Shown()) {
         if (shown.size() == kSlots) break;
         if (_globalOnly && quest.uid != _toldGlobally) continue;
+        const auto* known = FindById(_inventoryApi->QuestList->quests(), quest.questId);
+        if (!known) continue;
         const auto* giver = _people->Find(quest.npcId);
         SidebarBubble& bubble = BubbleFor(quest.uid);
-        const auto* known = FindById(_inventoryApi->QuestList->quests(), quest.questId);
-        bubble.ShowQuest(quest, known ? ChapterOf(*known) : "", giver ? &giver->avatar() : nullptr,
+        const std::string& title = known->title_loc_key().empty() ? known->title() : known->title_loc_key();
+        bubble.ShowQuest(quest, ChapterOf(_texts->Text(title)), known->small_quest_bubble_icon(), giver,
                          *_portraits);
         put(bubble);
     }
@@ -253,8 +279,17 @@ void SidebarController::QueueFlyout(std::string_view uid, std::string text) {
 
 // --- Taps
 
+void SidebarController::DismissFlyout(const std::string& uid) {
+    std::erase_if(_news, [&](const QuestNews& news) { return news.uid == uid; });
+    if (SidebarBubble* bubble = Find(uid))
+        bubble->flyout->Dismiss();
+    else if (_toldAtJournal == uid)
+        _journalFlyout->Dismiss();
+}
+
 void SidebarController::Tap(const std::string& uid) {
     if (!_taps->TakeTap()) return;
+    DismissFlyout(uid);
     const auto promotion = std::ranges::find(_promotions, uid, &PromotionData::id);
     if (promotion != _promotions.end()) {
         const auto callback = promotion->callback;  // it may take the promotion away
@@ -309,7 +344,7 @@ Task<> SidebarController::TellNews() {
         }
         SidebarBubble* bubble = Find(news.uid);
         if (!bubble) _toldAtJournal = news.uid;
-        _sound->PlaySfx("wm_inventory_notification");
+        if (news.icon.empty()) _sound->PlaySfx("wm_inventory_notification");  // not for each step
         (bubble ? *bubble->flyout : *_journalFlyout).Tell(news);
         co_await RealSeconds(_toldGlobally.empty() ? kBetween : kShown);
         if (!std::exchange(_toldGlobally, "").empty()) ShowBubbles();

@@ -2,14 +2,18 @@
 
 #include <deque>
 
+#include "app/widgets/RarityVisuals.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Widgets.h"
 #include "quests/sidebar/QuestBubbles.h"
 #include "world/hud/IQuestSidebar.h"
 #include "world/hud/NotificationBadge.h"
 
-namespace Orvex::Inventory {
-class AvatarProto;
+namespace Orvex::Npc {
+class NpcProto;
+}
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
 }
 
 namespace Orvex {
@@ -28,6 +32,7 @@ class TapLimiter;
 class SidebarFlyout : public Button {
 public:
     void Tell(const QuestNews& news);
+    void Dismiss();
 
 private:
     Tween _life;
@@ -42,12 +47,13 @@ public:
     int64_t end = 0;  // to which it counts down
     int accuracy = 1;
 
-    // `chapter`: its number in a row of quests, if any. `giver`: null for the guide.
-    void ShowQuest(const QuestBubble& quest, const std::string& chapter, const Inventory::AvatarProto* giver,
-                   ProfileTextureGenerator& portraits);
+    // `chapter`: its number in a row of quests, if any. `icon`: its own, if it has one. `giver`: null for the
+    // guide.
+    void ShowQuest(const QuestBubble& quest, const std::string& chapter, const std::string& icon,
+                   const Npc::NpcProto* giver, ProfileTextureGenerator& portraits);
     void ShowPromotion(const PromotionData& promotion, const char* icon);
     void CountDown();
-    // Asks to be looked at, if there is something new about it.
+    // Asks to be looked at: promotions always, quests when there is something new about them.
     void Fidget();
 
     void OnCreate() override { flyout->Hide(); }
@@ -57,7 +63,9 @@ private:
 
     Slot<Label> _mark{this, "mark"}, _label{this, "label"};
     Slot<Picture> _portrait{this, "portrait"};
+    Slot<UI::RarityColor> _rarity{this, "rarity"};  // of who gave it
     std::string _giver;
+    bool _isPromotion = false;
 };
 
 // The column of bubbles at the side of the map, above the way into the journal.
@@ -75,12 +83,14 @@ public:
 
 private:
     void Refresh();
+    void TellOfLetters();
     void ShowBubbles();
     void Slide(Node& bubble, float from);
     void Dismiss(Node& bubble);
     SidebarBubble* Find(std::string_view uid) const;
     SidebarBubble& BubbleFor(const std::string& uid);
     void Tap(const std::string& uid);
+    void DismissFlyout(const std::string& uid);
     void OpenQuest(const QuestBubble& quest);
     Task<> TellNews();
     Task<> Live();
@@ -99,12 +109,14 @@ private:
     Inject<SoundManager> _sound;
     Inject<Engine::StoredSettings> _settings;
     Inject<TapLimiter> _taps;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<ProfileTextureGenerator> _portraits;
     QuestBubbles _quests;
     std::vector<PromotionData> _promotions;  // in their order
     std::deque<QuestNews> _news;
     std::string _toldGlobally;   // over whatever covers the map
     std::string _toldAtJournal;  // what has no bubble
+    int _letters = 0;            // that are new
     bool _globalOnly = false;
     Task<> _telling;
 };

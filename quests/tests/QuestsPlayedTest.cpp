@@ -7,16 +7,21 @@
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
+#include "protocol/quests/Quest.pb.h"
+#include "quests/QuestDeals.h"
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
+#include "quests/trade/TradeDeals.h"
 #include "quests/trade/TradingMenu.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/OrvexPushNotifications.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Harvests.h"
+#include "world/hud/Inbox.h"
 
 namespace Orvex {
 namespace {
@@ -199,6 +204,109 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
     game.WaitUntil([&] { return game.ui.Visible("notice"); });
     EXPECT_EQ(owned(), gold + 5);
     EXPECT_FALSE(game.ui.Visible("claimButton"));
+}
+
+// What brings something to the player.
+struct RewardTest : QuestsPlayedTest {
+    struct Deal {
+        const char* name;
+        Method call;
+        Resource::ResourceType brings;
+        int amount;
+        std::function<void(Player&)> owe;
+        Task<> (*take)(Container& world);
+    };
+    static Task<> TakeQuest(Container& world) {
+        co_await world.Get<QuestDeals>().Complete("rosalind", "bakers-dozen");
+    }
+    static Task<> TakeLetter(Container& world) {
+        const auto items = world.Get<Inbox>().Items();
+        const auto item = std::ranges::find_if(items, [](const InboxItem& item) {
+            return item.message && item.message->title() == "For you" && item.IsNew();
+        });
+        const std::function<void()> nothing = [] {};
+        if (item != items.end()) co_await world.Get<Inbox>().Claim(*item, nothing);
+    }
+    static Task<> Trade(Container& world) {
+        Resource::CurrencyProto price;
+        price.set_lumber(300);
+        co_await world.Get<TradeDeals>().WithPerson("rosalind", Resource::GRAIN, 1, price);
+    }
+    static void OweQuest(Player& player) {
+        const auto& quest = *player.World.Rule<Quest::QuestProto>("bakers-dozen");
+        auto& status = player.GiveQuest(quest, "rosalind");
+        status.set_completed(true);
+        status.mutable_personalized_rewards()->mutable_currencies()->set_lumber(100);
+    }
+    static void OweLetter(Player& player) { player.SendLetter("For you", "daily-choice"); }
+
+    const std::vector<Deal> deals{
+        {"quest", Method::COMPLETE_QUEST, Resource::GOLD, 3, OweQuest, TakeQuest},
+        {"letter", Method::SET_MESSAGE_STATUS, Resource::GOLD, 2, OweLetter, TakeLetter},
+        {"trade", Method::TRADE_NPC_OFFER, Resource::GRAIN, 100,
+         [](Player& player) { player.Give(Resource::LUMBER, 300); }, Trade}};
+
+    static Container& WorldOf(PlayedGame& played) {
+        return played.game.loop.FindAll<SidebarController>().at(0)->Scope();
+    }
+    void SetRoom(int cards) {
+        With([cards](Player& player) {
+            player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(cards);
+        });
+    }
+};
+
+TEST_F(RewardTest, ItIsInTheBagOrStaysToBeClaimed) {
+    LogIn("zoe");
+    SetRoom(500);
+    auto& server = game.outside.server;
+    for (const Deal& deal : deals) {
+        SCOPED_TRACE(deal.name);
+        const auto take = [&](size_t taps, std::set<int32_t> StandIns::Server::*trouble = nullptr) {
+            if (trouble) (server.*trouble).insert(int32_t(deal.call));
+            const int owned = Amount(Inventory().Balances(), deal.brings);
+            std::vector<Task<>> tasks;
+            while (tasks.size() < taps) tasks.push_back(deal.take(WorldOf(game)));
+            game.WaitUntil([&] { return std::ranges::none_of(tasks, &Task<>::Running); }, 120);
+            if (trouble) (server.*trouble).clear();
+            game.Run(3);
+            return Amount(Inventory().Balances(), deal.brings) - owned;
+        };
+        const bool isTrade = deal.call == Method::TRADE_NPC_OFFER;
+        With(deal.owe);
+        EXPECT_EQ(take(1, &StandIns::Server::refused), 0);
+        if (!isTrade) {
+            SetRoom(1);
+            EXPECT_EQ(take(1), 0) << "the bag is full";
+            SetRoom(500);
+        }
+        EXPECT_EQ(take(2), deal.amount) << "two taps";
+        With(deal.owe);
+        EXPECT_EQ(take(1, &StandIns::Server::unanswered), deal.amount) << "a lost answer";
+        if (!isTrade) EXPECT_EQ(take(1), 0) << "it was taken";
+    }
+    EXPECT_EQ(game.game.Scene().Get<NPCSpawner>().TradesYes("rosalind"), 2);
+}
+
+TEST_F(RewardTest, WhoeverStartsAnewMeanwhileHasItOnce) {
+    LogIn("zoe");
+    SetRoom(500);
+    With(OweQuest);
+    With(OweLetter);
+    const int owned = Inventory().Balances().gold();
+    const Task<> begun = TakeQuest(WorldOf(game));
+    game.Step();
+
+    PlayedGame again(game, "zoe");
+    again.LogIn();
+    again.WaitFor("journalButton");
+    for (auto* take : {TakeQuest, TakeLetter}) {
+        again.TakeTurn();
+        const Task<> taken = take(WorldOf(again));
+        again.WaitUntil([&] { return !taken.Running(); });
+        again.Run(3);
+    }
+    EXPECT_EQ(again.game.Scene().Get<PlayerInventoryUpdate>().Balances().gold(), owned + 3 + 2);
 }
 
 TEST_F(QuestsPlayedTest, TheGuideTradesFourForOne) {

@@ -7,6 +7,7 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/CurrencyApi.h"
 #include "services/inventory/Deals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
@@ -24,22 +25,29 @@ static constexpr struct {
 };
 static constexpr TradeDeals::Outcome kFailed{Type::Error, "That did not work. Please try again."};
 
-TradeDeals::Outcome TradeDeals::End(const BasePlatformApiResponse& reply) const {
+TradeDeals::Outcome TradeDeals::End(const BasePlatformApiResponse& reply, bool hasCome) const {
+    const bool isLost = !reply.ResultCode().value_or(0);
+    const std::string_view result = isLost && hasCome ? "SUCCESS" : reply.ResultName();
     const auto* row =
-        std::ranges::find(kOutcomes, reply.ResultName(), [](const auto& outcome) { return outcome.result; });
+        std::ranges::find(kOutcomes, result, [](const auto& outcome) { return outcome.result; });
     const Outcome outcome = row == std::end(kOutcomes) ? kFailed : row->outcome;
     if (outcome.type == Type::Success) _sound->PlaySfx("stg_trade_success");
     if (outcome.type == Type::Rejected || outcome.type == Type::CloseShop) _sound->PlaySfx("stg_trade_fail");
     return outcome;
 }
 
+int TradeDeals::Held(Resource::ResourceType resource) const {
+    return Amount(_inventory->Balances(), resource);
+}
+
 Task<TradeDeals::Outcome> TradeDeals::WithBank(std::string settlementId, Resource::ResourceType wanted,
                                                Resource::CurrencyProto offer) {
+    const int held = Held(wanted);
     const auto* totems = Scope().Find<TotemsController>();
     const bool isTotem = !settlementId.empty() && totems && totems->IsTotemModeActivated();
     const auto reply = co_await _deals->Make(
         [&] { return _currencies->TradeResourceCards(settlementId, wanted, offer, isTotem); });
-    co_return End(reply);
+    co_return End(reply, Held(wanted) > held);
 }
 
 Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::ResourceType wanted, int cards,
@@ -50,13 +58,14 @@ Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::Re
         std::ranges::find(trades, wanted, [](const auto* trade) { return trade->resource_type(); });
     if (trade == trades.end()) co_return kFailed;
     const std::string id = (*trade)->id();
+    const int held = Held(wanted);
     const auto nothing = [] {};
     const auto reply = co_await _deals->Make(
         [&] { return _currencies->TradeResourceCardsWithNPC(npcId, id, offer, cards * kPiecesPerCard); },
         nothing, RewardsShown::Later);  // the table shows them
-    const Outcome outcome = End(reply);
+    const Outcome outcome = End(reply, Held(wanted) > held);
     if (outcome.type == Type::Success || outcome.type == Type::Rejected || outcome.type == Type::CloseShop)
-        _people->RecordTrade(npcId, reply.Success());
+        _people->RecordTrade(npcId, outcome.type == Type::Success);
     Fire(TradeAcceptedSignal{true});
     co_return outcome;
 }

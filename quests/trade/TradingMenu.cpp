@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
+#include "guide/InFront.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Without.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -12,6 +13,7 @@
 #include "quests/people/NPCSpawner.h"
 #include "quests/trade/TradeDeals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
@@ -27,6 +29,11 @@ namespace Orvex {
 static const ShownBy<TradingMenu> kRow{kTradeMenu, {.music = MusicStates::Trade}};
 static const ShownBy<TradingMenu> kWendraRow{kWendraTradeMenu, {.music = MusicStates::Trade}};
 
+void ResourceTradingCard::OnCreate() {
+    _sent->SetAlpha(0);
+    _pause = OrvRandom::Range(4.f, 6.f);
+}
+
 void ResourceTradingCard::Show(const char* icon, int offered, const std::string& note, bool canAdd) {
     addButton->SetStyle(offered > 0 ? "button pile picked" : "button pile");
     addButton->SetIcon(icon);
@@ -37,6 +44,13 @@ void ResourceTradingCard::Show(const char* icon, int offered, const std::string&
     removeButton->SetInteractable(offered > 0);
     removeButton->SetAlpha(offered > 0 ? 1 : 0);
     _sent->SetIcon(icon);
+    if (canAdd == _invitation.Running()) return;
+    _invitation.Kill();
+    if (!canAdd) return;
+    _invitation = DelayedCall(*this, _pause, [this] {
+        ShakeRotation(addButton->Host(), {0, 0, 5}, 0.6f, 15, 90, false);
+    });
+    _invitation.SetLoops(-1);
 }
 
 void ResourceTradingCard::Send(float way) {
@@ -74,11 +88,21 @@ void TradingMenu::OnOpen(const TradeSettings& settings) {
         IsPerson() ? TradeTable::Rules::AnyMix : TradeTable::Rules::Batches,
         [this](auto resource) { return _settings.TradeRatios[resource]; },
         [this](auto resource) { return Held(resource); });
-    _title->SetTextKey(_settings.Title);
+    ShowTitle();
     if (const auto* npc = _people->Find(_settings.Uid)) _trader->SetAvatar(npc->avatar());  // else the guide
     ShowPlace();
     Refresh();
     BeginLesson();
+}
+
+// Some have two parts: "Oak Hill, by the river".
+void TradingMenu::ShowTitle() {
+    const std::string all = _texts->Text(_settings.Title);
+    const size_t comma = std::min(all.find(','), all.size());
+    const std::string second(Trimmed(std::string_view(all).substr(std::min(comma + 1, all.size()))));
+    _title->SetText(std::string(Trimmed(std::string_view(all).substr(0, comma))));
+    _subtitle->SetText(second.substr(0, second.find(',')));
+    _subtitle->Show(!second.empty());
 }
 
 // At the first table, be it the guide's or a bank's. Whoever knows one knows the other.
@@ -192,6 +216,7 @@ void TradingMenu::SendCards() {
 // The guide explains the table.
 Task<> TradingMenu::Teach(std::string step) {
     const Without exit(*_backButton);
+    const InFront trader(*_trader), words(*_speech);
     const std::pair<const char*, Node*> lines[] = {
         {"Welcome to the trading table! Here you swap what you have for what you need.", nullptr},
         {"On this side lies what you <tag>give<off>.", &_playerCards->Host()},

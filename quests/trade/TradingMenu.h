@@ -39,9 +39,11 @@ public:
     // What lies there goes over to the other side, so far above.
     void Send(float way);
     Slot<Button> addButton{this, "addButton"}, removeButton{this, "removeButton"};
-    void OnCreate() override { _sent->SetAlpha(0); }
+    void OnCreate() override;
 
 private:
+    float _pause = 0;
+    Tween _invitation;  // a card that can be added shakes now and then
     Slot<Label> _count{this, "count"};
     Slot<Picture> _sent{this, "sent"};
 };
@@ -59,6 +61,7 @@ private:
     void Refresh();
     void ShowSide(Row& side, bool isTrader);
     void ShowPlace();
+    void ShowTitle();
     void SendCards();
     std::string Speech() const;
     Task<> Commit();
@@ -67,7 +70,7 @@ private:
 
     Slot<Speaker> _trader{this, "trader"};
     Slot<UI::UrlImageLoader> _photo{this, "photo"};
-    Slot<Label> _title{this, "title"}, _speech{this, "speech"}, _notice{this, "notice"};
+    Slot<Label> _title{this, "title"}, _subtitle{this, "subtitle"}, _speech{this, "speech"}, _notice{this, "notice"};
     Slot<Row> _traderCards{this, "traderCards"}, _playerCards{this, "playerCards"};
     Slot<Button> _backButton{this, "backButton"}, _clearButton{this, "clearButton"},
         _tradeButton{this, "tradeButton"};

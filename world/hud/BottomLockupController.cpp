@@ -157,7 +157,7 @@ void BottomLockupController::Take(const Way& way) {
 
 // Some buttons are there only while they lead to something.
 bool BottomLockupController::IsNeeded(const Way& way) const {
-    if (way.part == kJournal) return !Sidebar();
+    if (way.part == kJournal) return !IQuestSidebar::In(Scope());
     if (way.part == kChatRooms) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Chat);
     if (way.part == kShop) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Shop);
     if (way.part == kBuildings)
@@ -189,7 +189,7 @@ void BottomLockupController::Arrange() {
     const auto row = std::ranges::find(kRows, _state, &HudRow::state);
     const uint32_t parts = row == std::end(kRows) ? 0 : row->parts;
     _content->SetShown(parts != 0);
-    if (IQuestSidebar* sidebar = Sidebar()) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
+    if (IQuestSidebar* sidebar = IQuestSidebar::In(Scope())) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
     if (!parts) return;  // what it shows may peep out
     for (const Way& way : kWays)
         way.button(*this).Show((parts & way.part) && !FirstOpen(way.screens).empty() && IsNeeded(way));
@@ -243,12 +243,8 @@ void BottomLockupController::OnUpdate() {
         _bonusMultiplier->SetText(std::to_string(int(bonus)) + "x");
 }
 
-IQuestSidebar* BottomLockupController::Sidebar() const {
-    return _gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR) ? Scope().Find<IQuestSidebar>()
-                                                                      : nullptr;
-}
 Node* BottomLockupController::GetQuestBubbleObj(std::string_view uid) const {
-    IQuestSidebar* sidebar = Sidebar();
+    IQuestSidebar* sidebar = IQuestSidebar::In(Scope());
     return sidebar ? sidebar->GetQuestBubbleObj(uid) : nullptr;
 }
 

@@ -63,7 +63,6 @@ private:
     void Arrange();
     void PlaceBackpack(bool isInSettlement);
     void OnInventoryUpdated();
-    IQuestSidebar* Sidebar() const;
     void Take(const Way& way);
     bool IsNeeded(const Way& way) const;
     std::string FirstOpen(std::span<const std::string_view> screens) const;

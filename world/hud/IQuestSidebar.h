@@ -6,8 +6,9 @@
 #include <string_view>
 
 namespace Engine {
+class Container;
 class Node;
-}
+}  // namespace Engine
 
 namespace Orvex {
 
@@ -24,6 +25,9 @@ struct PromotionData {
 class IQuestSidebar {
 public:
     virtual ~IQuestSidebar() = default;
+    // Null while the server wants none. What it tells nobody else has to.
+    static IQuestSidebar* In(Engine::Container& scope);
+
     // Only news for everybody, or all of it.
     virtual void SetGlobalNotificationsOnly(bool globalOnly) = 0;
     // Null when there is none of that id.

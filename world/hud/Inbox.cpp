@@ -1,6 +1,7 @@
 #include "world/hud/Inbox.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "engine/device/StoredSettings.h"
 #include "guide/QuestChainController.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -13,8 +14,11 @@
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/PlayerProfileManager.h"
+#include "world/hud/HudSignals.h"
+#include "world/hud/LimitNotification.h"
 
 namespace Orvex {
 
@@ -78,6 +82,7 @@ std::vector<InboxItem> Inbox::Items(bool withLevels) const {
             item.status = std::max<int>(item.status, Event::REDEEMED);
         items.push_back(std::move(item));
     }
+    for (InboxItem& item : items) item.status = StatusOf(item);
     std::erase_if(items, [](const InboxItem& item) { return item.status == Event::DELETED; });
     for (const Welcome& welcome : kWelcomes) {
         if (!IsMissing(welcome)) continue;
@@ -110,43 +115,71 @@ Letter Inbox::Read(const InboxItem& item, bool isFormal) const {
     return LetterOf(Scope(), *item.message, isFormal);
 }
 
-Task<> Inbox::Fetch() {
-    co_await _news->GetAllNewsPosts();
+Task<bool> Inbox::Fetch() {
+    const auto news = co_await _news->GetAllNewsPosts();
     co_await _harvest->GetAllLootPackages();
+    co_return news.Success();
 }
 
-Task<> Inbox::SetStatus(const InboxItem& item, Event::MessageReadStatus status) {
-    return _deals->Follow(item.post ? _news->SetNewsPostStatus(item.Id(), status)
-                                    : _news->SetPrivateMessageStatus(item.Id(), status));
+static auto SetStatus(NewsApi& news, const InboxItem& item, Event::MessageReadStatus status) {
+    return item.post ? news.SetNewsPostStatus(item.Id(), status)
+                     : news.SetPrivateMessageStatus(item.Id(), status);
 }
+
+// --- What this device remembers
+
+static constexpr const char *kSeen = ".seen", *kRead = ".read", *kDeleted = ".deleted";
+
+// Gifts wait for the player, read or not.
+int Inbox::StatusOf(const InboxItem& item) const {
+    if (_settings->GetInt(item.Id() + kDeleted) == 1) return Event::DELETED;
+    const bool isRead = item.LootPackage().empty() && _settings->GetInt(item.Id() + kRead) == 1;
+    return std::max(item.status, int(isRead ? Event::READ : Event::NO_STATUS));
+}
+
+void Inbox::MarkAsSeen(const InboxItem& item) { _settings->SetInt(item.Id() + kSeen, 1); }
 
 Task<> Inbox::MarkAsRead(InboxItem item) {
+    _settings->SetInt(item.Id() + kRead, 1);
     const bool isWelcome = std::ranges::count(kWelcomes, item.Id(), &Welcome::uid);
-    if (item.status < Event::READ && !isWelcome) co_await SetStatus(item, Event::READ);
+    if (item.status < Event::READ && !isWelcome) co_await _deals->Follow(SetStatus(*_news, item, Event::READ));
 }
-Task<> Inbox::Delete(InboxItem item) { co_await SetStatus(item, Event::DELETED); }
+Task<> Inbox::Delete(InboxItem item) {
+    _settings->SetInt(item.Id() + kDeleted, 1);
+    co_await _deals->Follow(SetStatus(*_news, item, Event::DELETED));
+}
 
-Task<> Inbox::Claim(InboxItem item) {
-    if (item.rich.isSeasonReward) co_return co_await ClaimSeasonReward(item);
+// --- What comes with them
+
+Task<> Inbox::Claim(InboxItem item, std::function<void()> granted) {
+    const auto* loot = _harvest->FindLootPackage(item.LootPackage());
+    if (loot && LimitNotification::ShouldShow(Scope(), *loot)) co_return Fire(kLimitNotification.With(*loot));
+    if (item.rich.isSeasonReward) co_return co_await ClaimSeasonReward(item, granted);
     for (const Welcome& welcome : kWelcomes)
-        if (item.Id() == welcome.uid) co_return co_await ClaimWelcome(welcome);
-    co_await _deals->Make([&] {
-        return item.post ? _news->SetNewsPostStatus(item.Id(), Event::REDEEMED)
-                         : _news->SetPrivateMessageStatus(item.Id(), Event::REDEEMED);
-    });
+        if (item.Id() == welcome.uid) co_return co_await ClaimWelcome(welcome, granted);
+    const auto reply = co_await _deals->Make([&] { return SetStatus(*_news, item, Event::REDEEMED); }, granted,
+                                             RewardsShown::Later);
+    if (!reply.Success()) co_return;
+    const std::string medal =
+        item.message ? item.message->additional_contents().achievement_reward().achievement_status_uid() : "";
+    Fire(RewardsCollectedSignal{
+        .Rewards = reply->rewards(),
+        .Mode = RewardsCollectedSignal::ScreenSpace,
+        .Achievement = _inventory->Held().Find<Inventory::AchievementStatusProto>(medal)});
 }
 
 // What follows counts as taken only once the player has it.
-Task<> Inbox::ClaimWelcome(const Welcome& welcome) {
-    const auto reply = co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLoot(welcome.grant); });
+Task<> Inbox::ClaimWelcome(const Welcome& welcome, std::function<void()> granted) {
+    const auto reply =
+        co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLoot(welcome.grant); }, granted);
     if (reply.Success()) co_await _inventoryApi->AddPlayerCompletedTutorialStep(welcome.step);
 }
-Task<> Inbox::ClaimSeasonReward(const InboxItem& item) {
-    const auto reply =
-        co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); });
+Task<> Inbox::ClaimSeasonReward(const InboxItem& item, std::function<void()> granted) {
+    const auto reply = co_await _deals->Make(
+        [&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); }, granted);
     if (!reply.Success()) co_return;
     _inventoryApi->AddPlayerCompletedTutorialStep(item.rich.tutorialKey);
-    co_await SetStatus(item, Event::REDEEMED);
+    co_await _deals->Follow(SetStatus(*_news, item, Event::REDEEMED));
 }
 
 }  // namespace Orvex

@@ -7,6 +7,10 @@
 #include "world/hud/Letters.h"
 #include "world/hud/RichPost.h"
 
+namespace Engine {
+class StoredSettings;
+}
+
 namespace Orvex {
 
 class Deals;
@@ -43,18 +47,22 @@ public:
     std::vector<InboxItem> Items(bool withLevels = false) const;
     Letter Read(const InboxItem& item, bool isFormal = false) const;
 
-    Task<> Fetch();
+    // False when the news didn't come: those that came last stay.
+    Task<bool> Fetch();
+    // This device remembers what the player has done with it, whatever becomes of the calls.
+    void MarkAsSeen(const InboxItem& item);
     Task<> MarkAsRead(InboxItem item);
-    Task<> Claim(InboxItem item);
     Task<> Delete(InboxItem item);
+    // Unless there is no room for it. `granted`: the server agrees, and the rewards are about to come.
+    Task<> Claim(InboxItem item, std::function<void()> granted);
 
 private:
     struct Welcome;
     static const Welcome kWelcomes[];
     bool IsMissing(const Welcome& welcome) const;
-    Task<> SetStatus(const InboxItem& item, Event::MessageReadStatus status);
-    Task<> ClaimWelcome(const Welcome& welcome);
-    Task<> ClaimSeasonReward(const InboxItem& item);
+    int StatusOf(const InboxItem& item) const;
+    Task<> ClaimWelcome(const Welcome& welcome, std::function<void()> granted);
+    Task<> ClaimSeasonReward(const InboxItem& item, std::function<void()> granted);
 
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -65,6 +73,7 @@ private:
     Inject<PlayerApi> _player;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
+    Inject<Engine::StoredSettings> _settings;
     int64_t _since = 0;
 };
 

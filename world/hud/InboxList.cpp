@@ -37,7 +37,8 @@ void InboxRow::Show(const InboxItem& item, const Letter& letter) {
         below += (below.empty() ? "" : " · ") + texts.Text(item.post->short_description());
     openButton->SetStyle(item.IsNew() ? "button item picked" : "button item muted");
     openButton->SetIcon(IconOf(Scope(), item, letter));
-    openButton->SetText("<b>" + letter.subject + "</b>" + (below.empty() ? "" : "\n<size=80%>" + below + "</size>"));
+    const std::string& title = item.post && !item.post->name().empty() ? item.post->name() : letter.subject;
+    openButton->SetText("<b>" + title + "</b>" + (below.empty() ? "" : "\n<size=80%>" + below + "</size>"));
     openButton->SetAlign(TextAlign::Start);
     openButton->SetReach(item.IsNew() ? 0 : 140);
     deleteButton->Show(!item.IsNew());
@@ -49,7 +50,9 @@ void InboxList::OnEnable() {
     Refresh();
 }
 Task<> InboxList::Load() {
-    co_await _inbox->Fetch();
+    _hasNews.reset();
+    Refresh();
+    _hasNews = co_await _inbox->Fetch();
     Refresh();
 }
 
@@ -58,16 +61,27 @@ void InboxList::Refresh() {
     const auto done = std::ranges::stable_partition(items, &InboxItem::IsNew);
     const std::vector<InboxItem> archived(done.begin(), done.end());
     items.erase(done.begin(), done.end());
-    _noNew->Show(items.empty());
+    const bool isEmpty = items.empty() && archived.empty();
+    _newTitle->Show(!isEmpty);
+    _noNew->Show(items.empty() && !isEmpty);
     _readTitle->Show(!archived.empty());
     Fill(*_new, items);
     Fill(*_archive, archived);
+    if (!isEmpty)
+        _face->Hide();
+    else if (!_hasNews)
+        _face->ShowLoading();
+    else if (!*_hasNews)
+        _face->ShowFailed([this] { Load(); });
+    else
+        _face->ShowEmpty("mail", "No letters yet", "News and gifts will arrive here.");
 }
 
 void InboxList::Fill(Column& list, const std::vector<InboxItem>& items) {
     list.Show<InboxRow>(items.size(), [&](InboxRow& row, size_t i) {
         const InboxItem& item = items[i];
         row.Show(item, _inbox->Read(item));
+        _inbox->MarkAsSeen(item);
         row.openButton->Clicked.Clear();
         row.openButton->Clicked.Add(*this, [this, id = item.Id()] { Selected.Run(id); });
         row.deleteButton->Clicked.Clear();

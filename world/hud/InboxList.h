@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/widgets/ListFace.h"
 #include "app/widgets/SwipeButton.h"
 #include "engine/ui/Widgets.h"
 #include "world/hud/Inbox.h"
@@ -30,9 +31,11 @@ private:
     Task<> Load();
 
     Slot<Column> _new{this, "new"}, _archive{this, "archive"};
-    Slot<Label> _noNew{this, "noNew"}, _readTitle{this, "readTitle"};
+    Slot<Label> _newTitle{this, "newTitle"}, _noNew{this, "noNew"}, _readTitle{this, "readTitle"};
+    Slot<ListFace> _face{this, "face"};  // while there is nothing
     Inject<Inbox> _inbox;
     bool _withLevels = false;
+    std::optional<bool> _hasNews;  // whether they came; unknown until then
 };
 
 }  // namespace Orvex

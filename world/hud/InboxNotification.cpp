@@ -6,6 +6,7 @@
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "world/hud/IQuestSidebar.h"
 
 namespace Orvex {
 
@@ -27,7 +28,8 @@ int InboxNotification::CountLetters() const {
 
 void InboxNotification::OnInventoryUpdated() {
     const int before = std::exchange(_letters, CountLetters());
-    if (_letters > before && !_announcement.Running()) _announcement = Announce();
+    if (_letters > before && !IQuestSidebar::In(Scope()) && !_announcement.Running())
+        _announcement = Announce();
 }
 
 Task<> InboxNotification::Announce() {

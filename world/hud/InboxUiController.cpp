@@ -1,5 +1,6 @@
 #include "world/hud/InboxUiController.h"
 
+#include "app/widgets/ButtonBurstVFX.h"
 #include "economy/rewards/Gifts.h"
 #include "engine/device/Device.h"
 #include "engine/text/Format.h"
@@ -64,7 +65,7 @@ void InboxUiController::Read(size_t index) {
     _letter->Show();
     _title->SetText(letter.subject);
     _date->SetText(item.Timestamp() ? Format("{0:D}", DateTime{std::chrono::seconds(item.Timestamp())}) : "");
-    _date->Show(letter.sender.empty());  // signed letters are dated
+    _date->Show(!letter.isDated);
     _sender->Show(!letter.sender.empty());
     _sender->SetText(letter.sender);
     _text->SetText(letter.text);
@@ -85,7 +86,7 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
     const bool isRedeemed = item.status >= Event::REDEEMED,
                isOwed = !item.LootPackage().empty() && !isRedeemed, canClaim = loot && isOwed;
     const bool isFull = canClaim && LimitNotification::ShouldShow(Scope(), *loot);
-    ShowGifts(*_rewards, canClaim ? GiftsOf(Scope(), *loot) : std::vector<Gift>());
+    ShowGifts(*_rewards, loot ? GiftsOf(Scope(), *loot) : std::vector<Gift>());
     _claimButton->Show(canClaim);
     _claimButton->SetInteractable(true);
     _notice->Show(isFull || isOwed != canClaim || (loot && isRedeemed));
@@ -96,10 +97,12 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
 }
 
 Task<> InboxUiController::Claim() {
-    const auto* loot = _harvest->FindLootPackage(_items[_current].LootPackage());
-    if (loot && LimitNotification::ShouldShow(Scope(), *loot)) co_return Open(kLimitNotification, *loot);
     _claimButton->SetInteractable(false);
-    co_await _inbox->Claim(_items[_current]);
+    const Ref<Node> place = _claimButton->Host().Parent();
+    const std::function<void()> celebrate = [place] {
+        if (place) place->Create<ButtonBurstVFX>();
+    };
+    co_await _inbox->Claim(_items[_current], celebrate);
     Gather();
     if (_current < _items.size()) ShowRewards(_items[_current]);
 }

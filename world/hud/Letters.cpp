@@ -83,7 +83,7 @@ struct Writer {
             if (level.level() == reached) rewards = ProtoUtils::LevelProtoToFeatureString(texts, level);
         const std::string name = "<b>" + texts.Text("Level") + " " + std::to_string(reached) + "!</b>";
         return {texts.Format("You reached {0}", name), texts.Format(kOffice, texts.Text("Tobrin of Varsa")),
-                Date() + texts.Format(kLevelUp, nickname, reached, rewards), "", "crown"};
+                Date() + texts.Format(kLevelUp, nickname, reached, rewards), "", "crown", true};
     }
     Letter Achievement(const Event::AchievementRewardMessageProto& reward) const {
         const auto& held = scope.Get<PlayerInventoryUpdate>().Held();
@@ -99,6 +99,7 @@ struct Writer {
                       "badge"};
         if (!isFormal) return letter;
         letter.sender = texts.Format(kDepartment, texts.Text("Achievements and Milestones"));
+        letter.isDated = true;
         letter.text = Date() + texts.Format(kAchievement, title, reward.level(), ToLower(description));
         return letter;
     }
@@ -139,7 +140,7 @@ struct Writer {
         return {texts.Format("{0} is finished", "<b>" + title + "</b>"),
                 texts.Format(kDepartment, texts.Text("Building and Inspections")),
                 Date() + texts.Format(kBuilding, title, completed.poi_name(), records),
-                completed.poi_image_url(), look == looks.end() ? "" : look->second.RenderedSprite};
+                completed.poi_image_url(), look == looks.end() ? "" : look->second.RenderedSprite, true};
     }
 };
 

@@ -16,6 +16,7 @@ struct Letter {
     std::string sender;  // empty when nobody signs
     std::string text;
     std::string pictureUrl, icon;
+    bool isDated = false;  // in its text
 };
 // Formal ones are written by an office, with date and signature, whatever they are about.
 Letter LetterOf(Engine::Container& scope, const Inventory::PrivateMessageProto& message, bool isFormal);

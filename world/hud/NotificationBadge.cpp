@@ -16,6 +16,11 @@ void NotificationBadge::OnCreate() {
     Refresh();
 }
 
+void NotificationBadge::CountOnlyLetters() {
+    CountCompletedQuests = false;
+    Refresh();
+}
+
 void NotificationBadge::Refresh() {
     const int count = GetNotifications();
     SetText(NumberText(count));

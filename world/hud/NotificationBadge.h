@@ -13,6 +13,8 @@ class NotificationBadge : public Label {
 public:
     bool CountCompletedQuests = true, CountInboxNotifications = true;
     int GetNotifications() const;
+    // Where quests show by themselves.
+    void CountOnlyLetters();
 
     void OnCreate() override;
 

@@ -4,7 +4,6 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
-#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
@@ -34,9 +33,7 @@ std::map<std::string, QuestToasts::Known> QuestToasts::Look() const {
 
 void QuestToasts::Compare() {
     const auto before = std::exchange(_known, Look());
-    const auto& gameMaster = Scope().Get<GameMasterTemplateUpdate>();
-    if (gameMaster.IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR) && Scope().Find<IQuestSidebar>())
-        return;  // which tells the same
+    if (IQuestSidebar::In(Scope())) return;
     for (const auto& [key, now] : _known) {
         const auto last = before.find(key);
         if (last == before.end()) {

@@ -33,7 +33,7 @@ void SlideOutPanelController::OnCreate() {
         if (way != kInbox) continue;
         auto& badge = button.Host().Create<NotificationBadge>();
         badge.SetStyle("badge");
-        badge.CountCompletedQuests = false;
+        badge.CountOnlyLetters();
     }
     AddEntry("people", "Forum", [this] { Scope().Get<Device>().OpenUrl("https://forum.orvex.invalid"); });
     FlyIn();

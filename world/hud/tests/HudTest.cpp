@@ -14,7 +14,6 @@
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/MapMoments.h"
-#include "world/hud/OutOfQuestSpacePanel.h"
 #include "world/hud/SettlementNavigationPanel.h"
 #include "world/hud/TimeScrollView.h"
 #include "world/hud/Toaster.h"
@@ -300,7 +299,7 @@ TEST_F(HudWithoutSidebarTest, QuestsTellHowTheyGetOn) {
               "Quest progress");
 }
 
-TEST_F(HudTest, NewLettersAreAnnouncedOnTheMap) {
+TEST_F(HudWithoutSidebarTest, NewLettersAreAnnouncedOnTheMap) {
     Open("Inbox");
     game->With([](StandIns::Player& player) { player.SendLetter("Hello", ""); });
     Refresh();
@@ -345,16 +344,17 @@ TEST_F(HudTest, ToastsKeepTheirDurationAndTakeEachOthersPlace) {
     EXPECT_FALSE(seen(0.6));
 }
 
-TEST_F(HudTest, AFullQuestBookIsToldUntilThePlayerHasSeenIt) {
+TEST_F(HudTest, AToastHoldsAButtonUntilThePlayerHasSeenIt) {
     auto& toast = The<BottomLockupController>().Host().Create<Toaster>();
-    auto& panel = toast.Go<OutOfQuestSpacePanel>();
-    panel.CancelButton->Clicked.Add(toast, [&] { toast.HideToast(); });
+    struct Answer : Component {
+        Slot<Button> goodButton{this, "goodButton"};
+    };
+    toast.Go<Answer>().goodButton->Clicked.Add(toast, [&] { toast.HideToast(); });
     toast.ShowToast("Full", "", 9999);
     game->Run(20);
-    EXPECT_TRUE(game->ui.Visible("expandButton"));
-    game->ui.Press("cancelButton");
+    game->ui.Press("goodButton");
     game->Run(0.6);
-    EXPECT_FALSE(game->ui.Visible("expandButton"));
+    EXPECT_FALSE(game->ui.Visible("goodButton"));
 }
 
 }  // namespace
