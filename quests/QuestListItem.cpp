@@ -3,7 +3,6 @@
 #include "app/features/UnlockMappings.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
-#include "economy/Goods.h"
 #include "economy/rewards/Gifts.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -155,14 +154,7 @@ void QuestListItem::ShowUnlocks(const Quest::QuestProto& quest) {
 }
 
 void QuestListItem::ShowRewards(const Quest::QuestProto& quest) {
-    const auto* loot = _quests->LootOf(_npcId, quest);
-    std::vector<Gift> gifts = loot ? GiftsOf(Scope(), *loot) : std::vector<Gift>();
-    const auto add = [&](const char* icon, int amount) {
-        if (amount > 0) gifts.push_back({icon, NumberText(amount)});
-    };
-    for (const Good& good : AllGoods()) add(good.icon, Shown(good, quest.rewards().currencies()));
-    add("xp", quest.rewards().xp());
-    add("heart", int(quest.rewards().friendship_xp()));
+    auto gifts = GiftsOf(Scope(), _quests->LootOf(_npcId, quest), quest.rewards());
     if (quest.type() == "FRIENDSHIP") gifts.push_back({"people", "+1"});
     ShowGifts(*_rewards, gifts);
 }

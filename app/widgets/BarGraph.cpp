@@ -21,17 +21,23 @@ void BarGraph::OnCreate() {
 }
 
 void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& factionScores) {
-    const std::pair<const char*, Bar*> bars[] = {{"RED", &_red}, {"BLUE", &_blue}, {"YELLOW", &_yellow}};
-    const auto score = [&](const char* faction) {
-        const auto found = factionScores.find(faction);
-        return found == factionScores.end() ? int64_t(0) : found->second;
-    };
     int64_t highest = 0;
-    for (auto [faction, bar] : bars) highest = std::max(highest, score(faction));
+    for (const auto& [faction, score] : factionScores) highest = std::max(highest, score);
+    if (Fill(factionScores, highest)) _bars->SetAlpha(0);
+    FadeTo(1);
+}
 
+void BarGraph::ShowCounting(const std::map<std::string, int64_t>& reached, int64_t highest) {
+    _fade.Kill();
+    _bars->SetAlpha(1);
+    Fill(reached, highest);
+}
+
+bool BarGraph::Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest) {
     bool changed = false;
-    for (auto [faction, bar] : bars) {
-        const int64_t value = score(faction);
+    for (auto [faction, bar] : {std::pair("RED", &_red), {"BLUE", &_blue}, {"YELLOW", &_yellow}}) {
+        const auto found = factionScores.find(faction);
+        const int64_t value = found == factionScores.end() ? 0 : found->second;
         changed |= std::exchange(bar->value, value) != value;
         bar->score->SetText(Abbreviated(value));
         bar->leader->SetAlpha(highest >= 1 && value == highest ? 1 : 0);
@@ -40,8 +46,7 @@ void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& faction
             {bar->bar->Transform().Area().width, glm::mix(MinHeight, MaxHeight, fill)});
     }
     _lockedState->Show(_locked = false);
-    if (changed) _bars->SetAlpha(0);
-    FadeTo(1);
+    return changed;
 }
 
 void BarGraph::DisplayLockedResult() {

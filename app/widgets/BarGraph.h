@@ -10,6 +10,8 @@ class BarGraph : public Component {
 public:
     // By faction name ("RED").
     void RefreshLeaderBoards(const std::map<std::string, int64_t>& factionScores);
+    // While they are counted; the highest score gives the longest bar once it is reached.
+    void ShowCounting(const std::map<std::string, int64_t>& reached, int64_t highest);
     void DisplayLockedResult();
 
     float MinHeight = 28, MaxHeight = 320;
@@ -17,6 +19,8 @@ public:
     void OnCreate() override;
 
 private:
+    // True when that changed something.
+    bool Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest);
     void FadeTo(float alpha);
     struct Bar {
         Bar(BarGraph* graph, const char* bar, const char* score, const char* leader)

@@ -5,6 +5,7 @@
 #include "engine/ui/Widgets.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/quests/Quest.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -33,6 +34,18 @@ std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto& loot) 
         if (const auto* card = scope.Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
     for (const auto& [rank, count] : cards) add(rank, count);
     add("card", Loot::NumRandomCards(loot));
+    return gifts;
+}
+
+std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto* loot,
+                          const Quest::QuestRewardsProto& rewards) {
+    std::vector<Gift> gifts = loot ? GiftsOf(scope, *loot) : std::vector<Gift>();
+    const auto add = [&](const char* icon, int amount) {
+        if (amount > 0) gifts.push_back({icon, NumberText(amount)});
+    };
+    for (const Good& good : AllGoods()) add(good.icon, Shown(good, rewards.currencies()));
+    add("xp", rewards.xp());
+    add("heart", int(rewards.friendship_xp()));
     return gifts;
 }
 

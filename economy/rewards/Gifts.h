@@ -10,6 +10,9 @@ class Stack;
 namespace Orvex::Loot {
 class LootPackageProto;
 }
+namespace Orvex::Quest {
+class QuestRewardsProto;
+}
 
 namespace Orvex {
 
@@ -19,6 +22,9 @@ struct Gift {
 };
 // At most: what is drawn by lot counts with all that it can bring. Cards are counted by their rarity.
 std::vector<Gift> GiftsOf(Engine::Container& scope, const Loot::LootPackageProto& loot);
+// With what a quest gives beside its package, which may be null.
+std::vector<Gift> GiftsOf(Engine::Container& scope, const Loot::LootPackageProto* loot,
+                          const Quest::QuestRewardsProto& rewards);
 // A chip for each.
 void ShowGifts(Engine::Stack& row, const std::vector<Gift>& gifts);
 

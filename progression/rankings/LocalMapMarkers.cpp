@@ -76,10 +76,7 @@ void LocalMapMarkers::AddPins() {
                  nullptr, centre});
     if (_belongings->HasSoloSettlement()) {
         const auto& own = _belongings->SoloSettlement();
-        Add({kSoloSettlement,
-             "",
-             Kind::SoloSettlement,
-             {own.lat_degrees(), own.lon_degrees()}});
+        Add({kSoloSettlement, "", Kind::SoloSettlement, {own.lat_degrees(), own.lon_degrees()}});
     }
     if (_belongings->HasPersonalSettlement()) {
         const auto& own = _inventory->Held().Get<Rpc::PersonalSettlementProto>();
@@ -127,6 +124,9 @@ void LocalMapMarkers::Place() {
         marker.Show(at.has_value());
         if (at) marker.Transform().SetAnchoredPosition(*at);
     };
+    // From far away the player would cover what is near them.
+    const float small = glm::smoothstep(LocalMap::kNearest, 3 * LocalMap::kNearest, _map->Distance());
+    _playerMarker->Host().SetLocalScale(glm::vec3(glm::mix(1.f, 0.5f, small)));
     put(*_playerMarker, _map->PlaceOf(_world->LatestPlayerLatLng()));
     put(*_totemMarker,
         _belongings->CanShowTotem() ? _map->PlaceOf(_world->LatestTotemLatLng()) : std::nullopt);

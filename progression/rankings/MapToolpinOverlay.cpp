@@ -1,6 +1,7 @@
 #include "progression/rankings/MapToolpinOverlay.h"
 
 #include "economy/EconomySignals.h"
+#include "engine/text/Culture.h"
 #include "engine/ui/Tweens.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -14,6 +15,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/hud/SettlementNavigationPanel.h"
+#include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
@@ -84,6 +86,7 @@ void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
         _name->SetTextKey("Your settlement");
     else
         _name->SetText(pin.Name);
+    ShowPlace();
     _kind->SetTextKey(isCentre         ? "Resource center"
                       : now.isOwn      ? "It stands where you have put it"
                       : pin.Discovered ? "Settlement"
@@ -103,6 +106,21 @@ void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
     MoveAnchored(*_panel, there, 0.3f).SetEase(Ease::OutCubic);
 }
 
+// The map around the player knows more of it, if it is there.
+void MapToolpinOverlay::ShowPlace() {
+    std::string photo = _pin.SettlementData ? _pin.SettlementData->map_data().image_url() : "";
+    const MapEntity place = Scope().Get<MapObjects>().GetMapEntity(_pin.Id);
+    if (place && place->has_static_object()) {
+        const auto& known = place->static_object();
+        if (!known.title().empty()) _name->SetText(known.title());
+        if (!known.image_url().empty()) photo = known.image_url();
+    }
+    const bool hasPhoto = ToLower(photo).starts_with("http");
+    _photo->Show(hasPhoto);
+    _picture->Show(!hasPhoto);
+    if (hasPhoto) _photo->LoadImage(photo);
+}
+
 // When there is something to harvest.
 void MapToolpinOverlay::ShowTimes() {
     const bool isKnownCentre = _pin.EntityType == Kind::ResourceCenter && _pin.Discovered;
@@ -116,7 +134,12 @@ void MapToolpinOverlay::ShowTimes() {
     _harvest->Show(harvest.until > 0);
     _harvest->SetPrefix(harvest.state == StrategyMapPin::Harvest::Started ? "Fabled Harvest until"
                                                                           : "Fabled Harvest in");
-    if (harvest.until > 0) _harvest->SetTimerExpiration(harvest.until);
+    _difficulty->Show(harvest.until > 0);
+    if (harvest.until == 0) return;
+    _harvest->SetTimerExpiration(harvest.until);
+    std::string stars;
+    for (int i = 0; i < harvest.difficulty; ++i) stars += "<sprite name=\"star\">";
+    _difficulty->SetText(stars);
 }
 
 void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {

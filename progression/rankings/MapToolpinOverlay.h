@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/widgets/UITimer.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "engine/motion/Tween.h"
 #include "progression/rankings/PinOffer.h"
 #include "progression/rankings/StrategyMapPin.h"
@@ -32,14 +33,16 @@ public:
 private:
     PinOffer::Situation Look() const;
     void ShowOffer(const PinOffer::Situation& now);
+    void ShowPlace();
     void ShowTimes();
 
     Slot<Element> _panel{this, "panel"};
     Slot<Picture> _picture{this, "picture"};
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Slot<Label> _name{this, "name"}, _kind{this, "kind"}, _distance{this, "distance"}, _hint{this, "hint"},
         _cost{this, "cost"};
     Slot<UI::UITimer> _cooldown{this, "cooldown"}, _harvest{this, "harvest"};
-    Slot<Label> _region{this, "region"};
+    Slot<Label> _region{this, "region"}, _difficulty{this, "difficulty"};
     Slot<Button> _closeButton{this, "closeButton"}, _exploreButton{this, "exploreButton"},
         _totemButton{this, "totemButton"}, _directionsButton{this, "directionsButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;

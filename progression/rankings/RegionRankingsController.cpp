@@ -207,7 +207,7 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
                                                pin.Location.Longitude);
             break;
         case Deed::GetTokens:
-            Open(kIapShop, {"general:minigames"});
+            Open(kIapShop, {"Totems"});
             break;
         case Deed::OpenOwn:
             Open(kWorldView);
@@ -250,12 +250,15 @@ void RegionRankingsController::ShowScores(const ScoreResponse& scores) {
     const std::pair<Faction::FactionColor, Label*> chips[] = {
         {Faction::RED, _red.Get()}, {Faction::BLUE, _blue.Get()}, {Faction::YELLOW, _yellow.Get()}};
     for (const auto& [faction, chip] : chips) chip->SetText(Format("{0:N0}", scores.Score(faction)));
-    _areas->UpdateRegionColor(_shown, standings.Leader()
-                                          ? UI::FactionColors::Get(theme, standings.places[0].faction)
-                                          : kWhite);
+    _areas->UpdateRegionColor(
+        _shown, standings.Leader() ? UI::FactionColors::Get(theme, standings.places[0].faction) : kWhite);
+    const bool hasPoints = standings.places[0].score > 0;
+    _standings->Host().SetActive(hasPoints);
     _leader->SetText(standings.Leader()
                          ? _texts->Format("{0} are ahead by {1}", leader, Format("{0:N0}", standings.Lead()))
-                         : _texts->Text("Nobody is ahead"));
+                     : hasPoints ? _texts->Text("Nobody is ahead")
+                                 : _texts->Format("Nobody has points {0} yet. Be the first!",
+                                                  _texts->Text("in the world")));
 }
 
 Task<> RegionRankingsController::LoadPoints() {

@@ -1,7 +1,7 @@
 #include "progression/recap/DailyRecapUi.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/Goods.h"
+#include "economy/rewards/Gifts.h"
 #include "engine/core/Flow.h"
 #include "progression/recap/DailyRecapWatch.h"
 #include "progression/season/StatCell.h"
@@ -14,6 +14,7 @@
 #include "protocol/quests/QuestRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
 #include "services/RegionMapApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
@@ -25,7 +26,34 @@
 
 namespace Orvex {
 
+static constexpr const char *kNoRoom = "Your backpack is full. What doesn't fit waits for you.",
+                            *kTakeLater = "That didn't work. Nothing is lost: you can take it later.";
+
+static const char* NameOf(const Medal::Step& step) {
+    static constexpr const char* kNames[] = {"", "Bronze", "Silver", "Gold"};
+    return kNames[step.type];
+}
+
 static const ShownBy<DailyRecapUi> kRow{kDailyRecap, {.behind = Behind::World, .isBusy = true}};
+
+// Rises while something is counted.
+class PointsAnimationSfxHandler {
+public:
+    PointsAnimationSfxHandler(SoundManager& sound, const char* loop) : _sound(sound), _loop(loop) {
+        UpdateScore(0);
+        _sound.PlaySfx(_loop);
+    }
+    PointsAnimationSfxHandler(const PointsAnimationSfxHandler&) = delete;
+    ~PointsAnimationSfxHandler() {
+        _sound.StopSfx(_loop);
+        UpdateScore(0);
+    }
+    void UpdateScore(float part) { _sound.SetRTPC("daily_recap_fill_value", part); }
+
+private:
+    SoundManager& _sound;
+    const char* _loop;
+};
 
 void DailyRecapUi::OnCreate() {
     OnTap(_closeButton, &DailyRecapUi::GoBack);
@@ -47,6 +75,7 @@ Task<> DailyRecapUi::Turn(Element& page, std::string title) {
         co_await MoveAnchored(*_page, {-width, 0}, 0.25f).SetEase(Ease::InCubic);
         _page->Hide();
     }
+    _sound->PlaySfx("gn_menu_board_slide_in_out_medium");
     _title->SetText(title);
     _page = page;
     page.Show();
@@ -85,15 +114,26 @@ Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     co_await Turn(*_standings, title);
     const ScoreResponse& scores =
         _players->GetFactionScores(where, region ? region->region_id() : "", _season->Current().id());
-    co_await Animate(*this, 1.2f, [this, &scores](float t) {
-        const auto part = [&](Faction::FactionColor faction) {
-            return int64_t(double(scores.Score(faction)) * t);
-        };
-        _graph->RefreshLeaderBoards(
-            {{"RED", part(Faction::RED)}, {"BLUE", part(Faction::BLUE)}, {"YELLOW", part(Faction::YELLOW)}});
-    }).SetEase(Ease::OutCubic);
+    co_await Count(scores);
     Say(LeaderText(scores, isLocal));
     co_await Next(_nextButton->Clicked);
+}
+
+// All bars grow equally fast: the longest arrives last.
+Task<> DailyRecapUi::Count(const ScoreResponse& scores) {
+    constexpr float kRankingBarMaxDuration = 2;
+    const int64_t highest = Standings(scores).places[0].score;
+    PointsAnimationSfxHandler sound(*_sound, "gn_daily_recap_score_loop");
+    co_await Animate(*this, highest ? kRankingBarMaxDuration : 0.1f, [&](float t) {
+        const auto reached = [&](Faction::FactionColor faction) {
+            return std::min(scores.Score(faction), int64_t(double(highest) * t));
+        };
+        _graph->ShowCounting({{"RED", reached(Faction::RED)},
+                              {"BLUE", reached(Faction::BLUE)},
+                              {"YELLOW", reached(Faction::YELLOW)}},
+                             highest);
+        sound.UpdateScore(t);
+    });
 }
 
 // --- Yesterday
@@ -112,28 +152,48 @@ void DailyRecapTaskItem::SetPointFill(float fill) {
     _points->SetText(Format("+{0:0}", _task.points * fill));
 }
 
+// Who doesn't want to wait presses the button.
 Task<> DailyRecapUi::Fill(const Medal& medal) {
+    static constexpr const char* kMilestone[] = {"", "gn_daily_recap_gold_meter_coin_milestone",
+                                                 "gn_daily_recap_gold_meter_coin_milestone",
+                                                 "gn_daily_recap_gold_meter_gold_award"};
     const std::pair<const Medal::Step*, Label*> steps[] = {
         {&medal.steps[0], _bronze.Get()}, {&medal.steps[1], _silver.Get()}, {&medal.steps[2], _gold.Get()}};
     const auto show = [&, this](float points) {
         _meter->SetValue(points / medal.steps[2].points);
         for (const auto& [step, label] : steps) {
             const bool reached = points >= step->points;
-            if (reached && label->Alpha() < 1) PunchScale(label->Host(), glm::vec3(0.3f), 0.4f);
+            if (reached && label->Alpha() < 1) {
+                PunchScale(label->Host(), glm::vec3(0.3f), 0.4f);
+                _sound->PlaySfx(kMilestone[step->type]);
+                Say(_texts->Format("{0} already!", _texts->Text(NameOf(*step))));
+            }
             label->SetAlpha(reached ? 1 : 0.3f);
             label->SetText(Format("{0:0}", step->points));
         }
     };
+    for (const auto& [step, label] : steps) label->SetAlpha(0.3f);
     show(0);
     const auto rows = _tasks->Host().GetAllInChildren<DailyRecapTaskItem>();
+    PointsAnimationSfxHandler sound(*_sound, "gn_daily_recap_gold_meter_fill_loop");
+    Owner hurry;
+    Tween counting;
+    bool isHurried = false;
+    _nextButton->Clicked.Add(hurry, [&] {
+        isHurried = true;
+        counting.Complete();
+    });
     float before = 0;
     for (size_t i = 0; i < medal.tasks.size() && i < rows.size(); ++i) {
-        co_await Animate(*this, 0.6f, [&, i, before](float t) {
+        counting = Animate(*this, isHurried ? 0 : 0.6f, [&, i, before](float t) {
             rows[i]->SetPointFill(t);
             show(before + medal.tasks[i].points * t);
+            sound.UpdateScore((before + medal.tasks[i].points * t) / medal.points);
         });
+        co_await counting;
         before += medal.tasks[i].points;
     }
+    hurry.EndOwned();
 }
 
 Task<> DailyRecapUi::ShowMedal() {
@@ -141,7 +201,8 @@ Task<> DailyRecapUi::ShowMedal() {
     const uint64_t when = day ? day->timestamp() : 0;
     const Medal medal(_gameMaster->DailyRecapRewardProperties(), day);
     _rewards->Hide();
-    _nextButton->Hide();
+    _nextButton->SetTextKey("Skip");
+    _nextButton->Show(!medal.tasks.empty());
     _tasks->Show<DailyRecapTaskItem>(medal.tasks.size(),
                                      [&](DailyRecapTaskItem& row, size_t i) { row.Show(medal.tasks[i]); });
     Say(_texts->Text(medal.tasks.empty() ? "A quiet day yesterday. Today brings a new chance!"
@@ -149,12 +210,13 @@ Task<> DailyRecapUi::ShowMedal() {
     co_await Turn(*_medal, _texts->Text("Your day"));
     co_await Fill(medal);
     const Medal::Step* won = medal.At(medal.points);
+    _nextButton->SetTextKey(won ? "Take it" : "Next");
     _nextButton->Show();
     if (won) {
-        static constexpr const char* kNames[] = {"", "Bronze", "Silver", "Gold"};
-        Say(_texts->Format("{0}! That is worth something.", _texts->Text(kNames[won->type])));
+        Say(_texts->Format("{0}! That is worth something.", _texts->Text(NameOf(*won))));
         ShowLoot(*_rewards, won->loot);
-        _nextButton->SetTextKey("Take it");
+    } else if (!medal.tasks.empty()) {
+        Say(_texts->Text("Not quite a medal. Today brings a new chance!"));
     }
     co_await Next(_nextButton->Clicked);
     if (!won) co_return;
@@ -163,25 +225,25 @@ Task<> DailyRecapUi::ShowMedal() {
     const auto taken = co_await _deals->Make(take);
     _nextButton->SetInteractable(true);
     if (taken.Success()) co_return;
-    Say(_texts->Text("That didn't work. Nothing is lost: you can take it later."));
+    _rewards->Hide();
+    co_await Explain(taken->result() == taken->SUCCESS_INVENTORY_FULL ? kNoRoom
+                     : taken->result() == taken->ALREADY_CLAIMED      ? "You have this already."
+                     : taken->result() == taken->TOO_EARLY ? "That was too early. Come back a little later!"
+                                                           : kTakeLater);
+}
+
+// Something went wrong; the player reads it before the next page comes.
+Task<> DailyRecapUi::Explain(const char* text) {
+    Say(_texts->Text(text));
     _nextButton->SetTextKey("Next");
+    _nextButton->SetInteractable(true);
     co_await Next(_nextButton->Clicked);
 }
 
 void DailyRecapUi::ShowLoot(Stack& row, std::string_view lootId) const {
     const Loot::LootPackageProto* loot = _harvest->FindLootPackage(lootId);
     row.Element::Show(loot);
-    if (!loot) return;
-    std::vector<std::pair<std::string, int>> parts;
-    for (const Good& good : AllGoods())
-        if (const int amount = Shown(good, loot->currencies())) parts.emplace_back(good.icon, amount);
-    if (loot->xp()) parts.emplace_back("xp", loot->xp());
-    if (loot->card_id_size()) parts.emplace_back("card", loot->card_id_size());
-    row.Show<Label>(parts.size(), [&](Label& label, size_t i) {
-        label.SetStyle("chip");
-        label.SetIcon(parts[i].first);
-        label.SetText(std::to_string(parts[i].second));
-    });
+    if (loot) ShowGifts(row, GiftsOf(Scope(), *loot));
 }
 
 // --- Today
@@ -189,21 +251,35 @@ void DailyRecapUi::ShowLoot(Stack& row, std::string_view lootId) const {
 Task<> DailyRecapUi::ShowChoice() {
     const auto offers = co_await _inventoryApi->GetDailyQuest();
     if (!offers.Success()) co_return;
+    constexpr int kGift = -1;
+    constexpr const char* kUsualGift = "19210160";
     struct Choice {
-        std::optional<int32_t> index;
-        std::string icon, title, note, loot;
+        int index;  // of the quest
+        const char* icon;
+        std::string title, note;
+        std::vector<Gift> gifts;
     };
-    std::vector<Choice> choices{{{}, "gift", "A gift, right now", "", offers->loot_package_id()}};
+    const std::string& gift = offers->loot_package_id();
+    const auto* loot = _harvest->FindLootPackage(gift.empty() ? kUsualGift : gift);
+    std::vector<Choice> choices{{kGift, "gift", _texts->Text("A gift, right now"), "",
+                                 loot ? GiftsOf(Scope(), *loot) : std::vector<Gift>()}};
     for (int i = 0; i < offers->quests_size(); ++i)
-        for (const auto& quest : _inventoryApi->QuestList->quests())
-            if (quest.id() == offers->quests(i).id())
-                choices.push_back(
-                    {i, i ? "crown" : "quest", _texts->Text(quest.title()),
-                     _texts->Text(quest.objectives_size() ? quest.objectives(0).description() : ""),
-                     quest.rewards().loot_package_id()});
-    std::optional<int32_t> picked;  // without one, the gift
+        for (const auto& quest : _inventoryApi->QuestList->quests()) {
+            const auto& offer = offers->quests(i);
+            if (quest.id() != offer.id()) continue;
+            const auto* own = offer.has_personalized_rewards()
+                                  ? &offer.personalized_rewards()
+                                  : _harvest->FindLootPackage(quest.rewards().loot_package_id());
+            choices.push_back({i, i ? "crown" : "quest", _texts->Text(quest.title()),
+                               _texts->Text(quest.objectives_size() ? quest.objectives(0).description() : ""),
+                               GiftsOf(Scope(), own, quest.rewards())});
+        }
+    std::optional<int> picked;
+    bool isSent = false;
     const auto pick = [&, this](const Choice& choice) {
+        if (isSent || picked == choice.index) return;
         picked = choice.index;
+        _sound->PlaySfx("gn_menu_board_slide_in_out_short");
         size_t i = 0;
         for (auto* item : _choices->Host().GetAllInChildren<DailyChoiceItem>())
             item->face->SetStyle(choices[i++].index == picked ? "item picked" : "item");
@@ -214,7 +290,7 @@ Task<> DailyRecapUi::ShowChoice() {
         item.title->SetText(choices[i].title);
         item.note->SetText(choices[i].note);
         item.note->Show(!choices[i].note.empty());
-        ShowLoot(*item.rewards, choices[i].loot);
+        ShowGifts(*item.rewards, choices[i].gifts);
         item.face->Clicked.Add(*this, [&, i] { pick(choices[i]); });
     });
     Say(_texts->Text("One of these is yours today. Which one?"));
@@ -223,8 +299,13 @@ Task<> DailyRecapUi::ShowChoice() {
     co_await Turn(*_choice, _texts->Text("Today"));
     co_await Next(_nextButton->Clicked);
     _nextButton->SetInteractable(false);
+    isSent = true;
     const auto accept = [this, picked] { return _inventoryApi->AcceptDailyQuest(picked); };
-    co_await _deals->Make(accept);
+    const auto accepted = co_await _deals->Make(accept);
+    if (accepted.Success()) co_return;
+    co_await Explain(accepted->result() == accepted->SUCCESS_INVENTORY_FULL ? kNoRoom
+                     : accepted->result() == accepted->DUPLICATE ? "You have chosen for today already."
+                                                                 : kTakeLater);
 }
 
 }  // namespace Orvex

@@ -20,6 +20,7 @@ class PlayerApi;
 class RegionMapApi;
 class ScoreResponse;
 class SeasonUtility;
+class SoundManager;
 enum class LeaderboardRankingType : int32_t;
 
 // One activity of yesterday, and the points that it brings.
@@ -56,7 +57,9 @@ private:
     Task<> ShowMedal();
     Task<> ShowChoice();
     Task<> Turn(Element& page, std::string title);
+    Task<> Count(const ScoreResponse& scores);
     Task<> Fill(const Medal& medal);
+    Task<> Explain(const char* text);
     std::string LeaderText(const ScoreResponse& scores, bool isLocal) const;
     void ShowLoot(Stack& row, std::string_view lootId) const;
     void Say(const std::string& text);
@@ -79,6 +82,7 @@ private:
     Inject<PlayerApi> _players;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _season;
+    Inject<SoundManager> _sound;
     Ref<Element> _page;
 };
 

@@ -59,14 +59,28 @@ Task<> BetweenSeasonsUi::Play() {
 }
 
 Task<> BetweenSeasonsUi::ClaimExplorerPoints(std::string season) {
-    if (!_gates->IsOpen(Gate::ExplorerPoints)) co_return;
+    if (_gates->IsOpen(Gate::ExplorerPoints)) co_await CountExplorerPoints(season);
+}
+Task<> BetweenSeasonsUi::CountExplorerPoints(std::string season) {
+    if (!_explorerPoints) co_return;
     _explorerPoints->Host().SetActive(true);
     co_await _explorerPoints->Claim(season);
     _explorerPoints->Host().SetActive(false);
 }
 
+// The first generation knows no last season.
+bool BetweenSeasonsUi::IsFinal() const {
+    return _ceremony && _gameMaster->IsFeatureEnabled(FeatureFlags::FINAL_SEASON);
+}
+
 void BetweenSeasonsUi::FollowSeason() {
     if (_isJoining) return;
+    if (IsFinal()) {
+        _next->SetText("");
+        _countdown->Hide();
+        _cardsButton->Hide();
+        return _joinButton->SetTextKey("Finish");
+    }
     const auto& next = _season->Upcoming();
     const int64_t wait = next.start_time() - Utils::Epoch::CurrentLong();
     const bool isKnown = !next.id().empty(), canJoin = isKnown && wait <= 0;
@@ -81,7 +95,8 @@ void BetweenSeasonsUi::FollowSeason() {
 }
 
 Task<> BetweenSeasonsUi::Join() {
-    if (_gameMaster->IsFeatureEnabled(FeatureFlags::FINAL_SEASON)) {
+    if (IsFinal()) {
+        _notice->SetStyle("center");
         _notice->SetTextKey("That was the last season. Thank you for playing!");
         _notice->Show();
         co_return;
@@ -91,13 +106,23 @@ Task<> BetweenSeasonsUi::Join() {
     _joinButton->SetInteractable(false);
     const std::string ended = _season->Ended().id();
     const bool isJoined = co_await _season->Join();
-    if (isJoined && _explorerPoints && !_ceremony) co_await ClaimExplorerPoints(ended);
+    if (isJoined && !_ceremony) co_await ClaimExplorerPoints(ended);
     _isJoining = false;
     _notice->Show(!isJoined);
     if (isJoined)
         GoBack();
     else
         FollowSeason();
+}
+
+void BetweenSeasonsUi_V1::OnCreate() {
+    BetweenSeasonsUi::OnCreate();
+    _places->Host().SetActive(false);
+}
+
+Task<> BetweenSeasonsUi_V1::CountExplorerPoints(std::string season) {
+    _places->Host().SetActive(true);
+    co_await _places->Claim(season);
 }
 
 }  // namespace Orvex

@@ -26,7 +26,9 @@ private:
     Task<> Play();
     Task<> Join();
     Task<> ClaimExplorerPoints(std::string season);
+    virtual Task<> CountExplorerPoints(std::string season);
     void FollowSeason();
+    bool IsFinal() const;
 
     Slot<CanvasGroup> _results{this, "results"};
     Slot<SeasonsEndCeremonyController> _ceremony{this, "ceremony", Need::Optional};
@@ -44,7 +46,14 @@ private:
 };
 
 // The first generation of it, without a ceremony.
-class BetweenSeasonsUi_V1 : public BetweenSeasonsUi {};
+class BetweenSeasonsUi_V1 : public BetweenSeasonsUi {
+public:
+    void OnCreate() override;
+
+private:
+    Task<> CountExplorerPoints(std::string season) override;
+    Slot<ClaimExplorerPointsUi_V1> _places{this, "places"};
+};
 // For those to whom seasons are not open yet.
 class BetweenSeasonsLockedUi : public BetweenSeasonsUi {};
 

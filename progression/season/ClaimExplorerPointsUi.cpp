@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
+#include "app/widgets/FactionVisuals.h"
 #include "progression/season/FinalStandings.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/Loot.pb.h"
@@ -17,33 +18,51 @@
 
 namespace Orvex {
 
-template <class Places>
-std::array<int, 3> ClaimExplorerPointsUi::WorthOf(const Places& lootIds) const {
+std::array<int, 3> ExplorerPointsCounter::Worth(bool isWorld) const {
+    static constexpr const char *kWorld[] = {"36829995", "161d7da5", "38120090"},
+                                *kRegion[] = {"222e3ec7", "25ec5ddf", "23bda5c2"};
+    const auto& rules = _gameMaster->SeasonEndSettings();
+    const auto& lootIds =
+        isWorld ? rules.global_faction_reward_loot_id_map() : rules.local_faction_reward_loot_id_map();
     std::array<int, 3> worth{10, 5, 1};
-    for (size_t i = 0; i < worth.size(); ++i)
-        if (const auto id = lootIds.find(uint32_t(i + 1)); id != lootIds.end())
-            if (const auto* loot = _harvest->FindLootPackage(id->second))
-                worth[i] = int(loot->currencies().explorer());
+    for (size_t i = 0; i < worth.size(); ++i) {
+        const auto id = lootIds.find(uint32_t(i + 1));
+        const auto* loot =
+            _harvest->FindLootPackage(id != lootIds.end() ? id->second : (isWorld ? kWorld : kRegion)[i]);
+        if (loot) worth[i] = int(loot->currencies().explorer());
+    }
     return worth;
 }
 
-Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
+void ExplorerPointsCounter::Reset() {
     _tally = 0;
     _points->SetText("0");
     _nextButton->SetInteractable(false);
-    const auto& rules = _gameMaster->SeasonEndSettings();
-    const auto own = co_await _players->GetPlayerScoreByType(seasonId);
+}
+
+Task<> ExplorerPointsCounter::Count(int points, float apart) {
+    for (int i = 0; i < points; ++i) {
+        co_await Seconds(apart);
+        _sound->PlaySfx("gn_season_end_reward_counter");
+        _points->SetText(std::to_string(++_tally));
+        PunchScale(_points->Host(), glm::vec3(0.05f), 0.1f);
+    }
+}
+
+Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
+    Reset();
+    const int64_t least = _gameMaster->SeasonEndSettings().min_player_vp_for_ep();
+    auto own = co_await _players->GetPlayerScoreByType(seasonId);
+    if (!own.Success()) own = co_await _players->GetPlayerScoreByType(seasonId);
     const auto score = own->player_scores().find("VP_GAINED");
-    _hasContributed =
-        score != own->player_scores().end() && score->second >= int64_t(rules.min_player_vp_for_ep());
+    _hasContributed = score != own->player_scores().end() && score->second >= least;
     _notice->Show(!_hasContributed);
-    _notice->SetText(_texts->Format("Who earns {0} victory points in a season gets a share.",
-                                    rules.min_player_vp_for_ep()));
+    _notice->SetText(_texts->Format("Who earns {0} victory points in a season gets a share.", least));
 
     _globe->Host().SetActive(true);
     _region->Hide();
     const auto world = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);
-    co_await Show(world, _texts->Text("The whole world"), WorthOf(rules.global_faction_reward_loot_id_map()));
+    co_await Show(world, _texts->Text("The whole world"), Worth(true));
     const std::string home = _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
     if (home.empty()) co_return;
     const auto region = co_await _regions->GetRegionById(home);
@@ -51,10 +70,11 @@ Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
     _globe->Host().SetActive(false);
     _region->Show();
     const auto around = co_await FinalStandings(*this, LeaderboardRankingType::Local, home, seasonId);
-    co_await Show(around, region->chat_poi_name(), WorthOf(rules.local_faction_reward_loot_id_map()));
+    co_await Show(around, region->chat_poi_name(), Worth(false));
 }
 
 Task<> ClaimExplorerPointsUi::Show(Standings standings, std::string place, std::array<int, 3> worth) {
+    constexpr float kTallyDelay = 0.1f;
     _title->SetText(place);
     FactionScore* const scores[] = {_first.Get(), _second.Get(), _third.Get()};
     Label* const labels[] = {_firstWorth.Get(), _secondWorth.Get(), _thirdWorth.Get()};
@@ -64,17 +84,40 @@ Task<> ClaimExplorerPointsUi::Show(Standings standings, std::string place, std::
         labels[i]->SetText(_texts->Format("Earns {0}", worth[i]));
         labels[i]->SetAlpha(_hasContributed && i == own ? 1 : 0);
     }
-    const int earned = _hasContributed && own < worth.size() ? worth[own] : 0;
-    for (int i = 0; i < earned; ++i) {
-        constexpr float kTallyDelay = 0.1f;
-        co_await Seconds(kTallyDelay);
-        _sound->PlaySfx("gn_season_end_reward_counter");
-        _points->SetText(std::to_string(++_tally));
-        PunchScale(_points->Host(), glm::vec3(0.05f), 0.1f);
-    }
+    co_await Count(_hasContributed && own < worth.size() ? worth[own] : 0, kTallyDelay);
     _nextButton->SetInteractable(true);
     co_await Tapped(*this, *_nextButton);
     _nextButton->SetInteractable(false);
+}
+
+Task<> ClaimExplorerPointsUi_V1::Claim(std::string seasonId) {
+    Reset();
+    for (Slot<Label>* place : {&_placeInWorld, &_placeAround}) (*place)->SetText("");
+    const std::string home = _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
+    const auto region = home.empty() ? nullptr : co_await _regions->GetRegionById(home);
+    _around->Show(region != nullptr);
+    if (region) _region->SetText(region->chat_poi_name());
+    const auto world = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);
+    co_await Show(world, _placeInWorld, Worth(true));
+    if (region) {
+        const auto around = co_await FinalStandings(*this, LeaderboardRankingType::Local, home, seasonId);
+        co_await Show(around, _placeAround, Worth(false));
+    }
+    _nextButton->SetInteractable(true);
+    co_await Tapped(*this, *_nextButton);
+}
+
+Task<> ClaimExplorerPointsUi_V1::Show(Standings standings, Slot<Label>& place, std::array<int, 3> worth) {
+    static constexpr const char* kPlaces[] = {"First place", "Second place", "Third place"};
+    const auto faction = _players->PlayerFaction();
+    const size_t own = standings.PlaceOf(faction);
+    if (own >= worth.size()) co_return;
+    place->SetIcon(UI::FactionColors::Icon(faction));
+    place->SetText(_texts->Text(kPlaces[own]));
+    PunchScale(place->Host(), glm::vec3(0.1f), 0.4f);
+    co_await Seconds(0.5f);
+    co_await Count(worth[own], 0.2f);
+    co_await Seconds(0.5f);
 }
 
 }  // namespace Orvex

@@ -18,25 +18,15 @@ class PlayerInventoryUpdate;
 class RegionMapApi;
 class SoundManager;
 
-// What the place of the player's faction is worth to them, in the world and then in their region. The server
-// pays it with the next season.
-class ClaimExplorerPointsUi : public Component {
-public:
-    // Until the player has seen both.
-    Task<> Claim(std::string seasonId);
+// Counts what the place of the player's faction is worth to them. The server pays it with the next season.
+class ExplorerPointsCounter : public Component {
+protected:
+    // By place, in the whole world or in a region.
+    std::array<int, 3> Worth(bool isWorld) const;
+    void Reset();
+    Task<> Count(int points, float apart);
 
-private:
-    Task<> Show(Standings standings, std::string place, std::array<int, 3> worth);
-    // By place, as the loot packages of that map have it.
-    template <class Places>
-    std::array<int, 3> WorthOf(const Places& lootIds) const;
-
-    Slot<Label> _title{this, "title"}, _points{this, "points"}, _notice{this, "notice"};
-    Slot<GlobalMap> _globe{this, "globe"};
-    Slot<Element> _region{this, "region"};
-    Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
-    Slot<Label> _firstWorth{this, "firstWorth"}, _secondWorth{this, "secondWorth"},
-        _thirdWorth{this, "thirdWorth"};
+    Slot<Label> _points{this, "points"};
     Slot<Button> _nextButton{this, "nextButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
@@ -45,8 +35,41 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<RegionMapApi> _regions;
     Inject<SoundManager> _sound;
-    bool _hasContributed = false;
+
+private:
     int _tally = 0;
+};
+
+// In the world, and then in the player's region.
+class ClaimExplorerPointsUi : public ExplorerPointsCounter {
+public:
+    // Until the player has seen both.
+    Task<> Claim(std::string seasonId);
+
+private:
+    Task<> Show(Standings standings, std::string place, std::array<int, 3> worth);
+
+    Slot<Label> _title{this, "title"}, _notice{this, "notice"};
+    Slot<GlobalMap> _globe{this, "globe"};
+    Slot<Element> _region{this, "region"};
+    Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
+    Slot<Label> _firstWorth{this, "firstWorth"}, _secondWorth{this, "secondWorth"},
+        _thirdWorth{this, "thirdWorth"};
+    bool _hasContributed = false;
+};
+
+// The first generation of it, with both on one page.
+class ClaimExplorerPointsUi_V1 : public ExplorerPointsCounter {
+public:
+    Task<> Claim(std::string seasonId);
+
+private:
+    Task<> Show(Standings standings, Slot<Label>& place, std::array<int, 3> worth);
+
+    Slot<GlobalMap> _globe{this, "globe"};
+    Slot<Element> _around{this, "around"};
+    Slot<Label> _region{this, "region"}, _placeInWorld{this, "placeInWorld"},
+        _placeAround{this, "placeAround"};
 };
 
 }  // namespace Orvex

@@ -11,15 +11,26 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/minigames/FabledHarvest.h"
 #include "services/season/SeasonUtility.h"
+#include "settlement/SettlementSignals.h"
 #include "world/hud/MapMoments.h"
 
 namespace Orvex {
 
 void SeasonStatusController::OnCreate() {
-    _moments->Add(*this, {.isDue = [this] { return _season->IsKnown() && !_season->IsJoined(); },
-                          .play = [this] { return BetweenSeasons(); }});
+    WatchWorkshop();
+    _moments->Add(*this, {.isDue = [this] { return IsOver(); }, .play = [this] { return BetweenSeasons(); }});
     _moments->Add(*this, {.isDue = [this] { return _season->HasUnclaimedReward(); },
                           .play = [this] { return CollectReward(); }});
+}
+
+bool SeasonStatusController::IsOver() const { return _season->IsKnown() && !_season->IsJoined(); }
+
+// There players stay as long as on the map.
+Task<> SeasonStatusController::WatchWorkshop() {
+    while (true) {
+        co_await Seconds(1);
+        if (IsOver() && _history->CurrentScreenId() == kWorkshop) co_await BetweenSeasons();
+    }
 }
 
 Task<> SeasonStatusController::BetweenSeasons() {

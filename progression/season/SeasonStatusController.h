@@ -24,6 +24,8 @@ public:
     Task<> CollectUnresolvedFabledHarvests();
 
 private:
+    bool IsOver() const;
+    Task<> WatchWorkshop();
     Task<> BetweenSeasons();
     Task<> CollectReward();
 

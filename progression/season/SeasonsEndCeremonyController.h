@@ -12,14 +12,20 @@ namespace Orvex {
 
 class InventoryManager;
 class PlayerApi;
+class PlayerInventoryUpdate;
+class SoundManager;
+struct Standings;
 
-// How a season ended: the factions on their steps, the player among them.
+// How a season ended: the factions come onto their steps, the player among them.
 class SeasonsEndCeremonyController : public Component {
 public:
-    // Until the player has seen enough of it.
+    // Until the player has seen enough of it. The next time it is as it was left.
     Task<> Celebrate(std::string seasonId, std::string title);
 
 private:
+    Task<> Begin(std::string seasonId);
+    void ShowWinner(const Standings& standings);
+
     Slot<Label> _ended{this, "ended"}, _winner{this, "winner"};
     Slot<Podium> _podium{this, "podium"};
     Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
@@ -27,6 +33,9 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SoundManager> _sound;
+    bool _hasBegun = false, _continueExitsScreen = false;
 };
 
 }  // namespace Orvex

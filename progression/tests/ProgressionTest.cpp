@@ -2,7 +2,9 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/PersonRow.h"
+#include "economy/EconomySignals.h"
 #include "economy/cards/DevCardCollection.h"
+#include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/profile/AchievementsTabUI.h"
@@ -11,23 +13,29 @@
 #include "progression/season/BetweenSeasonsUi.h"
 #include "progression/season/SeasonStatusController.h"
 #include "progression/season/StatCell.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/player/Feature.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Badge.pb.h"
 #include "protocol/progression/Leaderboard.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/quests/Event.pb.h"
 #include "protocol/quests/Quest.pb.h"
+#include "rpc/calls/Game.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/Standings.h"
 #include "services/season/DailyRecapUtility.h"
 #include "services/season/SeasonSignals.h"
 #include "services/season/SeasonUtility.h"
+#include "settlement/SettlementSignals.h"
 #include "standins/server/Player.h"
 #include "world/hud/HudSignals.h"
+#include "world/objects/MapObjects.h"
 #include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {
@@ -48,8 +56,7 @@ struct ProgressionTest : PlayedWorld {
         game->WaitUntil([&] { return read.Done(); });
     }
     // As if the world had begun so long ago that its season ends then.
-    void LogInBeforeTheEnd(int seconds) {
-        LogIn();
+    void EndSeasonIn(int seconds) {
         game->outside.server.World().EndSeasonIn(seconds);
         const auto season = Get<PlayerApi>().GetCurrentSeason();
         const auto next = Get<PlayerApi>().GetNextSeason();
@@ -57,56 +64,174 @@ struct ProgressionTest : PlayedWorld {
     }
 };
 
+// Wherever players are when it ends. Each call on the way fails at first, and nothing is lost.
 TEST_F(ProgressionTest, ASeasonEndsAndTheNextOneBegins) {
-    LogInBeforeTheEnd(20);
-    auto& season = Get<SeasonUtility>();
-    Give([](auto& player) { player.GiveVictoryPoints(340); });
-    EXPECT_TRUE(season.IsJoined());
-    const std::string ended = season.Current().id();
-    int joined = 0;
-    Owner listener;
-    game->game.device.SignalsFor<SeasonJoined>().Handlers<SeasonJoined>().Add(listener, [&] { ++joined; });
+    const auto folder = std::filesystem::temp_directory_path() / ("seasons-" + std::to_string(getpid()));
+    game.emplace(folder);
+    game->LogIn();
+    Give([](auto& player) {
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
+        player.template Change<Inventory::PlayerStatsProto>().add_unlocked_features(
+            Feature::EXPLORER_POINT_FEATURES);
+    });
+    const std::pair<const char*, std::function<void()>> places[] = {
+        {"map", [] {}},
+        {"settlement",
+         [this] {
+             MapEntity town;
+             game->WaitUntil([&] {
+                 if (const auto nearby = The<MapObjects>().QueryNearbySettlement()) town = nearby->MapEntity;
+                 return town != nullptr;
+             });
+             Fire(kCommunityView.With(town));
+         }},
+        {"shop", [this] { Fire(kIapShop.With({"general:minigames"})); }},
+        {"closed", [&, this] {
+             game.emplace(folder);
+             game->LogIn();
+         }}};
+    std::vector<std::string> over;
+    for (const auto& [place, go] : places) {
+        SCOPED_TRACE(place);
+        over.push_back(Get<SeasonUtility>().Current().id());
+        EndSeasonIn(place == std::string_view("closed") ? 1 : 20);
+        Give([](auto& player) { player.GiveVictoryPoints(340); });
+        go();
+        game->Run(25);
+        auto& season = Get<SeasonUtility>();
+        EXPECT_FALSE(season.IsJoined());
+        int joined = 0, ceremonies = Screen() == kBetweenSeasons;
+        Owner listener;
+        auto& device = game->game.device;
+        device.SignalsFor<SeasonJoined>().Handlers<SeasonJoined>().Add(listener, [&] { ++joined; });
+        device.SignalsFor<OpenScreenSignal>().Handlers<OpenScreenSignal>().Add(
+            listener, [&](const auto& signal) { ceremonies += signal.Screen == kBetweenSeasons; });
+        if (Screen() != kWorldView && Screen() != kBetweenSeasons) {
+            EXPECT_EQ(ceremonies, 0) << "nobody is torn from what they do";
+            Fire(OpenScreenSignal{kWorldView});
+        }
 
-    Fire(OpenScreenSignal{kInbox});
-    game->Run(25);
-    EXPECT_FALSE(season.IsJoined());
-    EXPECT_EQ(Screen(), kInbox) << "nobody is torn from what they do";
-    game->ui.Back();
-    game->WaitUntil([&] { return Screen() == kBetweenSeasons; });
-    game->WaitFor("joinButton");
+        auto& refused = game->outside.server.refused;
+        for (const Method call :
+             {Method::GET_CURRENT_SEASON, Method::GET_NEXT_SEASON, Method::GET_PREVIOUS_SEASON,
+              Method::GET_FACTION_SCORES, Method::GET_PLAYER_SEASON_STATS, Method::GET_PLAYER_SCORE_BY_TYPE,
+              Method::TRANSFER_SEASONAL_DATA, Method::COLLECT_SEASON_END_REWARD})
+            refused.insert(int32_t(call));
+        const auto press = [this](std::initializer_list<const char*> buttons) {
+            for (const char* button : buttons)
+                if (game->ui.CanPress(button)) return game->ui.Press(button);
+        };
+        game->WaitUntil([&] {
+            press({"okButton", "continueButton", "nextButton", "joinButton"});
+            return game->ui.Visible("notice") && game->ui.Visible("joinButton");
+        });
+        EXPECT_EQ(joined, 0);
+        refused = {int32_t(Method::COLLECT_SEASON_END_REWARD)};
+        game->WaitUntil([&] {
+            press({"okButton", "actionButton"});
+            return game->ui.Visible("stats/amount");
+        });
+        EXPECT_EQ(game->ui.Read("stats/amount"), "340");
+        game->WaitUntil([&] {
+            press({"okButton", "joinButton"});
+            return Screen() == kWorldView;
+        });
+        EXPECT_TRUE(season.IsJoined());
+        EXPECT_NE(season.Current().id(), over.back());
+        game->Run(5);
+        EXPECT_TRUE(season.HasUnclaimedReward());
+        refused.clear();
+        game->WaitUntil([&] {
+            press({"okButton"});
+            return !season.HasUnclaimedReward();
+        });
+        EXPECT_THAT(Stats().season_end_reward_collected(), testing::ElementsAreArray(over));
+        game->Run(5);
+        EXPECT_EQ(ceremonies, 1);
+        EXPECT_EQ(joined, 1);
+        listener.EndOwned();
+    }
+    game.reset();
+    std::filesystem::remove_all(folder);
+}
 
-    // The server is away: nothing is lost, and the player can try again.
-    game->outside.plugin.Misbehave(StandIns::Fault::ServerError);
+// Whoever looks, at the same moment: each screen has the numbers of the others.
+TEST_F(ProgressionTest, EveryScreenTellsTheSameScores) {
+    LogIn();
+    Give([](auto& player) {
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("STRATEGY_MAP");
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
+        player.GiveVictoryPoints(340);
+    });
+    using Scores = std::array<std::string, 3>;
+    const auto read = [this](std::array<const char*, 3> parts) {
+        Scores scores;
+        for (size_t i = 0; i < parts.size(); ++i) scores[i] = game->ui.Read(parts[i]);
+        return scores;
+    };
+    const auto open = [this](const OpenScreenSignal& screen, const char* part) {
+        Fire(screen);
+        game->WaitFor(part);
+        game->Run(2);
+    };
+    open(kPlayerProfile.With(std::string()), "points");
+    const Scores world = read({"red", "blue", "yellow"});
+    EXPECT_EQ(game->ui.Read("points"), "340");
+    open(kSeasonStatus.With(std::string()), "red");
+    const Scores region = read({"red", "blue", "yellow"});
+    game->ui.Press("globalToggle");
+    game->Run(2);
+    EXPECT_EQ(read({"redScore", "blueScore", "yellowScore"}), world);
+    EXPECT_EQ(game->ui.Read("points"), "340");
+    open(OpenScreenSignal{kDailyRecap}, "graph");
+    game->Run(3);
+    EXPECT_EQ(read({"redScore", "blueScore", "yellowScore"}), region);
+    game->ui.Press("nextButton");
+    game->Run(4);
+    EXPECT_EQ(read({"redScore", "blueScore", "yellowScore"}), world);
+    Fire(OpenScreenSignal{kWorldView});
+
+    EndSeasonIn(2);
+    game->WaitUntil([&] { return game->ui.CanPress("continueButton"); });
+    game->Run(8);
+    const std::string ended = Get<SeasonUtility>().Ended().id();
+    const Standings last(Get<PlayerApi>().GetFactionScores(LeaderboardRankingType::Global, "", ended));
+    const Scores ceremony = read({"first", "second", "third"});
+    for (size_t i = 0; i < ceremony.size(); ++i)
+        EXPECT_EQ(ceremony[i], Format("{0:N0}", last.places[i].score));
+}
+
+// The former generation has no ceremony, and counts explorer points last.
+TEST_F(ProgressionTest, TheFirstGenerationLeadsIntoTheNextSeasonToo) {
+    game.emplace();
+    for (auto& settings : *game->outside.server.World().MutableRules().mutable_settings())
+        if (settings.has_feature_config())
+            settings.mutable_feature_config()->mutable_feature_status()->at("BETWEEN_SEASONS_V2") = -1;
+    game->outside.server.World().WelcomeOldHand("zoe");
+    game->outside.accounts.account = "zoe";
+    game->LogIn();
+    EndSeasonIn(2);
     game->WaitUntil([&] { return game->ui.CanPress("joinButton"); });
+    EXPECT_FALSE(game->ui.Visible("podium"));
     game->ui.Press("joinButton");
-    game->Run(1);
-    game->outside.plugin.Misbehave(StandIns::Fault::None);
-    game->WaitFor("notice");
-    EXPECT_EQ(joined, 0);
-    game->WaitUntil([&] { return game->ui.CanPress("joinButton"); });
-    game->ui.Press("joinButton");
-    game->WaitUntil([&] { return Screen() != kBetweenSeasons; });
-    EXPECT_EQ(joined, 1);
-    EXPECT_TRUE(season.IsJoined());
-    EXPECT_NE(season.Current().id(), ended);
-    game->WaitUntil([&] { return !season.HasUnclaimedReward(); });
-    EXPECT_THAT(Stats().season_end_reward_collected(), testing::ElementsAre(ended));
-    listener.EndOwned();
+    game->WaitUntil([&] { return game->ui.CanPress("nextButton"); });
+    EXPECT_NE(game->ui.Read("points"), "0");
+    game->ui.Press("nextButton");
+    game->WaitUntil([&] { return Screen() == kWorldView; });
+    EXPECT_TRUE(Get<SeasonUtility>().IsJoined());
 }
 
 TEST_F(ProgressionTest, BetweenSeasonsPlayersChooseWhatTheyTakeAlong) {
     LogIn();
-    auto& world = game->outside.server.World();
-    world.MutableRules().set_break_hours(1);
-    world.EndSeasonIn(5);
-    const auto current = Get<PlayerApi>().GetCurrentSeason();
-    const auto next = Get<PlayerApi>().GetNextSeason();
-    game->WaitUntil([&] { return current.Success() && next.Success(); });
+    game->outside.server.World().MutableRules().set_break_hours(1);
+    EndSeasonIn(5);
     Give([](auto& player) {
         player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
     });
     game->WaitUntil([&] { return Screen() == kBetweenSeasons; });
     game->WaitUntil([&] { return game->ui.CanPress("continueButton"); });
+    game->ui.Press("continueButton");  // only to get on with it
+    game->Run(2);
     game->ui.Press("continueButton");
     game->Run(2);
     EXPECT_FALSE(game->ui.CanPress("joinButton"));
@@ -250,6 +375,7 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     LogIn();
     Give([](auto& player) {
         player.template Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_DAILY_RECAP");
+        player.template Change<Inventory::PlayerStatsProto>().set_level(3);
         player.Score(Leaderboard::MAP_OBJECT_REVEALED, 40);
     });
     auto& recap = Get<DailyRecapUtility>();
@@ -258,7 +384,10 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     Give([](auto&) {});
     EXPECT_TRUE(recap.IsMedalDue());
     EXPECT_TRUE(recap.IsGiftDue());
-    game->WaitUntil([&] { return Screen() == kDailyRecap; });
+    game->WaitUntil([&] {
+        if (game->ui.CanPress("openButton")) game->ui.Press("openButton");  // the new level comes first
+        return Screen() == kDailyRecap;
+    });
     const auto next = [&] {
         game->Run(4);
         game->WaitUntil([&] { return game->ui.CanPress("nextButton"); });
@@ -267,8 +396,11 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     for (int page = 0; page < 3; ++page) next();
     game->WaitUntil([&] { return !recap.IsMedalDue(); });
     game->Run(3);
+    const auto gold = [&] { return Get<PlayerInventoryUpdate>().Balances().gold(); };
+    const auto before = gold();
     game->ui.Press("choices/face");
     next();
+    game->WaitUntil([&] { return gold() > before; });
     game->WaitUntil([&] { return Screen() == kWorldView; });
     EXPECT_FALSE(recap.IsDailyRecapAvailable());
 }

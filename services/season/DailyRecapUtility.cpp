@@ -20,9 +20,11 @@ int64_t DailyRecapUtility::LastReset() const {
 }
 
 bool DailyRecapUtility::IsDailyRecapAvailable() const {
+    constexpr int kFirstLevel = 3;
     const auto& days = _inventory->Held().All<Inventory::DailyStatsProto>();
     const int64_t today = LastReset();
-    return _gates->IsOpen(Gate::DailyRecap) && (IsMedalDue() || IsGiftDue()) &&
+    return _inventory->Held().Get<Inventory::PlayerStatsProto>().level() >= kFirstLevel &&
+           _gates->IsOpen(Gate::DailyRecap) && (IsMedalDue() || IsGiftDue()) &&
            std::ranges::any_of(days, [&](const auto& day) { return int64_t(day.timestamp()) < today; });
 }
 

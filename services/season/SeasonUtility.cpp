@@ -75,6 +75,17 @@ float SeasonUtility::CurrentMinigameBonusMultiplier() const {
     return CountdownMinigameMultiplier(_gameMaster->SeasonEndSettings(), left / Epoch::HOUR);
 }
 
+// All three, or what comes next would be the one that runs.
+static Task<bool> ReadSeasons(PlayerApi& players) {
+    const auto current = players.GetCurrentSeason();
+    const auto next = players.GetNextSeason();
+    const auto previous = players.GetPreviousSeason();
+    co_await current;
+    co_await next;
+    co_await previous;
+    co_return current.Success() && next.Success() && previous.Success();
+}
+
 Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {
     co_await Until([this] { return !_deals->Running(); });
     _settings->SetString(kUnclaimed, Ended().id());
@@ -83,13 +94,9 @@ Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {
     const auto nothingMore = [] {};
     const auto transfer = co_await _deals->Make(send, nothingMore, RewardsShown::Later);
     if (!transfer.Success() && transfer->result() != transfer->ALREADY_TRANSFERRED) co_return false;
-    const auto current = _players->GetCurrentSeason();
-    const auto next = _players->GetNextSeason();
-    const auto previous = _players->GetPreviousSeason();
-    co_await current;
-    co_await next;
-    co_await previous;
-    if (!IsJoined()) co_return false;  // one of them could not be read: the next try does it
+    bool isRead = false;
+    for (int tries = 0; tries < 3 && !isRead; ++tries) isRead = co_await ReadSeasons(*_players);
+    if (!IsJoined()) co_return false;  // the next try does it
     Fire(SeasonJoined{});
     co_return true;
 }
