@@ -50,8 +50,8 @@ private:
     Slot<Label> _count{this, "count"}, _boxCount{this, "boxCount"};
     Slot<Picture> _boxesFull{this, "boxesFull"};
     Slot<SortPicker> _sort{this, "sort"};
-    Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"},
-        _elsewhere{this, "elsewhere"}, _asked{this, "asked"};
+    Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"}, _elsewhere{this, "elsewhere"},
+        _asked{this, "asked"};
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;

@@ -175,11 +175,12 @@ void PlayerInfo::ShowExchange(const Friend& person) {
     if (state.status == TradeStatus::Sent)
         more = _texts->GetTextByKey("Waiting for your friend to complete the trade with a Trade Item.");
     if (state.status == TradeStatus::Cooldown) {
-        more = _texts->Format(
-            "Trading will resume at {0}.",
-            DailyResetText(int(_gameMaster->PlayerProperties().daily_stats_starting_hour())));
+        more =
+            _texts->Format("Trading will resume at {0}.",
+                           DailyResetText(int(_gameMaster->PlayerProperties().daily_stats_starting_hour())));
         _pause->Show();
-        _pause->SetTimeRemaining(std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(state.seconds)));
+        _pause->SetTimeRemaining(
+            std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(state.seconds)));
     }
     Say(step.hint, more);
 }

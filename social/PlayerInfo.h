@@ -75,7 +75,7 @@ private:
     Inject<TradeboxApi> _trades;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::string _id, _gameId, _figure;
-    const char* _failure = nullptr;  // of what the player did last
+    const char* _failure = nullptr;                    // of what the player did last
     std::unique_ptr<Core::ClientPlayerProto> _record;  // what everybody may know of them
     Ref<CollectibleTradeboxVisuals> _crate;
     std::string _crateUid;

@@ -61,7 +61,7 @@ void TradeBoxes::ShowBoxes() {
     if (boxes.empty())
         _face->ShowEmpty("crate", "No boxes yet",
                          "You find them where you harvest. Friends like to get them.", "To the map",
-                         [this] { GoBack(); });
+                         [this] { Open(kWorldView); });
     else
         _face->Hide();
     _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {

@@ -3,6 +3,7 @@
 #include "avatar/AvatarSignals.h"
 #include "chat/ChatApi.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/progression/Leaderboard.pb.h"
 #include "protocol/quests/Event.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -94,8 +95,8 @@ TEST_F(TwoPlayersTest, BecomeFriendsAndExchangeBoxes) {
     EXPECT_EQ(boxes(ben), bens - 1);
 }
 
-// Whatever goes wrong on the way, both come to the end by what their screens offer, each with one box less and
-// what was in the other's.
+// Whatever goes wrong on the way, both come to the end by what their screens offer, each with one box less
+// and what was in the other's.
 TEST_F(TwoPlayersTest, EveryExchangeEndsWell) {
     Befriend();
     auto& server = zoe.outside.server;
@@ -150,7 +151,8 @@ TEST_F(TwoPlayersTest, EveryExchangeEndsWell) {
                                    {"repeated", nullptr}})
         for (const Method call : {Method::SEND_TRADE, Method::OPEN_TRADE})
             for (auto& victim : sides) {
-                SCOPED_TRACE(EnumText(call) + " " + trouble.name + (&victim == sides ? ", first" : ", second"));
+                SCOPED_TRACE(EnumText(call) + " " + trouble.name +
+                             (&victim == sides ? ", first" : ", second"));
                 beginAnew();
                 for (int turn = 0; turn < 8; ++turn) {
                     auto& side = sides[turn % 2];
@@ -204,6 +206,11 @@ TEST_F(TwoPlayersTest, PlayAGameOfTheirOwn) {
     World().With(Id(ben), [](StandIns::Player& player) { player.GiveVictoryPoints(7); });
     zoe.WaitUntil([&] { return PlaceOf(*games.All()[0], Id(ben)) == 0; });
     EXPECT_EQ(games.All()[0]->sorted_player_records(0).score(), 7);
+
+    World().With(Id(ben), [](StandIns::Player& player) { player.Score(Leaderboard::ROADS_BUILT, 3); });
+    zoe.WaitUntil([&] { return games.All()[0]->sorted_player_records(0).roads_built() == 3; });
+    Open(zoe, kPlayerInfo, PlayerLink{Id(ben), games.All()[0]->id()});
+    EXPECT_EQ(zoe.ui.Read("milestones/PlayerNumberCell/value"), "3");
 }
 
 // Whatever becomes of a call: gold and rewards are neither lost nor doubled, and the lists tell the truth.

@@ -9,6 +9,7 @@
 #include "standins/PlayedGame.h"
 #include "standins/server/Company.h"
 #include "standins/server/Player.h"
+#include "world/hud/HudSignals.h"
 
 namespace Orvex {
 namespace {
@@ -127,11 +128,32 @@ TEST_F(FriendsTest, AnOrderChosenAgainTurnsRound) {
     EXPECT_EQ(game.ui.Read("sort"), "LEVEL");
 }
 
+TEST_F(FriendsTest, WhoPlaysElsewhereCanBeInvited) {
+    LogIn("zoe");
+    ASSERT_THAT(All().Elsewhere(), SizeIs(1));
+    EXPECT_EQ(game.ui.Read("elsewhere/SocialRow/name"), "Orla");
+    game.ui.Press("elsewhere/SocialRow/inviteButton");
+    game.WaitUntil([&] { return All().Elsewhere()[0].isInvited; });
+    EXPECT_FALSE(game.ui.CanPress("elsewhere/SocialRow/inviteButton"));
+}
+
+TEST_F(FriendsTest, AWishIsKept) {
+    LogIn("zoe");
+    Open(kPlayerProfile);
+    for (const char* button : {"wishButton", "resources/Button", "closeButton"}) {
+        game.WaitFor(button);
+        game.Run(1);
+        game.ui.Press(button);
+    }
+    const auto& held = game.game.Scene().Get<PlayerInventoryUpdate>().Held();
+    game.WaitUntil(
+        [&] { return held.Get<Inventory::PlayerStatsProto>().preferred_resource() == Resource::GRAIN; });
+}
+
 TEST_F(FriendsTest, WhatFailsIsSaidOnceAndByTheScreen) {
     LogIn("zoe");
-    game.outside.server.World().With(IdOf("Vera"), [&](Player& vera) {
-        StandIns::AskToBeFriends(vera, IdOf("zoe"));
-    });
+    game.outside.server.World().With(IdOf("Vera"),
+                                     [&](Player& vera) { StandIns::AskToBeFriends(vera, IdOf("zoe")); });
     game.WaitFor("yesButton");
     game.outside.server.refused.insert(int32_t(PlatformClientAction::PROXY_SOCIAL_ACTION));
     game.ui.Press("yesButton");

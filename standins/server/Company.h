@@ -19,7 +19,9 @@ std::string FriendCode(Player& player);
 void TellOrigin(const GameWorld& world, Inventory::TradeBoxProto& box);
 // False when they know each other.
 bool AskToBeFriends(Player& player, const std::string& other);
-// Another of the maker's games.
+// Whoever plays only others of the maker's games is called as they are there.
+std::string NameOf(const Account& person);
+// One of the maker's games.
 bool Plays(const Account& person, const std::string& game);
 bool AreFriends(const Player& player, const std::string& other);
 // What the player keeps about a friend, to change it.

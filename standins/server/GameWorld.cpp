@@ -81,6 +81,7 @@ void GameWorld::Begin() {
 void GameWorld::MoveIn(const Person& person) {
     const std::string id = NewId();
     (*_state->mutable_accounts())[id] = person.account();
+    if (!person.account().has_player()) return;  // plays only other games
     With(id, [&](Player& newcomer) {
         newcomer.StartAnew();
         for (const auto& held : person.account().inventory())
@@ -97,7 +98,7 @@ void GameWorld::MoveIn(const Person& person) {
                 newcomer.Change<CatalogCardProto>(card.id()).set_unlocked(true);
         if (person.knows_all_cards()) newcomer.Change<PlayerStatsProto>().clear_unlockable_cards();
         for (const auto& [other, account] : _state->accounts())
-            if (person.knows_all_people() && account.has_habits()) {
+            if (person.knows_all_people() && (account.has_habits() || !account.has_player())) {
                 Friendship& friendship = Edit(&World::mutable_friendships, id + "-" + other);
                 friendship.add_players(id);
                 friendship.add_players(other);

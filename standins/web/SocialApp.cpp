@@ -6,6 +6,7 @@
 #include "engine/net/Http.h"
 #include "social/web/SocialWebViewRunner.h"
 #include "social/web/WebBackend.h"
+#include "standins/server/Company.h"
 #include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
@@ -51,7 +52,7 @@ HttpReply SocialApp::Page() const {
             std::string says;
             for (const std::string& saying : other.habits().sayings())
                 if (says.empty() && saying.find('{') == saying.npos) says = saying;
-            me["friends"].push_back({{"name", other.player().nickname()}, {"says", says}});
+            me["friends"].push_back({{"name", NameOf(other)}, {"says", says}});
         }
     });
     std::string data = me.dump();

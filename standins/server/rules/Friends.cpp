@@ -40,12 +40,6 @@ void Introduce(GameWorld& world, const std::string& id, PlayerSummaryProto& summ
     });
 }
 
-// Who plays only others of the maker's games is called as they are there.
-std::string NameOf(const Account& person) {
-    return person.has_player() || person.other_games().empty() ? person.player().nickname()
-                                                               : person.other_games(0).codename();
-}
-
 // Those who live here are always awake. Whoever doesn't want to be seen is never here.
 bool IsHere(const GameWorld& world, const std::string& id) {
     using Corvane::Platform::Protos::SocialSettings;
@@ -163,6 +157,10 @@ void Grow(Trading::OrvexFriendshipProto& level) {
 std::string FriendCode(Player& player) {
     if (player.Account.friend_code().empty()) ChooseCode(player);
     return player.Account.friend_code();
+}
+std::string NameOf(const Account& person) {
+    return person.has_player() || person.other_games().empty() ? person.player().nickname()
+                                                               : person.other_games(0).codename();
 }
 void TellOrigin(const GameWorld& world, TradeBoxProto& box) {
     for (const Site& site : world.Rules().site())

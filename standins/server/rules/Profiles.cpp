@@ -17,15 +17,17 @@ bool IsProper(const std::string& name) { return name.find_first_of("*#$%") == na
 template <class Games>
 void ListGames(const Player& person, bool isOwn, Games& games) {
     const Account& account = person.Account;
-    auto& here = *games.Add();
-    here.set_app_key(kThisGame);
-    here.set_codename(account.player().nickname());
-    here.set_faction(Faction::FactionColor_Name(account.player().faction()));
-    here.set_level(int(person.Stats().level()));
-    here.set_experience(person.Stats().experience_points());
-    here.set_signed_up_timestamp_ms(account.player().creation_time_ms());
-    here.set_last_played_timestamp_ms(person.World.Now());
-    here.set_player_total_walk_km(double(person.Stats().total_distance_walked()) / 1000);
+    if (account.has_player()) {
+        auto& here = *games.Add();
+        here.set_app_key(kThisGame);
+        here.set_codename(account.player().nickname());
+        here.set_faction(Faction::FactionColor_Name(account.player().faction()));
+        here.set_level(int(person.Stats().level()));
+        here.set_experience(person.Stats().experience_points());
+        here.set_signed_up_timestamp_ms(account.player().creation_time_ms());
+        here.set_last_played_timestamp_ms(person.World.Now());
+        here.set_player_total_walk_km(double(person.Stats().total_distance_walked()) / 1000);
+    }
     games.MergeFrom(account.other_games());
     const auto& consents = account.social_settings();
     for (auto& game : games) {
@@ -46,6 +48,7 @@ void ForEachKnown(const GameWorld& world, const Emails& emails, F act) {
 }  // namespace
 
 bool Plays(const Account& person, const std::string& game) {
+    if (game == kThisGame) return person.has_player();
     return std::ranges::any_of(person.other_games(),
                                [&](const auto& played) { return played.app_key() == game; });
 }
@@ -61,7 +64,7 @@ Actions ProfileRules() {
             player.World.With(isOwn ? player.Id : request.player_id(), [&](Player& person) {
                 const std::string& named = person.Account.name_game();
                 profile.set_profile_name_app_key(named.empty() ? kThisGame : named);
-                profile.set_profile_name(person.Account.player().nickname());
+                profile.set_profile_name(NameOf(person.Account));
                 ListGames(person, isOwn, *reply.mutable_player_profile_details());
             });
             return reply.SUCCESS;

@@ -880,7 +880,7 @@ TEST_F(RulesTest, OldHandsHaveEverythingOpen) {
     EXPECT_FALSE(zoe.Find<ForfeitingRewardsProto>());
     EXPECT_EQ(std::ranges::count_if(world.State().friendships(),
                                     [&](const auto& entry) { return zoe.SideOf(entry.second) >= 0; }),
-              3);
+              4);
 }
 
 }  // namespace
