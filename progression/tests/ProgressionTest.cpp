@@ -94,8 +94,8 @@ TEST_F(ProgressionTest, ASeasonEndsAndTheNextOneBegins) {
     for (const auto& [place, go] : places) {
         SCOPED_TRACE(place);
         over.push_back(Get<SeasonUtility>().Current().id());
-        EndSeasonIn(place == std::string_view("closed") ? 1 : 20);
         Give([](auto& player) { player.GiveVictoryPoints(340); });
+        EndSeasonIn(place == std::string_view("closed") ? 1 : 20);
         go();
         game->Run(25);
         auto& season = Get<SeasonUtility>();
