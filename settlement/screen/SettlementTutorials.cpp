@@ -54,7 +54,9 @@ Task<> SettlementTutorials::Teach() {
     if (GoldenSettlementTutorialStart()) co_await ShowHometown();
     if (isDue(kOldBuild)) co_await ShowBuilding();
     if (!_model->Kind().isShared) co_return;
-    if (_chain->CanTutorialStepStart(FIRST_COMMUNITY_SETTLEMENT)) co_await ShowFirstSettlement();
+    // Many are here long before the story leads them.
+    if (!IsOld() && !_inventory->IsTutorialStepCompleted(FIRST_COMMUNITY_SETTLEMENT))
+        co_await ShowFirstSettlement();
     if (_chain->CanTutorialStepStart(COMMUNITY_SETTLEMENT_GROW) && !_scene->Outlines().empty())
         co_await ShowGrowing();
 }
@@ -146,7 +148,6 @@ Task<> SettlementTutorials::ShowFirstSettlement() {
     const Without buttons(*_parts.buttons);
     const auto hold = _scene->HoldTaps();
     _chain->StartTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
-    _chain->DisableTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
     _chain->CompleteTutorialStep(FIRST_COMMUNITY_SETTLEMENT);
     co_await _guide->Dialogue("This is the town center. It grows when everybody <tag>contributes<off>.");
     {

@@ -4,6 +4,7 @@
 #include "economy/cards/BuildingBenefits.h"
 #include "engine/audio/Audio.h"
 #include "guide/TutorialSignals.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -419,6 +420,7 @@ TEST_F(BuildScreenLessons, TheFirstPointsAreExplainedEvenForASingleCard) {
     std::string mill;
     game.With([&](Player& player) {
         for (int i = 0; i < 3; ++i) mill = player.GiveCard("windmill-card");
+        player.Learn(MainTutorialSteps::FIRST_COMMUNITY_SETTLEMENT);
     });
     Refresh();
     OpenBuildScreen("SettlementViewUI", mill);

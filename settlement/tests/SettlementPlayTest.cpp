@@ -3,7 +3,7 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
-#include "guide/QuestChainController.h"
+#include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -272,15 +272,10 @@ protected:
 };
 
 TEST_F(SettlementLessonsTest, TheFirstVisitIsExplained) {
-    game.With([](Player& player) {
-        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.HARVEST_DICE_2));
-    });
-    Refresh();
     Enter("SettlementViewUI");
     EXPECT_FALSE(game.ui.Visible("buttons"));
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("This is the town center."));
-    EXPECT_FALSE(Scope().Get<QuestChainController>().CanTutorialStepStart(
-        MainTutorialSteps::FIRST_COMMUNITY_SETTLEMENT));
+    EXPECT_TRUE(Knows(MainTutorialSteps::FIRST_COMMUNITY_SETTLEMENT));
 }
 
 TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
