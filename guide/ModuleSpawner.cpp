@@ -50,9 +50,17 @@ Flow ModuleSpawner::Dialogue(std::string key, Display display, std::string butto
                              Ref<Figure> speaker) {
     return Say(std::move(key), display, std::move(button), atTop, std::move(speaker));
 }
+// From the edge at which it stays.
+static void SlideIn(Element& banner, bool fromTop) {
+    constexpr float kFar = 70, kSeconds = 0.25f;
+    banner.Transform().SetAnchoredPosition({0, fromTop ? kFar : -kFar});
+    MoveAnchored(banner, {0, 0}, kSeconds).SetEase(Ease::OutCubic);
+}
+
 Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, bool atTop,
                           Ref<Figure> speaker) {
-    if (!_dialogue || !_dialogue->IsLeaving()) _dialogue = Add<TutorialDialogueTemplateController>(kDialogue);
+    const bool isNew = !_dialogue || !_dialogue->IsLeaving();
+    if (isNew) _dialogue = Add<TutorialDialogueTemplateController>(kDialogue);
     auto& box = *_dialogue;
     struct Leave {
         Ref<TutorialDialogueTemplateController> box;
@@ -63,7 +71,9 @@ Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, 
     // Not over what it speaks of.
     const HighlightTarget* light = _highlight ? _highlight->Target() : nullptr;
     const auto area = light ? light->target.Area() : std::nullopt;
-    box.MoveToTop(atTop || (area && area->Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f));
+    atTop |= area && area->Center().y < Ui::In(Scope()).ScreenSize().y * 0.4f;
+    box.MoveToTop(atTop);
+    if (isNew) SlideIn(*box.Host().Find("banner")->Get<Element>(), atTop);
     co_await box.Say(InitTags(Ui::In(Scope()).TextFor(key)), display, std::move(button), std::move(speaker));
 }
 

@@ -1,6 +1,7 @@
 #include "guide/TutorialDialogueTemplateController.h"
 
 #include "engine/ui/Tweens.h"
+#include "runtime/media/SoundManager.h"
 
 namespace Orvex {
 
@@ -25,7 +26,8 @@ Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType dis
 
     HandlerList<> answered;
     Listener listener;
-    if (taps && blocks) _blocker->Clicked.Add(listener, [&] { answered(); });
+    bool isTapped = false;  // and no button, which has a sound of its own
+    if (taps && blocks) _blocker->Clicked.Add(listener, [&] { isTapped = true, answered(); });
     _continueButton->Clicked.Add(listener, [&] { answered(); });
     _customButton->Clicked.Add(listener, [&] { answered(); });
     // The first tap only completes the line.
@@ -33,6 +35,7 @@ Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType dis
     Flow line = speaks ? Flow(Reveal(std::move(speaker))) : Flow();
     do co_await Next(answered);
     while (std::exchange(line, Flow()).Running());
+    if (isTapped) Scope().Get<SoundManager>().PlaySfx(AudioEvents::General::gn_menu_select);
 }
 
 // Whoever waits for long sees the button move.
@@ -51,6 +54,7 @@ void TutorialDialogueTemplateController::ShowPrompt(bool shown) {
 }
 
 Task<> TutorialDialogueTemplateController::Reveal(Ref<Figure> speaker) {
+    using namespace AudioEvents;
     struct Whole {
         TutorialDialogueTemplateController& self;
         Ref<Figure> speaker;
@@ -60,6 +64,7 @@ Task<> TutorialDialogueTemplateController::Reveal(Ref<Figure> speaker) {
         }
     } whole{*this, std::move(speaker)};
     if (whole.speaker) whole.speaker->talks = true;
+    Scope().Get<SoundManager>().PlayDialogueSfx(IntroTutorialVO::GroupName, IntroTutorialVO::IntroTutorial1);
     const size_t length = _text->Layout().PlainText().size();
     for (float shown = 0; shown < float(length); shown += 60 * Loop().clock.delta) {
         _text->SetShownCharacters(size_t(shown));

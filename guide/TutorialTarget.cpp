@@ -20,8 +20,11 @@ bool TutorialTarget::CanBeTouched() const {
     if (!area || _point) return area.has_value();
     const Ui& ui = Ui::In(_node->Scope());
     const Graphic* hit = ui.input->HitTest(area->Center());
-    if (_node->AsRect()) return hit && hit->Host().IsBelow(*_node);
-    return !hit && Rect{0, 0, ui.ScreenSize().x, ui.ScreenSize().y}.Contains(area->Center());
+    if (!_node->AsRect())
+        return !hit && Rect{0, 0, ui.ScreenSize().x, ui.ScreenSize().y}.Contains(area->Center());
+    if (!hit) return false;
+    // It may be a place on a button.
+    return hit->Host().IsBelow(*_node) || (hit->Host().Get<Control>() && _node->IsBelow(hit->Host()));
 }
 
 Rect ToPaint(const RectTransform& canvas, const Rect& pixels) {

@@ -48,45 +48,55 @@ static glm::dvec2 WayOf(Key key) {
     }
 }
 
-// What the player sees and hears, as a film. It goes on as long as the same one is asked for.
+// What the player sees and hears while something is played, as a film. It goes on as long as the same one is
+// asked for.
 class FilmCamera {
 public:
-    FilmCamera(PlayedGame& played, Texture& screen) : _played(played), _screen(screen) {}
+    FilmCamera(PlayedGame& played, Texture& screen, int rate)
+        : _played(played), _screen(screen), _rate(rate) {}
     ~FilmCamera() { Finish(); }
 
-    void Film(const std::string& file, float seconds) {
+    void Film(const std::string& file, const std::function<void()>& play) {
         if (_file != file) {
             Finish();
             std::string error;
-            _film = FilmWriter::Create(file, _screen.Size(), kRate, error);
+            _film = FilmWriter::Create(file, _screen.Size(), _rate, error);
             if (!_film) throw std::runtime_error("can't make the film: " + error);
             _file = file;
         }
-        for (int last = _pictures + int(seconds * kRate); _pictures < last; ++_pictures) {
-            _played.Step(1.0 / kRate);
-            _played.game.Draw(_screen);
-            _film->Add(_screen.Read());
-            _sound.resize(size_t(kSampleRate * (_pictures + 1) / kRate - kSampleRate * _pictures / kRate));
-            _played.game.device.Get<Audio>().Listen(_sound);
-            _film->Add(_sound);
-        }
+        auto& frames = _played.game.loop.beforeUpdate;
+        const std::shared_ptr<void> shot(
+            nullptr, [&, id = frames.Add([this] { Shoot(); })](void*) { frames.Remove(id); });
+        play();
     }
 
 private:
+    void Shoot() {
+        _time += _played.game.loop.clock.delta;
+        if (_time * float(_rate) < float(_pictures) + 0.5f) return;
+        _played.game.Draw(_screen);
+        _film->Add(_screen.Read());
+        ++_pictures;
+        _sound.resize(size_t(kSampleRate * _pictures / _rate - kSampleRate * (_pictures - 1) / _rate));
+        _played.game.device.Get<Audio>().Listen(_sound);
+        _film->Add(_sound);
+    }
     void Finish() {
         if (_film && !_film->Finish()) Log::Error("can't write " + _file);
         _film.reset();
         _file.clear();
         _pictures = 0;
+        _time = 0;
     }
 
-    static constexpr int kRate = 30;
     PlayedGame& _played;
     Texture& _screen;
     std::string _file;
     std::unique_ptr<FilmWriter> _film;
     std::vector<float> _sound;
+    const int _rate;
     int _pictures = 0;
+    float _time = 0;
 };
 
 static void Prepare(StandIns::StandIns& outside, const Options& options) {
@@ -118,9 +128,9 @@ static int RunHeadless(const Options& options) {
             [] { std::this_thread::sleep_for(std::chrono::duration<double>(PlayedGame::kFrame)); });
     for (int frame = 0; frame < options.frames; ++frame) played.Step();
     std::optional<FilmCamera> camera;
-    if (graphics) camera.emplace(played, *graphics->Screen());
-    auto film = [&](const std::string& file, float seconds) {
-        if (camera) camera->Film(file, seconds);
+    if (graphics) camera.emplace(played, *graphics->Screen(), options.rate);
+    auto film = [&](const std::string& file, const std::function<void()>& play) {
+        camera ? camera->Film(file, play) : play();
     };
     if (!RunScript(options.script, played, {draw, film})) return 1;
     draw(options.picture);

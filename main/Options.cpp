@@ -30,6 +30,8 @@ std::optional<std::string> ReadOptions(std::vector<std::string> arguments, Optio
         bool good = true;
         if (name == "--frames") {
             good = number(value, options.frames);
+        } else if (name == "--rate") {
+            good = number(value, options.rate) && options.rate > 0 && options.rate <= 30;
         } else if (name == "--peers") {
             good = number(value, options.peers) && options.peers > 0 && options.peers < 65536;
         } else if (name == "--size") {

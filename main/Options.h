@@ -12,6 +12,7 @@ struct Options {
     bool headless = false, help = false, showLog = false;
     Engine::Log::Level log = Engine::Log::Level::Warning;
     int frames = 1;
+    int rate = 30;  // pictures in a second of film
     int peers = 0;  // the port where other programs meet
     glm::ivec2 size{540, 960};
     std::string picture, script, account = "ann", oldHand;
@@ -37,6 +38,7 @@ inline constexpr const char* kHelp =
   --frames N            so many frames of 1/30 s first
   --do "COMMANDS"       then what a player does, with ; between them: see below
   --picture FILE        write the last frame as PNG
+  --rate N              films have so many pictures a second (30): with 2 they are made much faster
 
 Commands:
 )";

@@ -17,9 +17,9 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Gestures.h"
 #include "guide/QuestChainController.h"
-#include "progression/rankings/LocalMap.h"
 #include "guide/TutorialSteps.h"
 #include "main/Texts.h"
+#include "progression/rankings/LocalMap.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/scenes/NodePaths.h"
@@ -29,6 +29,7 @@
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
 #include "social/web/WebView.h"
+#include "standins/Newcomer.h"
 #include "standins/PlayedGame.h"
 #include "standins/Story.h"
 #include "standins/server/Neighbourhood.h"
@@ -230,6 +231,21 @@ constexpr Command kCommands[] = {
          for (auto* view : line.All<WebView>()) view->EvaluateJavaScript(script);
      }},
     {"back", "", [](const Line& line) { line.played.ui.Back(); }},
+    {"follow",
+     "SECONDS FILE: does what hand, light and words point at, as a newcomer would; as a film, if one is "
+     "named",
+     [](const Line& line) {
+         constexpr double kSecondsToRead = 3;
+         StandIns::Newcomer newcomer(line.played);
+         newcomer.reads = kSecondsToRead;
+         const double end = line.played.game.loop.clock.realTime + line.Number();
+         const auto play = [&] {
+             while (line.played.game.loop.clock.realTime < end) newcomer.Play();
+         };
+         const std::string file = line.Rest();
+         file.empty() ? play() : line.camera.film(file, play);
+         std::cout << newcomer.way;
+     }},
     {"walk", "EAST NORTH in metres per second",
      [](const Line& line) {
          const double east = line.Number(), north = line.Number();
@@ -315,7 +331,7 @@ constexpr Command kCommands[] = {
     {"film", "FILE SECONDS (again with the same file: it goes on)",
      [](const Line& line) {
          const std::string file = line.Word();
-         line.camera.film(file, float(line.Number()));
+         line.camera.film(file, [&line, seconds = line.Number()] { line.played.Run(seconds); });
      }},
     {"open", "SCREEN TEXT (a card, a tab or whatever it opens with, if anything)",
      [](const Line& line) {

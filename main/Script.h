@@ -10,7 +10,7 @@ class PlayedGame;
 // Who shows others what is played.
 struct ScriptCamera {
     std::function<void(const std::string& file)> picture;
-    std::function<void(const std::string& file, float seconds)> film;
+    std::function<void(const std::string& file, const std::function<void()>& play)> film;
 };
 
 // A line for each command.

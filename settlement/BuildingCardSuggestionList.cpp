@@ -1,6 +1,7 @@
 #include "settlement/BuildingCardSuggestionList.h"
 
 #include "engine/text/Culture.h"
+#include "guide/QuestChainController.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -8,6 +9,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CraftingUtility.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/SuggestionAi.h"
@@ -86,6 +88,15 @@ void BuildingCardSuggestionList::SortHeldCards(const std::vector<std::string>& b
     for (Cards* cards : {&_suggested, &_alreadyConstructed, &_tierTooLow}) SortByTitle(*cards);
 }
 
+// Until their first dice game newcomers build the monument, and nothing else.
+bool BuildingCardSuggestionList::IsFirstLesson() const {
+    using namespace MainTutorialSteps;
+    const auto isDone = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
+    return _model->IsIntroTutorial() ||
+           (_model->Kind().isSmall && _quests->Version() == MainQuestVersion::V3 && !isDone(CORE_FTUE) &&
+            !isDone(PLAY_DICE_MINIGAME));
+}
+
 void BuildingCardSuggestionList::Refresh() {
     const auto built = ConstructedBuildings();
     const Cards builtCards = ConstructedBuildingsCardProtos();
@@ -109,6 +120,8 @@ void BuildingCardSuggestionList::Refresh() {
     else
         for (const Cards& cards : {_tierTooLow, _alreadyConstructed, _noneCrafted, researched, _researchable})
             AddNew(_all, cards);
+    if (IsFirstLesson())
+        std::erase_if(_all, [](const CardProto* card) { return card->id() != Known::Cards.Monument; });
     std::ranges::stable_sort(_all, std::greater(), [this](const CardProto* card) { return GetScore(*card); });
 }
 

@@ -8,7 +8,9 @@ namespace Orvex {
 class BuildingApi;
 class CardApi;
 class CraftingUtility;
+class InventoryManager;
 class PlayerInventoryUpdate;
+class QuestChainController;
 class SuggestionAi;
 
 // Which building cards the open settlement has a use for, and in which order. The lists are those of the last
@@ -46,6 +48,7 @@ public:
     const Card::CardProto* GetCardProtoFromBuildPlotMatchingVertIndex(const HexVertIndex& vertex) const;
 
 private:
+    bool IsFirstLesson() const;
     bool FitsKind(const Card::CardProto& card, const Building::BuildingProto* building) const;
     Cards FittingKind(const Cards& cards) const;
     void SortHeldCards(const std::vector<std::string>& built);
@@ -55,7 +58,9 @@ private:
     Inject<CardApi> _cards;
     Inject<BuildingApi> _buildings;
     Inject<CraftingUtility> _crafting;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<QuestChainController> _quests;
     Cards _held, _suggested, _alreadyConstructed, _tierTooLow, _noneCrafted, _researchable, _all;
 };
 

@@ -1,5 +1,6 @@
 #include "economy/Goods.h"
 #include "economy/cards/CardExhibition.h"
+#include "economy/cards/RoomToCraft.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -53,6 +54,9 @@ class CraftCards : public BuildingExhibition {
     Task<> Introduce() override {
         if (Tutorial::IsRunning() || !_chain->CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD)) co_return;
         const Tutorial tutorial(*this);
+        if (NeedsRoomToCraft(*_chain, *_inventoryManager))
+            co_return co_await _modules->Dialogue(
+                "No more cards fit into your box. Build something in your town, then come back!");
         const Without hidden(*Host().Find("backButton")->Get<Element>());
         co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!");
         co_await _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);

@@ -1,6 +1,7 @@
 #include "settlement/map/SoloSettlementPOI.h"
 
 #include "economy/cards/CardKinds.h"
+#include "economy/cards/RoomToCraft.h"
 #include "guide/QuestChainController.h"
 #include "guide/SelectedTutorial.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -29,7 +30,7 @@ void SoloSettlementPOI::Approach() {
         _ownPlaces->OpenSoloSettlementFromAnywhere();
 }
 
-// There the player scores, and builds the storehouse.
+// There the player scores, builds the storehouse, and gets rid of cards.
 bool SoloSettlementPOI::NeedsHand() {
     using namespace MainTutorialSteps;
     const auto holdsStorehouse = [this] {
@@ -38,6 +39,8 @@ bool SoloSettlementPOI::NeedsHand() {
                                    [](const auto& card) { return card.id() == Known::Cards.StoreHouse; });
     };
     return (_selected->QuestId == MainQuestIds.VICTORY_POINTS && _quests->CanTutorialStepStart(SCORE_VP)) ||
+           (_selected->QuestId == MainQuestIds.CRAFTING_CARDS &&
+            NeedsRoomToCraft(*_quests, Scope().Get<InventoryManager>())) ||
            (_quests->CanTutorialStepStart(BUILD_STOREHOUSE) && holdsStorehouse());
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/cards/CardsOnShow.h"
+#include "economy/cards/RoomToCraft.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSignals.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -251,7 +252,9 @@ Task<> SettlementTutorials::ShowTownCenter() {
 }
 
 void SettlementTutorials::PointAtBuilding(bool isWanted) {
-    if (!isWanted || !_chain->CanTutorialStepStart(SCORE_VP)) return _hint.Stop();
+    const bool isDue =
+        _chain->CanTutorialStepStart(SCORE_VP) || NeedsRoomToCraft(*_chain, Scope().Get<InventoryManager>());
+    if (!isWanted || !isDue) return _hint.Stop();
     if (!_hint.Running() && _parts.buildButton && _parts.buildButton->Host().Active())
         _hint = _guide->Click(*_parts.buildButton);
 }

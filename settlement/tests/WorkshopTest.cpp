@@ -24,9 +24,8 @@ struct WorkshopTest : testing::Test {
         game.With([](Player& player) {
             player.Edit(&Account::mutable_player).set_faction(Faction::RED);
             player.GiveCard(std::string(Known::Cards.SoloSettlement));
-            // The first game has been played.
-            *player.Change<Inventory::PlayerStatsProto>().add_completed_tutorial_steps() =
-                MainTutorialSteps::PLAY_DICE_MINIGAME;
+            player.Learn(MainTutorialSteps::SOLO_SETTLEMENT_INTRO);
+            player.Learn(MainTutorialSteps::PLAY_DICE_MINIGAME);
         });
         const auto record = game.game.Scene().Get<PlayerApi>().GetPlayer();
         game.WaitUntil([&] { return !record.InProgress(); });

@@ -1,14 +1,29 @@
 #include "settlement/workshop/SoloSettlementPicture.h"
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "dice/DiceModels.h"
 #include "engine/core/Euler.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Shapes.h"
 #include "engine/render/Texture.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "settlement/board/Hex.h"
 
 namespace Orvex {
+
+// A round table, with its top at the ground.
+static Mesh Table() {
+    constexpr float kRadius = 33, kThick = 3, kRim = 1.6f;
+    Mesh table;
+    const auto put = [&table](Mesh part, uint32_t color, float height) {
+        table.Add(part.Paint(Rgb(color)), glm::translate(glm::mat4(1), {0, height, 0}));
+    };
+    put(Shapes::Cylinder(kRadius, kThick, 48), 0xA87448, -kThick - 0.1f);
+    put(Shapes::Cylinder(kRadius - kRim, kThick, 48), 0xD6AC7A, -kThick);
+    return table;
+}
 
 void SoloSettlementPicture::OnJoin() {
     Picture::OnJoin();
@@ -20,6 +35,7 @@ void SoloSettlementPicture::OnJoin() {
     camera.background = kClear;
     camera.Host().SetLocalPosition({0, 84, -104});
     camera.Host().SetLocalRotation(FromEuler({39, 0, 0}));
+    _kit->Show(*_stage, _kit->Model("table", Table));
     _renderTexture = camera.target = Texture::CreateTarget({1024, 1024}, 4);
 }
 

@@ -7,6 +7,8 @@ namespace Orvex {
 
 inline constexpr ScreenId<> kGpsUnlock{"GpsUnlock"};  // asks the player out onto the map
 
+inline constexpr ScreenId<> kWorkshopTutorial{"WorkshopTutorial"};  // over the workshop, without its buttons
+
 struct SoloSettlementIntroDue {};
 // The settlement waits out of sight while the guide speaks, and then slides in, to be tapped.
 struct AnimateTutorialIntro {};

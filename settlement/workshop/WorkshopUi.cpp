@@ -11,6 +11,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -49,6 +50,7 @@ void WorkshopUi::OnCreate() {
     On<AnimateTutorialSlideIn>([this] {
         _soloSettlement->Show();
         _soloSettlement->Transform().SetAnchoredPosition({1200, 0});
+        Scope().Get<SoundManager>().PlaySfx("hd_tile_start_move");
         MoveAnchored(*_soloSettlement, {}, 0.5f).SetEase(Ease::OutCubic);
         TutorialHandClickSettlement();
     });
@@ -60,13 +62,14 @@ void WorkshopUi::OnCreate() {
     DelayedCall(*this, 7, [this] {
         if (Host().Active()) _update->RequestInventoryAndPoiCollection();
     }).SetLoops(-1);
-    DelayedCall(*this, 0.5f, [this] { CheckTutorials(); }).SetLoops(-1);
+    DelayedCall(*this, 0.25f, [this] { CheckTutorials(); }).SetLoops(-1);
 }
 
 void WorkshopUi::OnOpen() {
     _hand.reset();
     _afterMinigame.Stop();
     if (LeaveIfMapIsOpen()) return;
+    if (CanStart(SOLO_SETTLEMENT_INTRO)) _soloSettlement->Hide();  // until the guide speaks of it
     Fire(FreezePlayerMovement{true});
     SpawnSoloSettlement();
 }
@@ -168,13 +171,12 @@ void WorkshopUi::TutorialHandClickSettlement() {
 }
 
 void WorkshopUi::CheckTutorials() {
-    if (!IsCurrent() || _minigame.Running() || !_chain->HasMainQuest()) return;
+    if (!IsCurrent() || _minigame.Running() || !_chain->HasMainQuest() || Tutorial::IsRunning()) return;
     if (CanStart(SOLO_SETTLEMENT_INTRO)) {
         _chain->DisableTutorialStep(SOLO_SETTLEMENT_INTRO);
-        if (IsHeard<SoloSettlementIntroDue>(*this))
-            Fire(SoloSettlementIntroDue{});
-        else
-            _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
+        if (IsHeard<SoloSettlementIntroDue>(*this)) return Fire(SoloSettlementIntroDue{});
+        _soloSettlement->Show();
+        _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
     } else if (CanStart(PLAY_DICE_MINIGAME) && !_inventory->IsTutorialStepCompleted(kFirstGame)) {
         // After the first building, and until it has been played.
         if (_inventory->IsTutorialStepCompleted(SOLO_SETTLEMENT_INTRO))

@@ -1,6 +1,7 @@
 #include "tutorial/lessons/FirstLessons.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenEntry.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
@@ -9,16 +10,20 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/construction/BuildingCompleteResultsView.h"
 #include "settlement/workshop/WorkshopSignals.h"
 #include "tutorial/lessons/WalkingGuides.h"
+#include "tutorial/stage/LessonScreen.h"
 
 namespace Orvex {
 
 using namespace MainTutorialSteps;
+
+static const ShownBy<> kRow{kWorkshopTutorial, {.behind = Behind::Screen | Behind::World}};
 
 void FirstLessons::OnCreate() {
     On<SoloSettlementIntroDue>([this] { Begin([this] { return ShowSoloSettlement(); }); });
@@ -41,13 +46,13 @@ bool FirstLessons::HasBuilt() const {
 Task<> FirstLessons::ShowSoloSettlement() {
     constexpr bool kAtTop = true;  // there the buttons are below
     static constexpr Stop kWay[] = {
-        {kWorkshop, "Your town is on the table. Tap it!"},
+        {kWorkshopTutorial, "Your town is on the table. Tap it!", "soloSettlementButton"},
         {kSoloView, "Here you build. Go on!", "buildButton", kAtTop},
         {kBuildScreen, "The monument, of course. Put it up!", "confirmButton", kAtTop}};
-    if (HasBuilt()) co_return co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
     _chain->StartTutorialStep(SOLO_SETTLEMENT_INTRO);
+    const LessonScreen table(*this, kWorkshopTutorial);
     Fire(AnimateTutorialIntro{});
-    co_await Seconds(1);
+    co_await Seconds(0.4);
     Fire(AnimateTutorialSlideIn{});
     while (!HasBuilt()) {
         Flow building = Heard<StartBuildActionSignal>(*this);
@@ -60,9 +65,9 @@ Task<> FirstLessons::ShowSoloSettlement() {
         if (HasBuilt()) co_await told;
     }
     co_await Until([this] { return !_screens->IsOpen(kBuildResults); });
+    Fire(CloseScreenSignal{kBuildScreen});  // there the town is to be seen
     const std::string team = _texts->GetTeamNameByColor(_player->PlayerFaction());
     co_await _modules->Dialogue(_texts->Format("The {0} will talk about that tonight.", team));
-    Fire(CloseScreenSignal{kBuildScreen});
     Fire(TutorialSignals::ForceClose{});
     co_await Seconds(0.5);
     co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
@@ -71,6 +76,7 @@ Task<> FirstLessons::ShowSoloSettlement() {
 // Beside the dice, as long as they fly.
 Task<> FirstLessons::ShowFirstGame() {
     using namespace TutorialSignals;
+    using namespace AudioEvents;
     constexpr bool kAtTop = true;
     co_await NextFrame();  // first the game is there
     Fire(DiceTossMinigameTutorialSignal{});
@@ -83,6 +89,12 @@ Task<> FirstLessons::ShowFirstGame() {
         SayWhen<TutorialNoRewardOceanSignal>(words, "Splash! Not quite so hard."),
         SayWhen<TutorialTryAgainSignal>(words, "Have another go!")};
     co_await paid;
+    words = Flow();
+    // She is glad of what it has brought, until the player goes on.
+    auto& sound = Scope().Get<SoundManager>();
+    sound.PlayDialogueSfx(IntroTutorialVO::GroupName, IntroTutorialVO::IntroTutorialMiniResultGood);
+    co_await Heard<TutorialEndGameSignal>(*this);
+    sound.StopDialogueSfx(IntroTutorialVO::GroupName);
 }
 template <class Signal>
 Task<> FirstLessons::SayWhen(Flow& words, const char* line) {

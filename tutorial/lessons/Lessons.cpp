@@ -22,6 +22,7 @@ Task<> Lessons::ShowWay(std::span<const Stop> way) {
     const auto partOf = [this](const Stop& stop) -> Node* {
         if (!*stop.part) return nullptr;
         Node* found = Host().Root().Find(stop.screen);
+        if (!found) found = &Host().Root();  // some show nothing of their own
         for (const auto name : std::views::split(std::string_view(stop.part), '/'))
             if (found) found = found->Find({name.begin(), name.end()});
         return found;

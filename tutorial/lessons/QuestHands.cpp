@@ -1,6 +1,7 @@
 #include "tutorial/lessons/QuestHands.h"
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "economy/cards/RoomToCraft.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/SelectedTutorial.h"
 #include "guide/Tutorial.h"
@@ -131,7 +132,7 @@ Node* QuestHands::WayBack() {
     const std::string screen = _screens->CurrentScreenId();
     if (IsHome(screen)) _rewards = rewards;
     if (std::ranges::includes(_rewards, rewards)) return nullptr;
-    for (const char* exit : {"backButton", "collapseButton", "exitButton"}) {
+    for (const char* exit : {"backButton", "exitButton"}) {
         const Node* shown = Host().Root().Find(screen);
         Node* button = shown ? shown->Find(exit) : nullptr;
         if (button && TutorialTarget(*button).CanBeTouched()) return button;
@@ -151,7 +152,9 @@ NextTap QuestHands::Next() const {
     return NextWay(quests, _selected->QuestId, [this](const QuestWay& way) {
         const bool isTooEarly =
             way.quest == MainQuestIds.GOLDEN_SETTLEMENTS && !_gates->IsOpen(Gate::Hometown);
-        return !isTooEarly && _chain->CanTutorialStepStart(way.step) &&
+        const bool hasNoRoom =
+            way.quest == MainQuestIds.CRAFTING_CARDS && NeedsRoomToCraft(*_chain, *_features);
+        return !isTooEarly && !hasNoRoom && _chain->CanTutorialStepStart(way.step) &&
                (!*way.feature || _features->IsClientFeatureAvailable(way.feature));
     });
 }

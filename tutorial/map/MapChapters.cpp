@@ -102,9 +102,7 @@ Task<> MapChapters::MeetPlayer() {
     }
     TutorialStage stage(*this, {{0, 18, -46}, {0, 7, 0}, 0});
     stage.DropTile({}, 0);
-    stage.Person(_inventory->Avatar(), _player->PlayerFaction(), {-4, kTop, -2})
-        .CharacterAnimator()
-        .Play("Cheer");
+    stage.Player({-4, kTop, -2}).CharacterAnimator().Play("Cheer");
     stage.Wendra({4, kTop, 0}).CharacterAnimator().Play("Clapping");
     co_await stage.Say("Pleased to meet you, <tag>(username)<off>!");
 }

@@ -3,6 +3,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/platform/Inventory.pb.h"
+#include "protocol/platform/Wallet.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -47,8 +48,16 @@ PreparedAnswers::PreparedAnswers() : _player(std::make_unique<Core::ClientPlayer
         reply.mutable_current_season()->set_id("TutorialSeason");
         return reply;
     });
-    Prepare<PlatformClientAction::GET_INVENTORY>(
-        [](const auto&) { return ReplyOf<PlatformClientAction::GET_INVENTORY>(); });
+    Prepare<PlatformClientAction::GET_INVENTORY>([](const auto&) {
+        ReplyOf<PlatformClientAction::GET_INVENTORY> reply;
+        reply.set_success(true);
+        return reply;
+    });
+    Prepare<PlatformClientAction::GET_WALLET>([](const auto&) {
+        ReplyOf<PlatformClientAction::GET_WALLET> reply;
+        reply.set_success(true);
+        return reply;
+    });
 }
 PreparedAnswers::~PreparedAnswers() = default;
 

@@ -11,7 +11,9 @@ namespace Orvex {
 
 class AvatarStudio;
 class CommonSkipButton;
+class InventoryManager;
 class Map;
+class PlayerApi;
 
 // The film with which the game opens: the world, whose it is, and where the player stands in it. Those who
 // have seen it only fly to their place.
@@ -34,15 +36,18 @@ private:
     Task<> Tell(const char* line, float seconds);
     Tween Turn(float latitude, float longitude, float seconds);
     Tween Approach(float distance, float seconds);
+    void Dive(float seconds);
 
     Slot<Picture> _picture{this, "picture"};
     Slot<Panel> _clouds{this, "clouds"};
     Slot<Label> _line{this, "line"};
     Slot<Button> _skipButton{this, "skipButton"};
     Inject<AvatarStudio> _studio;
+    Inject<InventoryManager> _inventory;
     Inject<Map> _map;
+    Inject<PlayerApi> _player;
     Inject<CommonSkipButton> _skip;
-    Ref<Node> _stage, _home;
+    Ref<Node> _stage, _home, _diver;
     Ref<Camera> _camera;
     Ref<Earth> _earth;
     Task<> _film;

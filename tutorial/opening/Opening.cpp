@@ -13,6 +13,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -46,11 +47,14 @@ Task<> Opening::Play() {
 
 // --- The film
 
+bool Opening::CanSkip() const {
+    return _chain->Version() == MainQuestVersion::Old ||
+           _inventory->IsClientFeatureAvailable(ClientFeatureFlags::FICTION_BRIDGE_SKIP);
+}
+
 Task<> Opening::ShowFilm(bool isFirst) {
-    const bool canSkip = _chain->Version() == MainQuestVersion::Old ||
-                         _inventory->IsClientFeatureAvailable(ClientFeatureFlags::FICTION_BRIDGE_SKIP);
     Flow ended = Heard<FictionBridgeEnded>(*this);
-    Fire(kFictionBridge.With({.isFirst = isFirst, .canSkip = canSkip}));
+    Fire(kFictionBridge.With({.isFirst = isFirst, .canSkip = CanSkip()}));
     _map->PreloadZoomLevels();
     co_await ended;
 }
@@ -58,14 +62,15 @@ Task<> Opening::ShowFilm(bool isFirst) {
 Task<> Opening::WelcomeBack() {
     constexpr int64_t kDay = 1440 * Utils::Epoch::MINUTE;
     const auto seen = Utils::Epoch::ToEpochTime(Utils::GetSavedDate(*_stored, kSeen));
-    if (Utils::Epoch::ToEpochTime(DateTime::Now()) - seen < kDay) co_return;
+    if (CanSkip() && Utils::Epoch::ToEpochTime(DateTime::Now()) - seen < kDay) co_return;
     co_await ShowFilm(false);
-    if (_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW))
+    if (_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW)) {
         co_await _figure->Parachute();
-    else
+        Utils::SaveDate(*_stored, DateTime::Now(), kSeen);
+    } else {
         Fire(OpenScreenSignal{.Screen = kWorldView});
+    }
     Fire(CloseScreenSignal{kFictionBridge});
-    Utils::SaveDate(*_stored, DateTime::Now(), kSeen);
 }
 
 // --- Wendra
@@ -85,16 +90,20 @@ Task<> Opening::WendraResources() {
     using namespace Resource;
     auto& look = Scope().Get<MapLook>();
     auto& kit = Scope().Get<BoardKit>();
+    auto& sound = Scope().Get<SoundManager>();
     const Task<> unlock = SilentUnlock();
     TutorialStage stage(*this, {{0, 90, -120}, {0, 0, 0}, 0});
     Fire(CloseScreenSignal{kFictionBridge});
 
     Tutorial::At(State::IntroV2WendraSkyDive);
+    co_await Seconds(0.5);  // until the clouds have parted
     stage.DropTile(UNSET_RESOURCE, 0);
     co_await Seconds(0.8);
     stage.Look({{0, 17, -44}, {0, 6, 0}, 2});
+    sound.PlaySfx("wm_poi_whoosh_in");
     Figure& wendra = stage.Wendra({0, kTop, 0});
     co_await wendra.CharacterAnimator().PlayToEnd("Drop");
+    sound.PlaySfx("sfx_intro_tutorial_wendra_land");
 
     Tutorial::At(State::IntroV2WendraIntro);
     _chain->StartTutorialStep(CORE_FTUE);
@@ -117,6 +126,7 @@ Task<> Opening::WendraResources() {
     const glm::vec3 front = TutorialStage::PlaceOf(1);
     stage.DropTile(UNSET_RESOURCE, 1);
     stage.Look({{10, 26, -58}, {0, 4, -12}});
+    sound.PlaySfx("sfx_intro_tutorial_card_move");
     Node& cards = stage.Grow(look.Model(&MapModels::Cards, 3), front + glm::vec3(0, 3, 0), 0, 0.75f);
     co_await stage.Say("Put some of it together, and you have a <tag>card<off>.");
 
@@ -186,12 +196,15 @@ Task<> Opening::ChooseFaction() {
     Fire(CloseScreenSignal{kChooseFaction});
     for (const int place : {0, 3, 5}) stage.DropTile(Resource::UNSET_RESOURCE, place);
     co_await Seconds(0.5);
-    stage.Grow(Scope().Get<MapLook>().Model(&MapModels::Totem, MapModels::Animal(faction)), {0, kTop, 3},
-               faction, 1.6f);
+    auto& sound = Scope().Get<SoundManager>();
+    sound.PlaySfx("gn_trumpet_success_start");
+    Node& totem = stage.Grow(Scope().Get<MapLook>().Model(&MapModels::Totem, MapModels::Animal(faction)),
+                             {0, kTop, 3}, faction, 1.6f);
     Figure& wendra = stage.Wendra({6.8f, kTop, -4});
     Figure& tolka = stage.Tolka({-6.5f, kTop, -5});
     wendra.CharacterAnimator().Play("Cheer");
     tolka.CharacterAnimator().Play("Jump");
+    sound.PlaySfxDelayed("sfx_intro_tutorial_tolkA_baa", 1);
     {
         struct Shown {
             ~Shown() {
@@ -204,7 +217,9 @@ Task<> Opening::ChooseFaction() {
         co_await stage.Say(kWelcome[faction - 1]);
     }
 
-    stage.Look({{20, 26, -52}, {12, 6, 6}});
+    // The others make room.
+    Scale(totem, glm::vec3(0.01f), 0.4f).SetEase(Ease::InBack);
+    stage.Look({{16, 27, -54}, {11, 6, 4}});
     stage.Drop(Scope().Get<BoardKit>().TownHall(1), TutorialStage::PlaceOf(3) + glm::vec3(0, kTop, 0),
                faction);
     wendra.CharacterAnimator().Play("Point");

@@ -28,6 +28,7 @@ public:
 private:
     Task<> Play();
     Task<> WelcomeBack();
+    bool CanSkip() const;  // the film; whoever can't sees it each time
     Task<> ShowFilm(bool isFirst);
     Task<> WendraResources();
     Task<> ChooseFaction();

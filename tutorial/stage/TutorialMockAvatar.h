@@ -6,7 +6,8 @@ namespace Orvex {
 
 class PlayerAvatarMovementController;
 
-// While it is on, the player's own figure stands here; then it goes back to where it was.
+// While it is on, the player's own figure stands here, also where it would make way for a scene; then it goes
+// back to where it was.
 class TutorialMockAvatar : public Component {
 public:
     void SnapAvatarToHere();
@@ -16,6 +17,8 @@ public:
     void OnDisable() override;
 
 private:
+    void SetPartOfScene(bool isPart);
+
     Inject<PlayerAvatarMovementController> _playerAvatarMovementController;
     Ref<Node> _player;
     glm::vec3 _playerPrevPosition{0};

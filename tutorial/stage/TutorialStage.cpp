@@ -1,7 +1,6 @@
 #include "tutorial/stage/TutorialStage.h"
 
 #include "app/screens/ScreenEntry.h"
-#include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarContainer.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -9,6 +8,7 @@
 #include "runtime/math/MathExt.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/BoardKit.h"
+#include "tutorial/stage/TutorialMockAvatar.h"
 #include "tutorial/stage/TutorialMockCamera.h"
 #include "world/camera/EnvironmentController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
@@ -31,9 +31,8 @@ static void LookFrom(Node& eye, const Shot& shot) {
 }
 
 TutorialStage::TutorialStage(Component& tutorial, const Shot& first)
-    : _tutorial(tutorial), _running(tutorial) {
+    : _tutorial(tutorial), _running(tutorial), _screen(tutorial, kWorldTutorial) {
     Container& scope = tutorial.Scope();
-    tutorial.Fire(OpenScreenSignal{.Screen = kWorldTutorial});
     scope.Get<EnvironmentController>().SetSunRotation(
         FromEuler({52, 40, 0}));  // on who looks to the audience
     _root = scope.Get<PlayerAvatarMovementController>().Host().AddChild("TutorialStage");
@@ -47,12 +46,7 @@ TutorialStage::~TutorialStage() {
     if (!_root) return;  // with the world
     _root->SetActive(false);
     _root->Destroy();
-    Container& scope = _tutorial.Scope();
-    scope.Get<EnvironmentController>().UseDefaultSunRotation();
-    if (scope.Get<ScreenHistoryManager>().CurrentScreenId() == kWorldTutorial)
-        _tutorial.Fire(GoBackScreenSignal{kWorldTutorial});
-    else
-        _tutorial.Fire(CloseScreenSignal{kWorldTutorial});
+    _tutorial.Scope().Get<EnvironmentController>().UseDefaultSunRotation();
 }
 
 Tween TutorialStage::Look(const Shot& shot) {
@@ -87,6 +81,11 @@ Figure& TutorialStage::Person(const Inventory::AvatarProto& look, Faction::Facti
     auto& person = Stand("Person", at).Add<AvatarContainer>(true);
     person.InitCustomizations(look, faction);
     return person;
+}
+
+Figure& TutorialStage::Player(glm::vec3 at) {
+    Stand("Player", at).Add<TutorialMockAvatar>();
+    return _tutorial.Scope().Get<PlayerAvatarMovementController>().GetCharacterContainer();
 }
 
 Figure& TutorialStage::Wendra(glm::vec3 at) {

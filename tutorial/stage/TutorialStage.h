@@ -5,6 +5,7 @@
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "protocol/Forward.h"
+#include "tutorial/stage/LessonScreen.h"
 
 namespace Engine {
 struct Mesh;
@@ -48,6 +49,8 @@ public:
     Figure& Wendra(glm::vec3 at);
     Figure& Tolka(glm::vec3 at);
     Figure& Person(const Inventory::AvatarProto& look, Faction::FactionColor faction, glm::vec3 at);
+    // The player's own figure, which then goes back to where it was.
+    Figure& Player(glm::vec3 at);
     // Walks there and turns to the heading in the end: 180 degrees look to the audience.
     static Tween Walk(Figure& who, glm::vec3 to, float seconds = 1, float heading = 180);
 
@@ -66,6 +69,7 @@ private:
 
     Component& _tutorial;
     const Tutorial _running;
+    const LessonScreen _screen;
     Ref<Node> _root, _eye;
     Ref<Figure> _wendra;
 };

@@ -1,15 +1,22 @@
 #include <gmock/gmock.h>
 
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/CurrencyApi.h"
+#include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "standins/PlayedGame.h"
 #include "tutorial/offline/IntroTutorialSettlementGenerator.h"
 #include "tutorial/offline/PreparedAnswers.h"
+#include "world/objects/PoiDepletedTimer.h"
 
 namespace Orvex {
 namespace {
@@ -22,6 +29,12 @@ TEST(OfflineTest, ServicesGetPreparedAnswersAndRefusals) {
     offline.Single<OrvexRpcManager>();
     offline.Single<PlayerApi, IPlayerApi>();
     offline.Single<CardApi>();
+    offline.Single<CurrencyApi>();
+    offline.Single<InventoryApi>();
+    offline.Single<PlayerInventoryUpdate>();
+    offline.Single<InventoryManager, IInventoryManager>();
+    offline.Single<PlayerProfileManager, IPlayerProfileManager>();
+    offline.Single<PoiDepletedTimer, IPoiDepletedTimer>();
 
     auto& player = offline.Get<PlayerApi>();
     EXPECT_TRUE(player.ChangeNickname("Freya").Success());
@@ -37,6 +50,15 @@ TEST(OfflineTest, ServicesGetPreparedAnswersAndRefusals) {
     ASSERT_EQ(cards.CardList().size(), 1);
     EXPECT_EQ(cards.CardList()[0].id(), "OreDiceToss");
     EXPECT_NE(game.game.Scene().Get<PlayerApi>().Player().nickname(), "Freya") << "the server wasn't asked";
+
+    // Somebody who has nothing, may do nothing, and can harvest everywhere.
+    EXPECT_TRUE(offline.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection().Take());
+    EXPECT_TRUE(offline.Get<PlayerInventoryUpdate>().Held().All<Inventory::CardItemProto>().empty());
+    EXPECT_FALSE(offline.Get<InventoryManager>().LostRewardsExists());
+    for (const Gate gate :
+         {Gate::People, Gate::Chat, Gate::Inbox, Gate::Shop, Gate::DailyDice, Gate::Hometown, Gate::Roads})
+        EXPECT_FALSE(offline.Get<PlayerProfileManager>().IsOpen(gate)) << int(gate);
+    EXPECT_TRUE(offline.Get<PoiDepletedTimer>().IsHarvestable(PoiType::ResourceCenter, "anywhere"));
 }
 
 TEST(OfflineTest, TownsHaveSixTilesForEachFaction) {

@@ -8,7 +8,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
-#include "settlement/SettlementSignals.h"
+#include "settlement/workshop/WorkshopSignals.h"
 #include "standins/PlayedGame.h"
 #include "tutorial/stage/TutorialMockCamera.h"
 #include "world/camera/CameraOrbitController.h"
@@ -81,7 +81,7 @@ TEST_F(OpeningTest, LeadsToAFactionAndATownOfOnesOwn) {
     EXPECT_EQ(The<PlayerApi>().PlayerFaction(), Faction::RED);
     EXPECT_TRUE(The<InventoryManager>().HasSoloSettlement());
     game->Run(1);
-    EXPECT_EQ(Screen(), kWorkshop);
+    EXPECT_EQ(Screen(), kWorkshopTutorial);
 }
 
 TEST_F(OpeningTest, BeginsAnewUntilTheFirstGameIsPlayed) {

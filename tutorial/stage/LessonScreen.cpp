@@ -1,0 +1,20 @@
+#include "tutorial/stage/LessonScreen.h"
+
+#include "app/screens/ScreenHistoryManager.h"
+
+namespace Orvex {
+
+LessonScreen::LessonScreen(Component& lesson, ScreenId<> screen)
+    : _lesson(lesson), _world(lesson.Host().Parent()), _screen(screen) {
+    _lesson.Fire(OpenScreenSignal{screen});
+}
+
+LessonScreen::~LessonScreen() {
+    if (!_world || !_world->ActiveInHierarchy()) return;  // all of it ends
+    if (_lesson.Scope().Get<ScreenHistoryManager>().CurrentScreenId() == _screen)
+        _lesson.Fire(GoBackScreenSignal{_screen});
+    else
+        _lesson.Fire(CloseScreenSignal{_screen});
+}
+
+}  // namespace Orvex
