@@ -142,7 +142,9 @@ TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
         const std::string id = place->second.object().static_object().fabled_harvest().id();
         const auto& friendship =
             std::ranges::find_if(player.World.State().friendships(), [&](const auto& entry) {
-                return player.SideOf(entry.second) >= 0;
+                const int side = player.SideOf(entry.second);  // some friends play only other games
+                return side >= 0 &&
+                       player.World.State().accounts().at(entry.second.players(1 - side)).has_player();
             })->second;
         Player host(player.World, friendship.players(1 - player.SideOf(friendship)));
         auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
