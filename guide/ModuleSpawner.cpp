@@ -78,7 +78,11 @@ Task<> ModuleSpawner::Say(std::string key, Display display, std::string button, 
 }
 
 TutorialHand ModuleSpawner::Show(std::function<void(TutorialHandSequencer&)> gesture, int priority) {
-    if (!_hand) _hand = &Add<TutorialHandSequencer>(kHand);
+    if (!_hand) {
+        _hand = &Add<TutorialHandSequencer>(kHand);
+        // What lies behind a screen doesn't keep it from what is in front.
+        _hand->Covered.Add(*this, [this] { _handWishes->Postpone(); });
+    }
     return TutorialHand(
         _handWishes,
         [this, gesture = std::move(gesture)] {

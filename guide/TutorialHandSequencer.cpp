@@ -29,7 +29,13 @@ const Node* TutorialHandSequencer::Target() const {
 }
 
 void TutorialHandSequencer::OnUpdate() {
-    if (!_way.empty()) _hand->Show(std::ranges::all_of(_way, &TutorialTarget::CanBeTouched));
+    if (_way.empty()) return;
+    const bool isInSight = std::ranges::all_of(_way, &TutorialTarget::CanBeTouched);
+    _hand->Show(isInSight);
+    _covered = isInSight ? 0 : _covered + Loop().clock.delta;
+    if (_covered < 1) return;
+    _covered = 0;
+    Covered();
 }
 
 static void BringIntoSight(const Ref<Node>& node) {

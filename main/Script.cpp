@@ -184,7 +184,12 @@ void WatchTexts(const Line& line) {
 // A feature adds its own rows.
 constexpr Command kCommands[] = {
     // --- What a player does
-    {"login", "", [](const Line& line) { line.played.LogIn(); }},
+    {"login", "STEPS that they have learnt, if not the usual ones",
+     [](const Line& line) {
+         std::istringstream words(line.Rest());
+         const std::vector<std::string> steps{std::istream_iterator<std::string>(words), {}};
+         line.played.LogIn(steps.empty() ? PlayedGame::kBasics : steps);
+     }},
     {"begin", "as somebody who has never seen the game: the same, but with the opening",
      [](const Line& line) { line.played.LogIn({}); }},
     {"story", "NUMBER: signs in as a newcomer who has got as far as that quest",
@@ -197,7 +202,8 @@ constexpr Command kCommands[] = {
      [](const Line& line) {
          line.played.With([](StandIns::Player& player) {
              for (const auto* quest : player.All<Inventory::QuestStatusProto>())
-                 player.Change<Inventory::QuestStatusProto>(quest->id() + quest->npc_id()).set_completed(true);
+                 player.Change<Inventory::QuestStatusProto>(quest->id() + quest->npc_id())
+                     .set_completed(true);
          });
          const auto refreshed = line.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
          line.played.WaitUntil([&] { return refreshed.Done(); });
@@ -256,7 +262,8 @@ constexpr Command kCommands[] = {
          const std::string id = line.Word();
          const auto* map = line.All<MapObjects>().at(0);
          const auto& nodes = map->Host().Children();
-         const auto found = std::ranges::find_if(nodes, [&](Node* node) { return node->Name().starts_with(id); });
+         const auto found =
+             std::ranges::find_if(nodes, [&](Node* node) { return node->Name().starts_with(id); });
          if (found == nodes.end()) throw std::runtime_error(id + " isn't on the map");
          const Ref<Node> thing = *found;
          const auto& player = *line.All<PlayerAvatarMovementController>().at(0);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/screens/ScreenSignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -195,6 +196,18 @@ TEST_F(GuideTest, NobodyWaitsForWhatIsGone) {
     game.Run(1);
     EXPECT_FALSE(click.Running());
     EXPECT_EQ(game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target(), nullptr);
+}
+
+TEST_F(GuideTest, TheHandLeavesWhatIsCoveredForWhatIsNot) {
+    auto& modules = The<ModuleSpawner>();
+    const TutorialHand behind = modules.Hand(JournalButton().Host(), 0);
+    game.Run(1);
+    game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"Settings"});
+    game.Run(1);
+    Node& front = *game.ui.Find("Settings/closeButton");
+    const TutorialHand inFront = modules.Hand(front, 0);
+    game.Run(3);
+    EXPECT_EQ(game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target(), &front);
 }
 
 TEST_F(GuideTest, WishesForTheHandMayOutliveIt) {

@@ -54,7 +54,9 @@ void PlayerProfileUi::OnOpen(const std::string& tab) {
     CountFriends();
     if (!_lesson.Running()) _lesson.Begin([this] { return GuideToFriends(); });
     if (tab.starts_with("Friends")) return Open(kFriends);
-    if (tab != "Achievements" || !_achievementsPage->Host().Active()) return;
+    const char* tour = MainTutorialSteps::PLAYER_PROFILE_ACHIEVEMENTS;
+    const bool isLed = _chain->CanTutorialStepStart(tour) && _chain->HasStartedTutorialStep(tour);
+    if ((tab != "Achievements" && !isLed) || !_achievementsPage->Host().Active()) return;
     DelayedCall(*this, 0.1f, [this] {
         _scroll->ScrollToTop(*_achievementsPage->Host().AsRect(), 0.25f);
         _achievementsPage->Introduce();

@@ -16,6 +16,13 @@ void PriorityRequester::RemoveRequest(const Request& request) {
     EnableNext();
 }
 
+void PriorityRequester::Postpone() {
+    const auto current = std::ranges::find(_requests, _current);
+    if (current == _requests.end()) return;
+    std::rotate(current, current + 1, _requests.end());
+    EnableNext();
+}
+
 void PriorityRequester::EnableNext() {
     const auto next = std::ranges::max_element(_requests, {}, &PriorityRequest::Priority);
     const Request winner = next == _requests.end() ? nullptr : *next;

@@ -26,6 +26,8 @@ public:
     Request QueueRequest(Request request);
     // Its callbacks do not run any more.
     void RemoveRequest(const Request& request);
+    // Who has it now stands behind all of the same priority.
+    void Postpone();
 
     const std::vector<Request>& Requests() const { return _requests; }
     const Request& CurrentRequest() const { return _current; }

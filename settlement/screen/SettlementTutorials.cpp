@@ -124,7 +124,11 @@ Task<> SettlementTutorials::ShowHometown() {
     }
     while (!isDone(grow) || !isDone(build)) {
         Flow growing = Next(_parts.growButton->Clicked), building = Next(_parts.buildButton->Clicked);
-        while (growing.Running() && building.Running()) co_await NextFrame();
+        {
+            const TutorialHand hand =
+                isDone(build) ? TutorialHand() : _guide->Hand(_parts.buildButton->Host());
+            co_await Until([&] { return !growing.Running() || !building.Running(); });
+        }
         const bool isGrowing = !growing.Running();
         if (isDone(isGrowing ? grow : build)) continue;
         if (isGrowing) {

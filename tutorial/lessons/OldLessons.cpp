@@ -72,8 +72,8 @@ Task<> OldLessons::ShowResourceCenter(Resource::ResourceType resource) {
     if (!_inventory->IsTutorialStepCompleted(kSwiped)) {
         Flow swiped = Heard<ResourceTriggeredSignal>(*this);
         {
-            const Flow words = _modules->Dialogue("Swipe through the heap, and all of it is yours!",
-                                                  Display::WaitForInput, "", kAtTop);
+            const Flow words =
+                _modules->Dialogue("Swipe through the heap, and all of it is yours!", Display::WaitForInput);
             co_await Until([&] { return !swiped.Running() || !closed.Running(); });
         }
         if (swiped.Running()) co_return;  // the player has gone on

@@ -1,6 +1,7 @@
 #include "world/hud/MapMoments.h"
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "economy/rewards/RewardsSpawner.h"
 #include "engine/core/FrameLoop.h"
 #include "guide/Tutorial.h"
 #include "world/hud/BottomLockupController.h"
@@ -9,7 +10,9 @@ namespace Orvex {
 
 bool MapMoments::IsMapInFront() const {
     const auto* hud = Scope().Find<BottomLockupController>();
-    return hud && hud->CanSendLevelUpSignal() && _history->CurrentScreenId() == kWorldView;
+    const auto* rewards = Scope().Find<RewardsSpawner>();
+    return hud && hud->CanSendLevelUpSignal() && _history->CurrentScreenId() == kWorldView &&
+           !(rewards && rewards->IsShowingRewards());
 }
 
 void MapMoments::OnUpdate() {
