@@ -1,3 +1,4 @@
+#include "app/widgets/RarityFrame.h"
 #include "economy/Goods.h"
 #include "economy/Showcase.h"
 #include "economy/rewards/Gifts.h"
@@ -48,17 +49,14 @@ class AchievementFocusedScreen : public Exhibition {
     }
 
     void Fill(CardView& view, const std::string& id) override {
-        static constexpr const char* kFrames[] = {"frame isCommon", "frame isCommon", "frame isUncommon",
-                                                  "frame isRare",   "frame isEpic",   "frame isLegendary"};
         const AchievementStatusProto& status = Find(id);
-        const uint32_t reached = std::min(status.level_reached(), 5u);
         const auto badge = _badges->find(status.achievement().id());
         view.Show({.id = id,
                    .title = AchievementTitle(*this, status.achievement()),
                    .picture = badge == _badges->end() ? "trophy" : badge->second.UISprite,
                    .style = "art symbol",
-                   .frame = kFrames[reached],
-                   .rank = reached ? "rank" + std::to_string(reached) : ""});
+                   .frame = "frame " + UI::RarityColors::Frame(status.level_reached()),
+                   .rank = RankOf(status)});
     }
 
     Exhibit Tell(const std::string& id) override {
