@@ -3,6 +3,7 @@
 #include "app/features/ClientFeatureFlags.h"
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
+#include "app/widgets/ButtonBurstVFX.h"
 #include "economy/cards/CardView.h"
 #include "engine/core/FrameLoop.h"
 #include "guide/QuestChainController.h"
@@ -11,7 +12,6 @@
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
-#include "world/effects/Celebrations.h"
 #include "world/hud/MapMoments.h"
 
 namespace Orvex {
@@ -29,7 +29,6 @@ class GrantBuildingCards : public Screen {
     Slot<Row> _cards{this, "cards"};
     Inject<CommonSkipButton> _skip;
     Inject<CraftingUtility> _crafting;
-    Inject<Effects> _effects;
     Inject<QuestChainController> _chain;
     Inject<SoundManager> _sound;
 };
@@ -38,7 +37,7 @@ static const ShownBy<GrantBuildingCards> kRow{kGrantBuildingCards, {.behind = Be
 Task<> GrantBuildingCards::Play() {
     constexpr size_t kMost = 3;
     constexpr float kWidth = 300, kBefore = 0.7f, kApart = 0.15f, kToBeSeen = 2.5f;
-    static const CardLook kBack{.picture = "cards", .style = "art symbol"};
+    static const CardLook kBack{.id = "back", .picture = "cards", .style = "art symbol"};
     _chain->StartTutorialStep(kStep);
     _skip->AllowSkipping();
     _sound->PlaySfx("tut_scrolls_show");
@@ -58,8 +57,7 @@ Task<> GrantBuildingCards::Play() {
         co_await views[i]->Reveal(cards[i]);
         co_await Seconds(kApart);
     }
-    JuiceVFX burst{.at = _effects->PointOf({.viewport = {0.5f, 0.55f}}), .size = 0.15f};
-    Orvex::Play(*_effects, std::move(burst));
+    Host().Create<ButtonBurstVFX>();
     co_await Seconds(kToBeSeen);
     _chain->CompleteTutorialStep(kStep);
     GoBack();
