@@ -80,7 +80,10 @@ void PlayerProfileUi::Refresh() {
     const int begin = stats.limits().level_start_exp(), span = stats.limits().next_level_exp() - begin;
     _experience->SetText(span > 0 ? Format("{0:N0} / {1:N0}", stats.experience_points() - begin, span)
                                   : _texts->Text("The highest there is"));
-    _xpBar->SetValue(_gates->ProgressToNextLevel());
+    const float progress = _gates->ProgressToNextLevel();
+    if (const float before = std::exchange(_progress, progress); before != progress)
+        Animate(*_xpBar, before, progress, 0.6f, [this](float value) { _xpBar->SetValue(value); })
+            .SetEase(Ease::OutCubic);
     const bool hasAchievements = _gates->IsOpen(Gate::Achievements),
                isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
     _achievementsPage->Host().SetActive(hasAchievements && isPage);

@@ -289,7 +289,14 @@ TEST_F(ProgressionTest, ANewLevelComesWithAChest) {
     game->ui.Back();
     game->WaitUntil([&] { return Screen() == kLevelUp; });
     EXPECT_EQ(Stats().level(), level + 1);
+    // The server is away: the chest stays.
     game->WaitFor("openButton");
+    game->outside.plugin.Misbehave(StandIns::Fault::ServerError);
+    game->ui.Press("openButton");
+    game->Run(1);
+    game->outside.plugin.Misbehave(StandIns::Fault::None);
+    game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
+    EXPECT_TRUE(FindLevelLetter(Get<PlayerInventoryUpdate>(), level + 1));
     game->ui.Press("openButton");
     game->Run(0.5);
     game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
