@@ -134,6 +134,7 @@ void Showcase::Tell() {
     const Good* missing = FindMissing(exhibit.price, _inventory->Balances(), _amount);
     TellPrice(missing);
 
+    _actionButton->Host().Parent()->SetActive(!exhibit.action.empty() || !exhibit.side.empty());
     _actionButton->Show(!exhibit.action.empty());
     _actionButton->SetText(_texts->Format(exhibit.action, _amount));
     const bool isFree = !_acting && !_deals->Running();

@@ -4,6 +4,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 #include "protocol/player/Card.pb.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
 #include "services/player/IPlayer.h"
 
@@ -25,6 +26,7 @@ Task<> CardInFront::Grow(CardView& card) {
     }
     if (!growing) co_return;
     growing->frame->SetAlpha(1);
+    _sound->PlaySfx("pp_profile_achievement_preview");
     _grown = growing->CardId();
     _lifted.emplace(*growing);
     _lifted->Put(_lifted->Over(_entry));
@@ -34,6 +36,7 @@ Task<> CardInFront::Grow(CardView& card) {
 
 void CardInFront::Shrink(CardView& card, float seconds) {
     if (_grown.empty() || card.CardId() != _grown) return;
+    _sound->PlaySfx("pp_profile_achievement_return");
     if (!_lifted) _lifted.emplace(card);
     _lifted->MoveTo(_lifted->Over(_entry), seconds, Ease::InQuad);
 }

@@ -31,6 +31,7 @@ private:
     Inject<MonumentMappings> _monuments{"MonumentIcons"};
     Inject<CardApi> _cards;
     Inject<IPlayerApi> _player;
+    Inject<SoundManager> _sound;
 };
 
 }  // namespace Orvex

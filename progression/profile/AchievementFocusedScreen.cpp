@@ -8,6 +8,7 @@
 #include "progression/profile/BannerEditorUI.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryApi.h"
@@ -68,7 +69,9 @@ class AchievementFocusedScreen : public Exhibition {
         TellLevels(status, exhibit);
         if (const AchievementRewardProto* reward = ShownReward(status)) TellReward(*reward, exhibit);
         const Badge::BannerProto& banner = _inventory->Held().Get<Badge::BannerProto>();
-        if (!status.level_reached()) return exhibit;
+        const bool hasBanner =
+            Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
+        if (!status.level_reached() || !hasBanner) return exhibit;
         const bool isWorn = IsWorn(banner, id);
         exhibit.action = Text(isWorn ? "Take it off the banner" : "Wear it on your banner");
         if (!isWorn && banner.badges_size() >= int(banner.available_badge_slots()))

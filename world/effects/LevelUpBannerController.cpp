@@ -11,6 +11,7 @@ void LevelUpBannerController::Reveal(int level, Faction::FactionColor team) {
     _banner->Show();
     _level->SetText(std::to_string(level));
     _animal->SetIcon(UI::FactionColors::Icon(team));
+    _animal->Show(team);
     const Theme& theme = *Ui::In(Scope()).theme;
     const Color color = UI::FactionColors::Get(theme, team);
     _banner->SetFill(color.a > 0 ? color : theme.FindColor("sea").value_or(color));
