@@ -2,6 +2,7 @@
 
 #include "app/screens/UiGenericConfirmation.h"
 #include "economy/Goods.h"
+#include "economy/cards/CardInFront.h"
 #include "engine/text/Culture.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/IInventoryManager.h"
@@ -15,6 +16,7 @@ std::map<std::string, Showcase::Make>& Showcase::Exhibitions() {
 }
 
 void Showcase::OnCreate() {
+    Host().Add<CardInFront>();
     _exhibition = &Exhibitions().at(Id())(Host());
     _screenTitle->SetTextKey(_exhibition->Title());
     _carousel->Centered.Add(*this, [this] {
@@ -44,7 +46,9 @@ void Showcase::OnEnable() {
 }
 
 void Showcase::OnBackKey() {
-    if (!_acting) GoBack();
+    if (_acting) return;
+    if (CardView* card = Middle()) Host().Get<CardInFront>()->Shrink(*card, _fadeSeconds);
+    GoBack();
 }
 
 CardView* Showcase::Middle() const {
@@ -53,6 +57,8 @@ CardView* Showcase::Middle() const {
 }
 
 Task<> Showcase::Load(Showing at) {
+    auto& inFront = *Host().Get<CardInFront>();
+    inFront.RememberEntry();
     _things->SetActive(false);
     _face->ShowLoading();
     const bool isReady = co_await _exhibition->Prepare(at);
@@ -68,6 +74,7 @@ Task<> Showcase::Load(Showing at) {
     const size_t place = _exhibition->PlaceOf(ids, at.CardId);
     const size_t current = place < ids.size() ? place : 0;
     Show(std::move(ids), current);
+    inFront.Grow(*Middle());
     _exhibition->Introduce();
 }
 
@@ -106,6 +113,7 @@ void Showcase::Look(int i) {
 }
 
 void Showcase::Tell() {
+    if (CardView* card = Middle()) Host().Get<CardInFront>()->Turn(*card, _exhibition->CardOf(Current()));
     _exhibit = _exhibition->Tell(Current());
     const Exhibit& exhibit = _exhibit;
     _amount = _amount ? std::min(_amount, exhibit.most) : exhibit.most;
@@ -126,6 +134,7 @@ void Showcase::Tell() {
     const Good* missing = FindMissing(exhibit.price, _inventory->Balances(), _amount);
     TellPrice(missing);
 
+    _actionButton->Host().Parent()->SetActive(!exhibit.action.empty() || !exhibit.side.empty());
     _actionButton->Show(!exhibit.action.empty());
     _actionButton->SetText(_texts->Format(exhibit.action, _amount));
     const bool isFree = !_acting && !_deals->Running();

@@ -1,5 +1,6 @@
 #include "progression/Install.h"
 
+#include "progression/levels/GrantBuildingCards.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/recap/DailyRecapWatch.h"
 #include "progression/season/SeasonStatusController.h"
@@ -11,6 +12,7 @@ namespace Orvex {
 void InstallProgression(Container& scene) {
     scene.Single<PhotoGallery>();
     scene.Get<WorldParts>().Service<LevelUpWatch>();
+    scene.Get<WorldParts>().Service<BuildingCardsWatch>();
     scene.Get<WorldParts>().Service<SeasonStatusController>();
     scene.Get<WorldParts>().Service<DailyRecapWatch>();
 }

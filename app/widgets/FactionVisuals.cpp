@@ -1,5 +1,6 @@
 #include "app/widgets/FactionVisuals.h"
 
+#include "app/widgets/FactionText.h"
 #include "engine/core/Node.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "services/player/IPlayer.h"
@@ -13,6 +14,9 @@ std::string_view FactionColors::Icon(FactionColor faction) {
 }
 Color FactionColors::Get(const Theme& theme, FactionColor faction) {
     return theme.FindColor(Icon(faction)).value_or(kClear);
+}
+Color FactionColors::On(const Theme& theme, FactionColor faction) {
+    return theme.FindColor(faction == Faction::YELLOW ? "text" : "onAccent").value_or(kWhite);
 }
 
 template <class Base>

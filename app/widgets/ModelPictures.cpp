@@ -405,7 +405,7 @@ void TurningModel::OnUpdate() {
         Stand(*_studio, _model);
     }
     constexpr double kTurnSeconds = 12;
-    const auto& picture = _studio->Draw(float(std::fmod(Loop().clock.realTime / kTurnSeconds, 1) * 360));
+    const auto& picture = _studio->Draw(float(std::fmod(_studio->Age() / kTurnSeconds, 1) * 360));
     if (isNew) SetTexture(picture);
 }
 

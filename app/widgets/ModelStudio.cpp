@@ -1,6 +1,7 @@
 #include "app/widgets/ModelStudio.h"
 
 #include "engine/core/Euler.h"
+#include "engine/core/FrameLoop.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/SceneRenderer.h"
@@ -9,7 +10,11 @@
 namespace Orvex {
 
 ModelStudio::ModelStudio(FrameLoop& loop, int pixels)
-    : _scope(loop), _root(Node::MakeRoot(_scope, "studio")), _pixels(pixels) {
+    : _loop(loop),
+      _begin(loop.clock.realTime),
+      _scope(loop),
+      _root(Node::MakeRoot(_scope, "studio")),
+      _pixels(pixels) {
     _stand = _root->AddChild("stand");
     _root->Create<Light>().Host().SetLocalRotation(FromEuler({48, 40, 0}));
     _camera = _root->Create<Camera>();
@@ -18,6 +23,8 @@ ModelStudio::ModelStudio(FrameLoop& loop, int pixels)
     _camera->clear = Camera::Clear::Color;
     _camera->background = kClear;
 }
+
+double ModelStudio::Age() const { return _loop.clock.realTime - _begin; }
 
 void ModelStudio::Look(const glm::vec3& middle, const glm::vec3& from, float distance) {
     _camera->Host().SetLocalPosition(middle + distance * glm::normalize(from));

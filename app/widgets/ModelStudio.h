@@ -19,8 +19,11 @@ public:
     void Look(const glm::vec3& middle, const glm::vec3& from, float distance);
     // Turned by so much. The next one is drawn into the same picture.
     const std::shared_ptr<Texture>& Draw(float degrees = 0);
+    double Age() const;  // in real seconds
 
 private:
+    FrameLoop& _loop;
+    const double _begin;
     Container _scope;
     Own<Node> _root;
     Ref<Node> _stand;

@@ -1,6 +1,7 @@
 #include "app/widgets/RarityVisuals.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/RarityFrame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/render/Particles.h"
@@ -13,13 +14,13 @@ namespace Orvex::UI {
 namespace {
 
 struct RarityLook {
-    std::string_view color, icon, nameKey;  // the colour is the theme's
+    std::string_view color, icon, nameKey, frame;  // the colour and the frame are the theme's
 };
-const RarityLook kRarities[] = {{"common", "rank1", "COMMON"},
-                                {"uncommon", "rank2", "UNCOMMON"},
-                                {"rare", "rank3", "RARE"},
-                                {"epic", "rank4", "EPIC"},
-                                {"legendary", "rank5", "LEGENDARY"}};
+const RarityLook kRarities[] = {{"common", "rank1", "COMMON", "isCommon"},
+                                {"uncommon", "rank2", "UNCOMMON", "isUncommon"},
+                                {"rare", "rank3", "RARE", "isRare"},
+                                {"epic", "rank4", "EPIC", "isEpic"},
+                                {"legendary", "rank5", "LEGENDARY", "isLegendary"}};
 const RarityLook* LookOf(Rarity::Rarity rarity) {
     return size_t(rarity) < std::size(kRarities) ? &kRarities[rarity] : nullptr;
 }
@@ -32,6 +33,10 @@ Color RarityColors::GetRarityColor(const Theme& theme, Rarity::Rarity rarity) {
         Log::Error("Color for Rarity [" + std::to_string(rarity) +
                    "] does not exists in Orvix.UI.RarityColors.");
     return theme.FindColor((look ? look : kRarities)->color).value_or(kClear);
+}
+
+std::string RarityColors::Frame(uint32_t rarity) {
+    return std::string(kRarities[std::min<size_t>(rarity, std::size(kRarities) - 1)].frame);
 }
 
 void RarityText::SetRarity(Rarity::Rarity rarity, bool firstCharUpperCaseOnly) {

@@ -1,6 +1,6 @@
 #include "ar/hunt/TreasureHunterChest.h"
 
-#include "ar/hunt/HuntModels.h"
+#include "app/widgets/ChestModel.h"
 #include "economy/cards/TreasureMaps.h"
 #include "engine/core/Euler.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -19,10 +19,10 @@ namespace Orvex {
 
 void TreasureHunterChest::OnCreate() {
     constexpr float kSize = 12;  // on the board, where a tile is 20 across
-    Node& body = _kit->Show(Host(), _kit->Model("treasure chest", &HuntModels::Chest)).Host();
+    Node& body = _kit->Show(Host(), _kit->Model("treasure chest", &ModelShapes::Chest)).Host();
     body.SetLocalScale(glm::vec3(kSize));
-    _lid = _kit->Show(body, _kit->Model("treasure lid", &HuntModels::Lid)).Host();
-    _lid->SetLocalPosition(HuntModels::kHinge);
+    _lid = _kit->Show(body, _kit->Model("treasure lid", &ModelShapes::ChestLid)).Host();
+    _lid->SetLocalPosition(ModelShapes::kChestHinge);
 }
 
 void TreasureHunterChest::OnTapped() {

@@ -1,5 +1,6 @@
 #include "ar/hunt/TreasurePlane.h"
 
+#include "app/widgets/ChestModel.h"
 #include "ar/hunt/HuntModels.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
@@ -30,10 +31,10 @@ void TreasurePlane::OnCreate() {
     _dirtMound = _kit->Show(Host(), _kit->Model("treasure mound", &HuntModels::Mound)).Host();
     _cross = _kit->Show(*_dirtMound, _kit->Model("treasure cross", &HuntModels::Cross)).Host();
     _treasureChest = Host().AddChild("Chest", false);
-    Node& body = _kit->Show(*_treasureChest, _kit->Model("treasure chest", &HuntModels::Chest)).Host();
+    Node& body = _kit->Show(*_treasureChest, _kit->Model("treasure chest", &ModelShapes::Chest)).Host();
     body.SetLocalRotation(FromEuler({0, 180, 0}));
-    _lid = _kit->Show(body, _kit->Model("treasure lid", &HuntModels::Lid)).Host();
-    _lid->SetLocalPosition(HuntModels::kHinge);
+    _lid = _kit->Show(body, _kit->Model("treasure lid", &ModelShapes::ChestLid)).Host();
+    _lid->SetLocalPosition(ModelShapes::kChestHinge);
     _cross->SetLocalScale(glm::vec3(0.01f));
     Scale(*_cross, glm::vec3(1), 0.35f).SetEase(Ease::OutBack);
 }

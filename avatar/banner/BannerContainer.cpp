@@ -1,5 +1,6 @@
 #include "avatar/banner/BannerContainer.h"
 
+#include "app/widgets/RarityFrame.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/math/FirstOrNull.h"
@@ -19,7 +20,11 @@ void BannerContainer::Show(const Badge::BannerProto& banner, Faction::FactionCol
     _cloth->SetIcon(PictureOf(*_patterns, banner.active_pattern_id(), faction));
     _cloth->SetAlpha(faction == Faction::UNSET_FACTION ? 0.4f : 1);
 
-    std::vector<std::string> icons;
+    struct Worn {
+        std::string icon;
+        uint32_t level;
+    };
+    std::vector<Worn> worn;
     for (int slot = 0; slot < int(banner.available_badge_slots()); ++slot)
         for (const auto& badge : banner.badges()) {
             if (badge.slot() != slot) continue;
@@ -27,11 +32,11 @@ void BannerContainer::Show(const Badge::BannerProto& banner, Faction::FactionCol
                 if (status->achievement_status_id() == badge.achievement_status_id())
                     if (const auto known = _badgePictures->find(status->achievement().id());
                         known != _badgePictures->end())
-                        icons.push_back(known->second.UISprite);
+                        worn.push_back({known->second.UISprite, status->level_reached()});
         }
-    _badges->Show<Picture>(icons.size(), [&](Picture& picture, size_t i) {
-        picture.SetStyle("chit");
-        picture.SetIcon(icons[i]);
+    _badges->Show<Picture>(worn.size(), [&](Picture& picture, size_t i) {
+        picture.SetStyle("chit " + UI::RarityColors::Frame(worn[i].level));
+        picture.SetIcon(worn[i].icon);
     });
 }
 

@@ -4,8 +4,8 @@
 #include "economy/Goods.h"
 #include "economy/cards/Backpack.h"
 #include "economy/cards/CardText.h"
+#include "economy/cards/LiftedCard.h"
 #include "engine/ui/Ui.h"
-#include "guide/InFront.h"
 #include "guide/SelectedTutorial.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -181,30 +181,18 @@ Task<> InventoryTutorialController::ShowBuildingCards() {
 // To the front, while she tells what it does.
 Task<> InventoryTutorialController::Lift(CardView& card) {
     constexpr float kSeconds = 0.5f, kLarge = 1.8f;
-    struct Lifted {
-        ~Lifted() {
-            if (!card) return;
-            card->Transform().SetAnchoredPosition({0, 0});
-            card->Host().SetLocalScale(glm::vec3(1));
-        }
-        Ref<Button> card;
-        const InFront front{*card, 9};
-    } const lifted{*card.frame};
+    const LiftedCard lifted(card);
     Scope().Get<SoundManager>().PlaySfx("sfx_intro_tutorial_card_move");
-    RectTransform& place = card.frame->Transform();
-    const Rect at = place.WorldArea();
-    const float unit = place.PaintArea().width / at.width;
+    const glm::vec2 size = card.frame->Transform().WorldArea().Size() * kLarge;
     const glm::vec2 middle = Ui::In(Scope()).ScreenSize() * glm::vec2(0.5f, 0.62f);
-    MoveAnchored(*card.frame, (middle - at.Center()) * unit, kSeconds).SetEase(Ease::OutCubic);
-    Scale(card.frame->Host(), glm::vec3(kLarge), kSeconds).SetEase(Ease::OutCubic);
+    lifted.MoveTo(lifted.Over(Rect::Around(middle, size)), kSeconds, Ease::OutCubic);
     {
         constexpr glm::vec2 kTight{-40, -40};  // other cards are behind it
         const TutorialHighlight light = _modules->Highlight({HighlightTarget(card.frame->Host(), kTight)});
         co_await _modules->Dialogue(
             DescriptionOf(*_cards->GetCardProtoById(card.CardId()), *_texts, *_gameMaster));
     }
-    MoveAnchored(*card.frame, {0, 0}, kSeconds);
-    co_await Scale(card.frame->Host(), glm::vec3(1), kSeconds);
+    co_await lifted.MoveTo({}, kSeconds, Ease::OutQuad);
     co_await Seconds(0.125f);
 }
 

@@ -84,6 +84,7 @@ constexpr Icon kIcons[] = {
     {"road",
      "fill 0.8 8.5 3.5 15.5 3.5 21 20.5 3 20.5 cut line 1.6 12 5 12 7.4 line 1.8 12 10.6 12 13.4 line 2 12 "
      "17 12 20.4"},
+    {"circle", "ring 12 12 12 1"},
     {"clock", "disc 12 12 9.8 cut line 2.2 12 6.6 12 12 15.6 14.4"},
     {"camera", "box 2.5 6.5 19 13.5 3 fill 1 9 5 15 5 16.5 8 7.5 8 cut disc 12 13 4.4 add disc 12 13 2.6"},
     {"trash",

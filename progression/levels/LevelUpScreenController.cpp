@@ -1,66 +1,119 @@
 #include "progression/levels/LevelUpScreenController.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
 #include "progression/levels/LevelUpWatch.h"
+#include "progression/levels/LootBox.h"
 #include "protocol/gamemaster/HexLevelRpc.pb.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
+#include "protocol/quests/NpcRpc.pb.h"
+#include "runtime/math/MathExt.h"
 #include "runtime/media/SoundManager.h"
 #include "services/NewsApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/PurchaseApi.h"
 #include "services/player/PlayerApi.h"
+#include "world/WorldSignals.h"
+#include "world/camera/CameraFocus.h"
+#include "world/camera/EnvironmentController.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 
 namespace Orvex {
 
 static const ShownBy<LevelUpScreenController> kRow{kLevelUp, {.behind = Behind::World, .isBusy = true}};
 
-const Inventory::PrivateMessageProto* LevelUpScreenController::FindLetter(int level) const {
-    for (const auto& letter : _inventory->Held().All<Inventory::PrivateMessageProto>())
-        if (letter.additional_contents().has_level() && int(letter.additional_contents().level()) == level &&
-            letter.read_status() != Event::REDEEMED && letter.read_status() != Event::DELETED)
-            return &letter;
-    return nullptr;
+// --- The player's figure, with nothing else around
+
+void LevelUpScreenController::OnEnable() {
+    constexpr glm::vec2 kPlace{0.5f, 0.47f};
+    constexpr float kMiddle = 5, kDistance = 58, kPitch = 10, kSeconds = 0.5f;
+    Fire(HideAllPOIs{~ShowPoiTypeMask::Player});
+    Fire(LevelUpStart{});
+    _figure->DisablePlayerControls(true);
+    const Node& figure = _figure->PlayerContainerTransform();
+    const float heading = MathExt::ToEuler(figure.Rotation()).y;
+    _light->SetSunRotation(FromEuler({52, heading + 220, 0}));  // on the face
+    _camera->FrameTarget(figure.Position() + glm::vec3(0, kMiddle, 0), kPlace, kDistance, kPitch, heading,
+                         kSeconds, {});
 }
+void LevelUpScreenController::OnDisable() {
+    if (_chest) _chest->Host().Destroy();
+    if (_figure) _figure->DisablePlayerControls(false);
+    if (_light) _light->UseDefaultSunRotation();
+    Fire(LevelUpEnd{});
+    Fire(ShowAllPOIs{~ShowPoiTypeMask::Player});
+}
+
+void LevelUpScreenController::DropChest() {
+    constexpr glm::vec3 kPlace{3.4f, 0, 1.6f};
+    constexpr float kSize = 5;
+    if (_chest) _chest->Host().Destroy();
+    _chest = _figure->PlayerContainerTransform().AddChild("LootBox").Add<LootBox>(_players->PlayerFaction());
+    _chest->Host().SetLocalPosition(kPlace);
+    _chest->Host().SetLocalRotation(FromEuler({0, 160, 0}));
+    _chest->Host().SetLocalScale(glm::vec3(kSize));
+    _chest->Drop();
+}
+
+// --- One chest after the other
 
 Task<> LevelUpScreenController::Play(int level) {
     constexpr int kMustOpen = 3;  // until then the player is led through it
-    _unlocks->Hide();
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    _store->GetStoreItems(true);  // a level brings offers
+    for (bool isAsked = true; level > 0; isAsked = false) {
+        _unlocks->Hide();
+        _openButton->Hide();
+        _laterButton->Hide();
+        _sound->PlaySfx("stg_player_levelup");
+        _banner->Reveal(level, _players->PlayerFaction());
+        _figure->TriggerTreasureBoxSurpriseAnimation();
+        if (!FindLevelLetter(*_inventory, level)) co_await _inventory->RequestInventoryAndPoiCollection();
+        const auto* letter = FindLevelLetter(*_inventory, level);
+        const std::string uid = letter ? letter->uid() : "", loot = letter ? letter->loot_package_id() : "";
+        if (letter) {
+            DropChest();
+            _text->SetTextKey("A chest for the new level!");
+            if (isAsked && !co_await Agrees(texts.Text("Open it"), level > kMustOpen)) break;
+            co_await OpenChest(uid);
+        }
+        if (FindLevelLetter(*_inventory, level))
+            _text->SetTextKey("That didn't work. Nothing is lost: please try again.");
+        else
+            ShowUnlocks(level, loot);
+
+        const auto* next = FindLevelLetter(*_inventory);
+        const int nextLevel = next ? int(next->additional_contents().level()) : 0;
+        std::string answer =
+            next ? texts.Format("Open the chest of level {0}", nextLevel) : texts.Text("Go on");
+        const bool goesOn = co_await Agrees(std::move(answer), next);
+        co_await _banner->Wipe();
+        level = goesOn ? nextLevel : 0;
+    }
+    GoBack();
+}
+
+Task<bool> LevelUpScreenController::Agrees(std::string answer, bool canWait) {
+    _openButton->SetText(std::move(answer));
+    _openButton->Show();
+    _laterButton->Show(canWait);
+    const Button* tapped = co_await Tapped(*this, *_openButton, *_laterButton);
     _openButton->Hide();
     _laterButton->Hide();
-    _chest->Turn("treasure");
-    _sound->PlaySfx("stg_player_levelup");
-    _banner->Reveal(level, _players->PlayerFaction());
-    if (!FindLetter(level)) co_await _inventory->RequestInventoryAndPoiCollection();
-    const auto* letter = FindLetter(level);
-    const std::string uid = letter ? letter->uid() : "", loot = letter ? letter->loot_package_id() : "";
-    if (letter) {
-        _openButton->Show();
-        _laterButton->Show(level > kMustOpen);
-        const Button* tapped = co_await Tapped(*this, *_openButton, *_laterButton);
-        if (tapped == _laterButton.Get()) co_return GoBack();
-        _openButton->SetInteractable(false);
-        _laterButton->Hide();
-        PunchRotation(_chest->Host(), {0, 0, 8}, 0.6f);
-        const auto open = [&] { return _letters->SetPrivateMessageStatus(uid, Event::REDEEMED); };
-        const auto reply = co_await _deals->Make(open);
-        if (!reply.Success()) {
-            _text->SetTextKey("Your reward waits for you in the inbox.");
-        } else {
-            _sound->PlaySfx("tut_scrolls_show");
-            ShowUnlocks(level, loot);
-        }
-    } else {
-        ShowUnlocks(level, loot);
-    }
-    _openButton->Show();
-    _openButton->SetTextKey("Go on");
-    _openButton->SetInteractable(true);
-    co_await Tapped(*this, *_openButton);
-    co_await _banner->Wipe();
-    GoBack();
+    co_return tapped == _openButton.Get();
+}
+
+Task<> LevelUpScreenController::OpenChest(std::string letter) {
+    const auto take = [&] { return _letters->SetPrivateMessageStatus(letter, Event::REDEEMED); };
+    const auto open = [this] { return _chest ? _chest->Open() : Task<>(); };
+    const auto reply = co_await _deals->Make(take, open, RewardsShown::OverMap);
+    if (!reply.Success()) co_return;
+    _sound->PlaySfx("tut_scrolls_show");
+    _figure->TriggerHeelClickAnimation();
 }
 
 void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) {
@@ -75,7 +128,6 @@ void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) 
             if (const auto flag = Engine::ParseEnum<ClientUiFeatureFlags>(id))
                 if (const auto known = _interface->find(*flag); known != _interface->end())
                     news.push_back(known->second);
-    _chest->Show(news.empty());
     _text->SetTextKey(news.empty() ? "Well done!" : "New for you:");
     _unlocks->Show(!news.empty());
     _unlocks->Show<Label>(news.size(), [&](Label& label, size_t i) {
@@ -83,6 +135,7 @@ void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) 
         label.SetIcon(news[i].Icon);
         label.SetTextKey(news[i].Title);
     });
+    _unlocks->SetColumns(news.size() == 1 ? 1 : 2);
 }
 
 }  // namespace Orvex

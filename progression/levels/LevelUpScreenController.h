@@ -2,45 +2,58 @@
 
 #include "app/features/UnlockMappings.h"
 #include "app/screens/Screen.h"
-#include "app/widgets/ModelPictures.h"
 #include "protocol/Forward.h"
 #include "world/effects/LevelUpBannerController.h"
 
 namespace Orvex {
 
+class CameraFocus;
 class Deals;
+class EnvironmentController;
 class HarvestApi;
+class LootBox;
 class NewsApi;
 class PlayerApi;
+class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
+class PurchaseApi;
 class SoundManager;
 
-// The player has reached a level: its banner, and a chest with what it brings. That came as a letter, and
-// stays one until the chest is open.
+// The player has reached a level: their figure from near, the level's banner, and a chest with what it
+// brings. That came as a letter, and stays one until the chest is open. Chests that were put off follow, if
+// they like.
 class LevelUpScreenController : public ScreenFor<int> {
 public:
     void OnOpen(const int& level) override { Play(level); }
     void OnReturn() override {}
     void OnBackKey() override {}
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     Task<> Play(int level);
+    Task<> OpenChest(std::string letter);
+    Task<bool> Agrees(std::string answer, bool canWait);
+    void DropChest();
     void ShowUnlocks(int level, const std::string& lootId);
-    const Inventory::PrivateMessageProto* FindLetter(int level) const;
 
-    Slot<LevelUpBannerController> _banner{this, "banner"};
-    Slot<TurningModel> _chest{this, "chest"};
+    Slot<LevelUpBannerController> _banner{this, "levelBanner"};
     Slot<Label> _text{this, "text"};
     Slot<Grid> _unlocks{this, "unlocks"};
     Slot<Button> _openButton{this, "openButton"}, _laterButton{this, "laterButton"};
+    Inject<CameraFocus> _camera;
     Inject<ClientUiUnlockMappings> _interface;
     Inject<Deals> _deals;
+    Inject<EnvironmentController> _light;
     Inject<FeatureUnlockMappings> _features;
     Inject<HarvestApi> _harvest;
     Inject<NewsApi> _letters;
     Inject<PlayerApi> _players;
+    Inject<PlayerAvatarMovementController> _figure;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PurchaseApi> _store;
     Inject<SoundManager> _sound;
+    Ref<LootBox> _chest;
 };
 
 }  // namespace Orvex

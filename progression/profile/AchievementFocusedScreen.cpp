@@ -1,3 +1,4 @@
+#include "app/widgets/RarityFrame.h"
 #include "economy/Goods.h"
 #include "economy/Showcase.h"
 #include "economy/rewards/Gifts.h"
@@ -7,6 +8,7 @@
 #include "progression/profile/BannerEditorUI.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryApi.h"
@@ -48,17 +50,14 @@ class AchievementFocusedScreen : public Exhibition {
     }
 
     void Fill(CardView& view, const std::string& id) override {
-        static constexpr const char* kFrames[] = {"frame isCommon", "frame isCommon", "frame isUncommon",
-                                                  "frame isRare",   "frame isEpic",   "frame isLegendary"};
         const AchievementStatusProto& status = Find(id);
-        const uint32_t reached = std::min(status.level_reached(), 5u);
         const auto badge = _badges->find(status.achievement().id());
         view.Show({.id = id,
                    .title = AchievementTitle(*this, status.achievement()),
                    .picture = badge == _badges->end() ? "trophy" : badge->second.UISprite,
                    .style = "art symbol",
-                   .frame = kFrames[reached],
-                   .rank = reached ? "rank" + std::to_string(reached) : ""});
+                   .frame = "frame " + UI::RarityColors::Frame(status.level_reached()),
+                   .rank = RankOf(status)});
     }
 
     Exhibit Tell(const std::string& id) override {
@@ -70,7 +69,9 @@ class AchievementFocusedScreen : public Exhibition {
         TellLevels(status, exhibit);
         if (const AchievementRewardProto* reward = ShownReward(status)) TellReward(*reward, exhibit);
         const Badge::BannerProto& banner = _inventory->Held().Get<Badge::BannerProto>();
-        if (!status.level_reached()) return exhibit;
+        const bool hasBanner =
+            Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
+        if (!status.level_reached() || !hasBanner) return exhibit;
         const bool isWorn = IsWorn(banner, id);
         exhibit.action = Text(isWorn ? "Take it off the banner" : "Wear it on your banner");
         if (!isWorn && banner.badges_size() >= int(banner.available_badge_slots()))

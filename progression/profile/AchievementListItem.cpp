@@ -1,8 +1,10 @@
 #include "progression/profile/AchievementListItem.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/RarityVisuals.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Rarity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
 
@@ -12,6 +14,15 @@ std::string AchievementTitle(const Scoped& by, const Achievement::AchievementPro
     const std::string &key = achievement.title_loc_key(), &title = achievement.title();
     return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(key.empty() ? title : key,
                                                                                   title);
+}
+
+static bool HasLevels(const Inventory::AchievementStatusProto& status) {
+    return status.achievement().max_level() > 1;
+}
+std::string RankOf(const Inventory::AchievementStatusProto& status) {
+    const uint32_t reached = status.level_reached();
+    if (!reached) return "";
+    return HasLevels(status) ? "rank" + std::to_string(std::min(reached, 5u)) : "star";
 }
 
 std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const Scoped& by, SortType sort) {
@@ -34,6 +45,9 @@ std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const S
     if (sort == SortType::Seasonal)
         std::ranges::stable_sort(
             entries, {}, [](const Entry& entry) { return entry.status->achievement().season_id().empty(); });
+    if (sort == SortType::Reached)
+        std::ranges::stable_sort(entries, {},
+                                 [](const Entry& entry) { return !entry.status->level_reached(); });
     std::vector<const Inventory::AchievementStatusProto*> all;
     for (const Entry& entry : entries) all.push_back(entry.status);
     return all;
@@ -49,8 +63,12 @@ void AchievementListItem::Show(const Inventory::AchievementStatusProto& status, 
     _badge->SetAlpha(reached ? 1 : 0.45f);
     _picked->Show(isPicked);
     _rank->Show(reached > 0);
-    _rank->SetIcon("rank" + std::to_string(std::clamp(reached, 1u, 5u)));
+    _rank->SetIcon(RankOf(status));
+    const auto rarity = Rarity::Rarity(std::min<uint32_t>(reached, Rarity::LEGENDARY));
+    _rank->SetColor(UI::RarityColors::GetRarityColor(*Ui::In(Scope()).theme, rarity));
     const ObjectiveProgress progress = ProgressOf(status);
+    _progress->Show(HasLevels(status));
+    _meter->Show(HasLevels(status));
     _progress->SetValue(progress.Fraction());
     _meter->SetText(Format("{0:N0} / {1:N0}", progress.Current, progress.Goal));
 }

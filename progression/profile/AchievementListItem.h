@@ -30,8 +30,11 @@ private:
 // The title in the player's language, or as the achievement has it.
 std::string AchievementTitle(const Scoped& by, const Achievement::AchievementProto& achievement);
 
-// How the player likes them sorted.
-enum class SortType { Alphabet, Progress, Seasonal };
+// An icon for the levels reached; empty for none.
+std::string RankOf(const Inventory::AchievementStatusProto& status);
+
+// How the player likes them sorted; the first generation had no choice, and what is reached first.
+enum class SortType { Alphabet, Progress, Seasonal, Reached };
 std::vector<const Inventory::AchievementStatusProto*> SortedAchievements(const Scoped& by, SortType sort);
 
 }  // namespace Orvex

@@ -5,7 +5,10 @@ namespace Orvex {
 
 // The achievements on a screen of their own, for as long as the profile has none.
 class AchievementsScreen : public Screen {
-    void OnCreate() override { OnTap(_backButton, &AchievementsScreen::GoBack); }
+    void OnCreate() override {
+        OnTap(_backButton, &AchievementsScreen::GoBack);
+        _page->ShowPlain();
+    }
     void OnOpen() override { _page->Introduce(); }
 
     Slot<Button> _backButton{this, "backButton"};

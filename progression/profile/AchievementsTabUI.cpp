@@ -18,11 +18,17 @@ void AchievementsTabUI::OnEnable() {
     Refresh();
 }
 
+void AchievementsTabUI::ShowPlain() {
+    _isPlain = true;
+    _sort->Hide();
+    Refresh();
+}
+
 void AchievementsTabUI::Refresh() {
-    const auto all = SortedAchievements(*this, SortType(_sort->Value()));
+    const auto all = SortedAchievements(*this, _isPlain ? SortType::Reached : SortType(_sort->Value()));
     const auto& banner = Scope().Get<PlayerInventoryUpdate>().Held().Get<Badge::BannerProto>();
     _achievements->Show<AchievementListItem>(all.size(), [&](AchievementListItem& row, size_t i) {
-        row.Show(*all[i], IsWorn(banner, all[i]->achievement_status_id()));
+        row.Show(*all[i], !_isPlain && IsWorn(banner, all[i]->achievement_status_id()));
         if (row.Clicked.Empty())
             row.Clicked.Add(*this, [this, &row] { Fire(kAchievement.With({row.Id()})); });
     });

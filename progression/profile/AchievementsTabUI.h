@@ -19,6 +19,8 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override { _tour.Stop(); }
+    // As they were before there were banners.
+    void ShowPlain();
     // Who is new to them is shown around.
     void Introduce();
 
@@ -31,6 +33,7 @@ private:
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
     Flow _tour;
+    bool _isPlain = false;
 };
 
 }  // namespace Orvex

@@ -53,13 +53,21 @@ BannerEditorUI::BannerEditorUI() : _edited(std::make_unique<BannerProto>()) {}
 BannerEditorUI::~BannerEditorUI() = default;
 
 void BannerEditorUI::OnCreate() {
-    OnTap(_backButton, &BannerEditorUI::GoBack);
-    OnTap(_saveButton, &BannerEditorUI::Save);
+    OnTap(_backButton, &BannerEditorUI::Leave);
+    OnTap(_buyButton, &BannerEditorUI::BuyPattern);
     OnTap(_slotButton, &BannerEditorUI::BuySlot);
+}
+
+// Not before the last change is on its way.
+Task<> BannerEditorUI::Leave() {
+    co_await Until([this] { return !_isChanged; });
+    GoBack();
 }
 
 void BannerEditorUI::OnOpen() {
     *_edited = _inventory->Held().Get<BannerProto>();
+    _triedOn.clear();
+    if (!_edited->ByteSizeLong()) _edited->set_available_badge_slots(1);  // the player's first one
     if (_edited->active_pattern_id().empty()) _edited->set_active_pattern_id(kPlain);
     _notice->Hide();
     Refresh();
@@ -114,7 +122,9 @@ void BannerEditorUI::Refresh() {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
     const auto all = SortedAchievements(*this, SortType::Alphabet);
     const auto faction = _players->PlayerFaction();
-    _banner->Show(*_edited, faction, all);
+    BannerProto shown = *_edited;
+    if (!_triedOn.empty()) shown.set_active_pattern_id(_triedOn);
+    _banner->Show(shown, faction, all);
     _slots->SetText(Format("{0} / {1}", _edited->badges_size(), _edited->available_badge_slots()));
     ShowPlaces();
 
@@ -123,22 +133,23 @@ void BannerEditorUI::Refresh() {
     if (!slots.empty()) _slotButton->SetText(texts.Format("One more: {0}", slots[0].price));
     _patterns->Show<BannerListItemUI>(patterns.size(), [&](BannerListItemUI& row, size_t i) {
         const std::string id = patterns[i].what->id();
-        row.button->SetStyle(id == _edited->active_pattern_id() ? "item picked" : "item");
+        row.button->SetStyle(id == shown.active_pattern_id() ? "item picked" : "item");
         row.icon->SetIcon(BannerContainer::PictureOf(*_looks, id, faction));
         row.title->SetTextKey(patterns[i].what->title());
         row.price->Show(patterns[i].price > 0);
         row.price->SetText(std::to_string(patterns[i].price));
         row.button->Clicked.Clear();
-        row.button->Clicked.Add(*this, [this, id] {
-            _edited->set_active_pattern_id(id);
+        row.button->Clicked.Add(*this, [this, id, isOwned = !patterns[i].price] {
             _notice->Hide();
+            _triedOn = isOwned ? "" : id;
+            if (isOwned && std::exchange(*_edited->mutable_active_pattern_id(), id) != id) Save();
             Refresh();
         });
     });
-    const Offer* chosen = Find(patterns, _edited->active_pattern_id());
-    const int price = chosen ? chosen->price : 0;
-    _saveButton->SetStyle(price ? "pay" : "primary");
-    _saveButton->SetText(price ? texts.Format("Buy it for {0}", price) : texts.Text("Save"));
+    const Offer* triedOn = Find(patterns, _triedOn);
+    _buyButton->Show(triedOn);
+    if (triedOn) _buyButton->SetText(texts.Format("Buy it for {0}", triedOn->price));
+    _footer->Show(triedOn || _notice->Host().Active());
 
     std::vector<const Inventory::AchievementStatusProto*> reached;
     std::ranges::copy_if(all, std::back_inserter(reached),
@@ -202,18 +213,21 @@ void BannerEditorUI::Move(int from, glm::vec2 to) {
     if (slot == from || slot >= int(_edited->available_badge_slots())) return;
     for (auto& badge : *_edited->mutable_badges())
         badge.set_slot(badge.slot() == from ? slot : badge.slot() == slot ? from : badge.slot());
+    Save();
     Refresh();
 }
 
 void BannerEditorUI::Toggle(const std::string& achievement) {
     if (!ToggleBadge(*_edited, achievement)) return Say("There is no room for another badge.");
     _notice->Hide();
+    Save();
     Refresh();
 }
 
 void BannerEditorUI::Say(std::string text) {
     _notice->SetTextKey(std::move(text));
     _notice->Show();
+    _footer->Show();
 }
 
 // --- What becomes of it
@@ -242,18 +256,36 @@ Task<> BannerEditorUI::BuySlot() {
     co_await Buy(offers[0]);
 }
 
-Task<> BannerEditorUI::Save() {
+Task<> BannerEditorUI::BuyPattern() {
     const auto offers = Offers(true);
-    if (const Offer* chosen = Find(offers, _edited->active_pattern_id()); chosen && chosen->price) {
-        if (chosen->price > _inventory->Balances().gold()) co_return Say("You need more gold for that.");
-        const bool isBought = co_await Buy(*chosen);
-        if (!isBought) co_return Say("That didn't work. Nothing is lost: please try again.");
+    const Offer* chosen = Find(offers, _triedOn);
+    if (!chosen) co_return;
+    if (chosen->price > _inventory->Balances().gold()) co_return Say("You need more gold for that.");
+    const bool isBought = co_await Buy(*chosen);
+    if (!isBought) co_return Say("That didn't work. Nothing is lost: please try again.");
+    _edited->set_active_pattern_id(std::exchange(_triedOn, ""));
+    Save();
+    Refresh();
+}
+
+void BannerEditorUI::Save() {
+    _isChanged = true;
+    if (!_sending.Running()) _sending = Send();
+}
+
+// The banner goes as a whole, with all that has changed until then.
+Task<> BannerEditorUI::Send() {
+    while (_isChanged) {
+        co_await Until([this] { return !_deals->Running(); });
+        _isChanged = false;
+        const BannerProto banner = *_edited;
+        const auto send = [&] { return _inventoryApi->SetBanner(banner); };
+        const auto reply = co_await _deals->Make(send);
+        if (reply.Success()) continue;
+        _isChanged = false;
+        OnOpen();  // it is as the server has it
+        Say("That didn't work. Nothing is lost: please try again.");
     }
-    const auto send = [this] { return _inventoryApi->SetBanner(*_edited); };
-    const auto reply = co_await _deals->Make(send);
-    if (reply.Success()) co_return GoBack();
-    OnOpen();  // it is as the server has it
-    Say("That didn't work. Nothing is lost: please try again.");
 }
 
 }  // namespace Orvex

@@ -29,14 +29,15 @@ public:
     Slot<Label> title{this, "title"}, price{this, "price"};
 };
 
-// The player's banner: a pattern, and badges of what they have achieved. It is worked on as a whole, and sent
-// when it is done. What is for sale can be looked at first.
+// The player's banner: a pattern, and badges of what they have achieved. Each change counts at once. A
+// pattern that is for sale can be tried on first.
 class BannerEditorUI : public Screen {
 public:
     ~BannerEditorUI() override;
     BannerEditorUI();
     void OnCreate() override;
     void OnOpen() override;
+    void OnBackKey() override { Leave(); }
 
 private:
     struct Offer {
@@ -52,12 +53,16 @@ private:
     void Toggle(const std::string& achievement);
     void Say(std::string text);
     Task<> Load();
-    Task<> Save();
+    Task<> Leave();
+    void Save();
+    Task<> Send();
     Task<> BuySlot();
+    Task<> BuyPattern();
     Task<bool> Buy(Offer offer);
 
-    Slot<Button> _backButton{this, "backButton"}, _saveButton{this, "saveButton"},
+    Slot<Button> _backButton{this, "backButton"}, _buyButton{this, "buyButton"},
         _slotButton{this, "slotButton"};
+    Slot<Element> _footer{this, "footer"};
     Slot<BannerContainer> _banner{this, "banner"};
     Slot<Label> _slots{this, "slots"}, _notice{this, "notice"};
     Slot<Row> _places{this, "places"};
@@ -73,6 +78,9 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PurchaseApi> _purchases;
     const std::unique_ptr<Badge::BannerProto> _edited;
+    std::string _triedOn;  // a pattern that isn't the player's yet
+    bool _isChanged = false;
+    Task<> _sending;
 };
 
 }  // namespace Orvex

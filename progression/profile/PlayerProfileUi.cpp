@@ -1,6 +1,7 @@
 #include "progression/profile/PlayerProfileUi.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/FactionText.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "economy/Goods.h"
@@ -21,6 +22,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/PlayerProfileManager.h"
+#include "services/player/Standings.h"
 #include "services/season/SeasonUtility.h"
 #include "services/social/SocialApi.h"
 #include "world/hud/HudSignals.h"
@@ -56,7 +58,9 @@ void PlayerProfileUi::OnOpen(const std::string& tab) {
     if (tab.starts_with("Friends")) return Open(kFriends);
     const char* tour = MainTutorialSteps::PLAYER_PROFILE_ACHIEVEMENTS;
     const bool isLed = _chain->CanTutorialStepStart(tour) && _chain->HasStartedTutorialStep(tour);
-    if ((tab != "Achievements" && !isLed) || !_achievementsPage->Host().Active()) return;
+    if (tab != "Achievements" && !isLed) return;
+    if (_achievementsButton->Host().Active()) return Open(kAchievements);
+    if (!_achievementsPage->Host().Active()) return;
     DelayedCall(*this, 0.1f, [this] {
         _scroll->ScrollToTop(*_achievementsPage->Host().AsRect(), 0.25f);
         _achievementsPage->Introduce();
@@ -71,21 +75,25 @@ void PlayerProfileUi::Refresh() {
     _faction->Show(faction != Faction::UNSET_FACTION);
     _faction->SetIcon(UI::FactionColors::Icon(faction));
     _faction->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, faction));
-    _faction->SetColor(
-        Ui::In(Scope()).theme->FindColor(faction == Faction::YELLOW ? "text" : "onAccent").value_or(kWhite));
+    _faction->SetColor(UI::FactionColors::On(*Ui::In(Scope()).theme, faction));
     _faction->SetText(_texts->GetTeamNameByColor(faction));
     _walked->SetText(Format("{0:N1} km", stats.total_distance_walked() / 1000));
     _level->SetText(_texts->Format("Level {0}", stats.level()));
     const int begin = stats.limits().level_start_exp(), span = stats.limits().next_level_exp() - begin;
     _experience->SetText(span > 0 ? Format("{0:N0} / {1:N0}", stats.experience_points() - begin, span)
                                   : _texts->Text("The highest there is"));
-    _xpBar->SetValue(_gates->ProgressToNextLevel());
-    _seasonEnd->SetTimerExpiration(_season->Current().end_time());
+    const float progress = _gates->ProgressToNextLevel();
+    if (const float before = std::exchange(_progress, progress); before != progress)
+        Animate(*_xpBar, before, progress, 0.6f, [this](float value) { _xpBar->SetValue(value); })
+            .SetEase(Ease::OutCubic);
     const bool hasAchievements = _gates->IsOpen(Gate::Achievements),
                isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
     _achievementsPage->Host().SetActive(hasAchievements && isPage);
     _achievementsButton->Show(hasAchievements && !isPage);
-    _wishButton->SetIcon(GoodOf(PreferredResource::Of(*_inventory))->icon);
+    _bannerButton->Show(isPage);
+    const Good& wish = *GoodOf(PreferredResource::Of(*_inventory));
+    _wishButton->SetIcon(wish.icon);
+    _wishButton->SetText(_texts->Format("My wish: {0}", _texts->Text(wish.name)));
     _banner->Show(_inventory->Held().Get<Badge::BannerProto>(), faction,
                   SortedAchievements(*this, SortType::Alphabet));
 }
@@ -116,6 +124,9 @@ Task<> PlayerProfileUi::LoadPoints() {
         _red->Show(Faction::RED, scores.Score(Faction::RED));
         _blue->Show(Faction::BLUE, scores.Score(Faction::BLUE));
         _yellow->Show(Faction::YELLOW, scores.Score(Faction::YELLOW));
+        const Standings standings(scores);
+        _standing->SetIcon(UI::FactionColors::Icon(standings.Leader()));
+        _standing->SetText(SeasonClockUi::Standing(*_texts, standings));
     };
     show(scores);
     scores.Updated.Add(*this, show);

@@ -3,11 +3,11 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/FactionVisuals.h"
 #include "app/widgets/OnlineStatusPip.h"
-#include "app/widgets/UITimer.h"
 #include "avatar/CustomUiAvatar.h"
 #include "avatar/banner/BannerContainer.h"
 #include "progression/profile/AchievementsTabUI.h"
 #include "progression/rankings/FactionScore.h"
+#include "progression/season/SeasonClockUi.h"
 
 namespace Orvex {
 
@@ -44,7 +44,8 @@ private:
     Slot<BannerContainer> _banner{this, "banner"};
     Slot<Label> _name{this, "name"}, _faction{this, "faction"}, _walked{this, "walked"},
         _level{this, "level"}, _experience{this, "experience"}, _points{this, "points"};
-    Slot<UI::UITimer> _seasonEnd{this, "seasonEnd"};
+    Slot<SeasonClockUi> _seasonEnd{this, "seasonEnd"};
+    Slot<Label> _standing{this, "standing"};
     Slot<ProgressBar> _xpBar{this, "xpBar"};
     Slot<FactionScore> _red{this, "red"}, _blue{this, "blue"}, _yellow{this, "yellow"};
     Slot<AchievementsTabUI> _achievementsPage{this, "achievementsPage"};
@@ -59,6 +60,7 @@ private:
     Inject<QuestChainController> _chain;
     Inject<SeasonUtility> _season;
     double _countFriendsAt = 0;  // on the real clock
+    float _progress = 0;         // to the next level
     Flow _lesson;
 };
 

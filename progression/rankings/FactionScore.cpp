@@ -1,5 +1,6 @@
 #include "progression/rankings/FactionScore.h"
 
+#include "app/widgets/FactionText.h"
 #include "app/widgets/FactionVisuals.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -11,7 +12,7 @@ void FactionScore::Show(Faction::FactionColor faction, int64_t score) {
     SetFill(UI::FactionColors::Get(theme, faction));
     SetIcon(UI::FactionColors::Icon(faction));
     SetText(Format("{0:N0}", score));
-    SetColor(theme.FindColor(faction == Faction::YELLOW ? "text" : "onAccent").value_or(kWhite));
+    SetColor(UI::FactionColors::On(theme, faction));
 }
 
 }  // namespace Orvex

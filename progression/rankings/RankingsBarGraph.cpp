@@ -1,8 +1,10 @@
 #include "progression/rankings/RankingsBarGraph.h"
 
+#include "engine/device/StoredSettings.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/progression/Season.pb.h"
+#include "runtime/text/FirstChar.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/Standings.h"
 #include "services/season/SeasonUtility.h"
@@ -24,7 +26,13 @@ void RankingsBarGraph::Follow(LeaderboardRankingType where, std::string regionId
 void RankingsBarGraph::Show(const ScoreResponse& scores) {
     if (&scores != _shown) return;  // of another place
     std::map<std::string, int64_t> points;
-    for (const auto& [faction, score] : Standings(scores).places) points[FactionColor_Name(faction)] = score;
+    auto& settings = Scope().Get<StoredSettings>();
+    for (const auto& [faction, score] : Standings(scores).places) {
+        const std::string& name = FactionColor_Name(faction);
+        points[name] = score;
+        settings.SetInt("LastRank" + Utils::FirstCharTitleCase(name) + "Preference",
+                        int(std::min<int64_t>(score, std::numeric_limits<int>::max())));
+    }
     _graph->RefreshLeaderBoards(points);
 }
 

@@ -15,6 +15,7 @@
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "world/effects/ScreenFlight.h"
 
 namespace Orvex {
 
@@ -40,13 +41,24 @@ void ExplorerPointsCounter::Reset() {
     _nextButton->SetInteractable(false);
 }
 
-Task<> ExplorerPointsCounter::Count(int points, float apart) {
+Task<> ExplorerPointsCounter::Count(int points, float apart, const Element& from) {
+    const glm::vec2 start = _effects->ViewportOf(FlightTarget{.element = from.Transform()});
+    std::vector<Task<>> flights;
     for (int i = 0; i < points; ++i) {
         co_await Seconds(apart);
-        _sound->PlaySfx("gn_season_end_reward_counter");
-        _points->SetText(std::to_string(++_tally));
-        PunchScale(_points->Host(), glm::vec3(0.05f), 0.1f);
+        flights.push_back(Receive(start));
     }
+    for (Task<>& flight : flights) co_await flight;
+}
+
+Task<> ExplorerPointsCounter::Receive(glm::vec2 from) {
+    const FlightTarget counter{.element = _points->Transform()};
+    ScreenFlight point{.icon = "explorerPoint", .size = 96, .start = from, .seconds = 0.25f, .to = counter};
+    point.middle = (from + _effects->ViewportOf(counter)) / 2.f;
+    point.control = {0, 0};
+    co_await Fly(*_effects, std::move(point));
+    _sound->PlaySfx("gn_season_end_reward_counter");
+    _points->SetText(std::to_string(++_tally));
 }
 
 Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
@@ -84,7 +96,8 @@ Task<> ClaimExplorerPointsUi::Show(Standings standings, std::string place, std::
         labels[i]->SetText(_texts->Format("Earns {0}", worth[i]));
         labels[i]->SetAlpha(_hasContributed && i == own ? 1 : 0);
     }
-    co_await Count(_hasContributed && own < worth.size() ? worth[own] : 0, kTallyDelay);
+    const bool hasShare = _hasContributed && own < worth.size();
+    if (hasShare) co_await Count(worth[own], kTallyDelay, *labels[own]);
     _nextButton->SetInteractable(true);
     co_await Tapped(*this, *_nextButton);
     _nextButton->SetInteractable(false);
@@ -117,7 +130,7 @@ Task<> ClaimExplorerPointsUi_V1::Show(Standings standings, Slot<Label>& place, s
     place->SetText(_texts->Text(kPlaces[own]));
     PunchScale(place->Host(), glm::vec3(0.1f), 0.4f);
     co_await Seconds(0.5f);
-    co_await Count(worth[own], 0.2f);
+    co_await Count(worth[own], 0.2f, *place);
     co_await Seconds(0.5f);
 }
 

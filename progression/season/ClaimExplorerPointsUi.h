@@ -12,6 +12,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class Effects;
 class HarvestApi;
 class PlayerApi;
 class PlayerInventoryUpdate;
@@ -24,7 +25,8 @@ protected:
     // By place, in the whole world or in a region.
     std::array<int, 3> Worth(bool isWorld) const;
     void Reset();
-    Task<> Count(int points, float apart);
+    // They fly from there to the counter.
+    Task<> Count(int points, float apart, const Element& from);
 
     Slot<Label> _points{this, "points"};
     Slot<Button> _nextButton{this, "nextButton"};
@@ -37,6 +39,9 @@ protected:
     Inject<SoundManager> _sound;
 
 private:
+    Task<> Receive(glm::vec2 from);  // one, from that point of the screen
+
+    Inject<Effects> _effects;
     int _tally = 0;
 };
 

@@ -1,16 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/PersonRow.h"
 #include "economy/EconomySignals.h"
 #include "economy/cards/DevCardCollection.h"
 #include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
+#include "progression/levels/GrantBuildingCards.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/profile/AchievementsTabUI.h"
 #include "progression/profile/BannerEditorUI.h"
 #include "progression/recap/DailyRecapWatch.h"
 #include "progression/season/BetweenSeasonsUi.h"
+#include "progression/season/SeasonClockUi.h"
 #include "progression/season/SeasonStatusController.h"
 #include "progression/season/StatCell.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -286,7 +289,14 @@ TEST_F(ProgressionTest, ANewLevelComesWithAChest) {
     game->ui.Back();
     game->WaitUntil([&] { return Screen() == kLevelUp; });
     EXPECT_EQ(Stats().level(), level + 1);
+    // The server is away: the chest stays.
     game->WaitFor("openButton");
+    game->outside.plugin.Misbehave(StandIns::Fault::ServerError);
+    game->ui.Press("openButton");
+    game->Run(1);
+    game->outside.plugin.Misbehave(StandIns::Fault::None);
+    game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
+    EXPECT_TRUE(FindLevelLetter(Get<PlayerInventoryUpdate>(), level + 1));
     game->ui.Press("openButton");
     game->Run(0.5);
     game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
@@ -298,6 +308,46 @@ TEST_F(ProgressionTest, ANewLevelComesWithAChest) {
     game->WaitUntil([&] { return Screen() == kWorldView; });
     game->Run(3);
     EXPECT_EQ(Screen(), kWorldView) << "once";
+}
+
+TEST_F(ProgressionTest, ChestsThatWaitFollowOneAfterTheOther) {
+    LogIn();
+    const int level = Stats().level();
+    Fire(OpenScreenSignal{kInbox});
+    for (int i = 0; i < 2; ++i)
+        Give([](auto& player) {
+            const auto& stats = player.Stats();
+            player.GiveExperience(stats.limits().next_level_exp() - stats.experience_points());
+        });
+    const auto& inventory = Get<PlayerInventoryUpdate>();
+    game->ui.Back();
+    game->WaitUntil([&] { return Screen() == kLevelUp; });
+    game->Run(1);
+    EXPECT_EQ(game->ui.Read("level"), std::to_string(level + 2)) << "the last one first";
+    for (int left = 2; left > 0; --left) {
+        EXPECT_TRUE(FindLevelLetter(inventory, level + (left == 2 ? 2 : 1)));
+        game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
+        game->ui.Press("openButton");
+        game->Run(0.5);
+    }
+    game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
+    EXPECT_FALSE(FindLevelLetter(inventory));
+    game->ui.Press("openButton");
+    game->WaitUntil([&] { return Screen() == kWorldView; });
+}
+
+TEST_F(ProgressionTest, TheStorysBuildingCardsAreShownOnce) {
+    LogIn();
+    Give([](auto& player) {
+        player.GiveQuest(*player.World.template Rule<Quest::QuestProto>(MainQuestIds.UNLOCKING_CARDS_2));
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("BUILDING_CARDS_DECK");
+    });
+    game->WaitUntil([&] { return Screen() == kGrantBuildingCards; });
+    game->WaitUntil([&] { return Screen() == kWorldView; });
+    EXPECT_FALSE(
+        Get<QuestChainController>().CanTutorialStepStart(MainTutorialSteps::GRANT_BUILDING_CARDS, true));
+    game->Run(3);
+    EXPECT_EQ(Screen(), kWorldView);
 }
 
 TEST_F(ProgressionTest, ABannerTakesTheBadgesOfWhatWasReached) {
@@ -312,28 +362,26 @@ TEST_F(ProgressionTest, ABannerTakesTheBadgesOfWhatWasReached) {
     game->WaitFor("bannerButton");
     game->Run(1);
     game->ui.Press("bannerButton");
-    game->WaitFor("saveButton");
+    game->WaitFor("slots");
     game->Run(1);
     game->ui.Press("achievements/button");
-    game->Run(0.5);
-    EXPECT_EQ(game->ui.Read("slots"), "1 / 1");
-    game->ui.Press("saveButton");
+    game->ui.Back();  // all the same
     game->WaitUntil([&] { return Screen() == kPlayerProfile; });
     const auto banner = [&]() -> const auto& {
         return Get<PlayerInventoryUpdate>().Held().Get<Badge::BannerProto>();
     };
-    EXPECT_EQ(banner().badges_size(), 1);
+    game->WaitUntil([&] { return banner().badges_size() == 1; });
 
     // A pattern can be tried on before it is bought.
     Give([](auto& player) { player.Give(Resource::GOLD, 100); });
     game->ui.Press("bannerButton");
     game->Run(1);  // what is for sale comes first
+    EXPECT_EQ(game->ui.Read("slots"), "1 / 1");
     game->ui.Press("patterns/button");
-    game->Run(0.5);
+    game->Run(1);
     EXPECT_NE(banner().active_pattern_id(), "waves");
-    game->ui.Press("saveButton");
-    game->WaitUntil([&] { return Screen() == kPlayerProfile; });
-    EXPECT_EQ(banner().active_pattern_id(), "waves");
+    game->ui.Press("buyButton");
+    game->WaitUntil([&] { return banner().active_pattern_id() == "waves"; });
     EXPECT_EQ(banner().badges_size(), 1);
 }
 
@@ -403,6 +451,18 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     game->WaitUntil([&] { return gold() > before; });
     game->WaitUntil([&] { return Screen() == kWorldView; });
     EXPECT_FALSE(recap.IsDailyRecapAvailable());
+}
+
+TEST_F(ProgressionTest, TheSeasonsClockSpeaksInWords) {
+    LogIn();
+    const auto& texts = Get<PlatformAPI::LocalizationManager>();
+    const std::pair<int, const char*> cases[] = {{3 * 3600, "3 hours"},
+                                                 {3660, "1 hour, 1 minute"},
+                                                 {2 * 86400 + 3600, "2 days, 1 hour"},
+                                                 {59 * 60 + 30, "59 minutes, 30 seconds"},
+                                                 {61, "1 minute, 1 second"},
+                                                 {-5, "0 minutes"}};
+    for (const auto& [seconds, words] : cases) EXPECT_EQ(SeasonClockUi::InWords(texts, seconds), words);
 }
 
 TEST(StatCellTest, RanksBeginWithTheBetterHalf) {

@@ -185,9 +185,9 @@ Task<> TradingMenu::Commit() {
     _isTrading = true;
     Refresh();
     _speech->SetText(_texts->Text("Thinking about it") + " ...");
-    const auto outcome =
-        IsPerson() ? co_await _trades->WithPerson(_settings.Uid, _table->Asked(), _table->AskedCount(), offer)
-                   : co_await _trades->WithBank(_settings.Uid, _table->Asked(), offer);
+    auto trade = IsPerson() ? _trades->WithPerson(_settings.Uid, _table->Asked(), _table->AskedCount(), offer)
+                            : _trades->WithBank(_settings.Uid, _table->Asked(), offer);
+    const auto outcome = co_await trade;
     const bool isDone = outcome.type == TradeResponseType::Success;
     if (isDone) SendCards();
     _table->Clear();
@@ -202,8 +202,8 @@ Task<> TradingMenu::Commit() {
 
 void TradingMenu::SendCards() {
     const auto& kinds = TradeTable::kResources;
-    const float way = _traderCards->Transform().WorldArea().Center().y -
-                      _playerCards->Transform().WorldArea().Center().y;
+    const float way =
+        _traderCards->Transform().WorldArea().Center().y - _playerCards->Transform().WorldArea().Center().y;
     const float units = way / std::max(Host().WorldScale().y, 1e-6f);
     const auto traders = _traderCards->Host().GetAllInChildren<ResourceTradingCard>(),
                own = _playerCards->Host().GetAllInChildren<ResourceTradingCard>();

@@ -44,6 +44,7 @@ bool PlayerProfileManager::IsOpen(Gate gate) const {
 }
 
 bool PlayerProfileManager::CheckFeatureUnlocked(Feature::Feature feature) const {
+    if (_players->LevelProtos->levels().empty()) return false;  // not loaded yet
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
     if (std::ranges::count(stats.unlocked_features(), feature)) return true;
     if (feature == Feature::ROADS_FEATURES) return false;  // the server alone says when

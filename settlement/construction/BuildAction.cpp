@@ -22,6 +22,7 @@
 #include "settlement/SettlementActions.h"
 #include "settlement/construction/BuildingCompleteResultsView.h"
 #include "settlement/construction/CardProspects.h"
+#include "settlement/construction/VictoryPointEarnedUi.h"
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "telemetry/Events.h"
@@ -181,7 +182,7 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
     if (fliesUp)
         co_await _director->OnContributedVPVisuals(place, float(points.count), points.isBonus, deed.score);
     if (!isNew) {
-        co_await Thank(points.count);
+        co_await Thank(fliesUp ? 0 : points.count);  // what has flown is known
         co_return false;
     }
     if (!opensResults) co_return true;
@@ -192,8 +193,11 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
 }
 
 Task<> BuildAction::Thank(int points) {
-    _result->SetText(points > 0 ? _texts->Format("Thank you! Victory points: +{0}", points)
-                                : _texts->Text("Thank you!"));
+    if (points > 0) {
+        auto& banner = Host().Create<VictoryPointEarnedUi>();
+        co_return co_await banner.Play(_model->PlayerFaction(), points);
+    }
+    _result->SetText(_texts->Text("Thank you!"));
     _result->Show();
     co_await Seconds(1.2f);
     _result->Hide();

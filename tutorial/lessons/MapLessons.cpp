@@ -262,18 +262,19 @@ bool MapLessons::IsLastCallDue() const {
            std::chrono::duration_cast<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()) > kLeast;
 }
 
+static Task<> PlayHorns(PlacementHorns& horns) {
+    co_await horns.Blow();
+    co_await Seconds(1);
+    co_await horns.Leave();
+}
+
 Task<> MapLessons::ShowLastCall() {
     constexpr float kHornDelay = 3;
     TutorialStage stage(*this, {{0, 18, -50}, {0, 6, 0}});
     Tutorial::At(State::Season72HourHornIntro);
     _chain->StartTutorialStep(kLastCall);
     Figure& wendra = stage.Wendra({3, 0, 0});
-    auto& horns = _orbit->Camera().Host().Create<PlacementHorns>(_player->PlayerFaction());
-    const Ref<PlacementHorns> blown(horns);
-    const std::shared_ptr<void> silence(nullptr, [blown](void*) {
-        if (blown) blown->Leave();
-    });
-    horns.Blow();
+    PlayHorns(_orbit->Camera().Host().Create<PlacementHorns>(_player->PlayerFaction()));
     co_await Seconds(kHornDelay);
     Tutorial::At(State::Season72HourIntro);
     wendra.CharacterAnimator().Play("Waving");

@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "economy/EconomySignals.h"
+#include "engine/device/Device.h"
 #include "guide/QuestChainController.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialSteps.h"
@@ -10,6 +11,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/workshop/WorkshopSignals.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 #include "tutorial/lessons/MapLessons.h"
@@ -93,6 +95,22 @@ TEST_F(FirstLessonsTest, BushesAreShakenThreeTimes) {
         EXPECT_THAT(player.Stats().tutorial_loot_collected(),
                     testing::IsSupersetOf({Known::Loot.Shrub1, Known::Loot.Shrub2, Known::Loot.Shrub3}));
     });
+}
+
+TEST_F(FirstLessonsTest, WhoIsNotFoundAtFirstCanChangeTheirMind) {
+    auto& phone = game.game.Scene().Get<Device>();
+    phone.location.enabledByUser = false;
+    Fire(OpenScreenSignal{kGpsUnlock});
+    game.WaitUntil([&] { return game.ui.CanPress("continueButton"); });
+    EXPECT_FALSE(game.ui.Visible("settingsButton"));
+    game.ui.Press("continueButton");
+    game.WaitUntil([&] { return game.ui.CanPress("settingsButton"); });
+    game.ui.Press("settingsButton");
+    game.Run(0.5);
+    EXPECT_EQ(phone.settingsOpened, 1);
+    phone.location.enabledByUser = true;
+    for (const bool isInFront : {false, true}) game.game.loop.SetFocus(isInFront);
+    game.WaitUntil([&] { return !game.ui.Visible("continueButton"); });
 }
 
 TEST_F(FirstLessonsTest, SomeQuestsBeginWithALesson) {

@@ -1,9 +1,11 @@
 #include "world/effects/CollectibleCardVisuals.h"
 
+#include "app/widgets/RarityVisuals.h"
 #include "economy/cards/CardView.h"
 #include "engine/core/Euler.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/player/Rarity.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventorySignals.h"
 
@@ -47,6 +49,16 @@ struct Hand {
     }
 };
 
+// Light behind it, in the colour of its rarity.
+void Shine(const Effects& stage, CardView& view, Rarity::Rarity rarity) {
+    const Color color = UI::RarityColors::GetRarityColor(*Ui::In(stage.Scope()).theme, rarity);
+    auto& glow = view.Host().Create<Panel>();
+    glow.Host().SetSiblingIndex(0);
+    glow.Transform().SetIgnoresLayout(true);
+    glow.Transform().Fill();
+    glow.SetStyle(Style{.shadow = glm::mix(color, kWhite, 0.3f), .blur = 110, .radius = 60});
+}
+
 Hand Deal(Effects& stage, const std::vector<std::string>& ids) {
     const auto& definitions = stage.Scope().Get<CardApi>();
     Hand hand{stage.Front().Host().AddChild("Hand"), {}};
@@ -56,6 +68,7 @@ Hand Deal(Effects& stage, const std::vector<std::string>& ids) {
         if (!card || hand.cards.size() == CollectibleCardVisuals::MAX_CARDS) continue;
         auto& view = hand.node->Create<CardView>();
         view.Show(*card);
+        if (card->rarity() != Rarity::COMMON) Shine(stage, view, card->rarity());
         view.Host().AsRect()->SetAnchor({0, 0});
         view.Host().AsRect()->SetPivot({0.5f, 0.5f});
         view.Host().AsRect()->SetWidth(kWidth);

@@ -21,6 +21,7 @@
 #include "world/hud/HearthlightController.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/IQuestSidebar.h"
+#include "world/hud/PlayerProfileXpRadial.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
@@ -136,6 +137,7 @@ void BottomLockupController::OnCreate() {
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2)) _menuButton->SetIcon("settings");
     _inventoryButton->Host().Add<ButtonPeeper<InventoryButtonPeepSignal>>();
     _playerProfileButton->Host().Add<ButtonPeeper<PlayerProfileButtonPeepSignal>>();
+    _playerProfileButton->Host().Create<PlayerProfileXpRadial>().Host().SetSiblingIndex(1);  // around it
     Scope().Get<Effects>().bag.element = _bag->Transform();
     Scope().Get<AchievementCollectionVFX>("Achievement").ProfileButton.element =
         _playerProfileButton->Transform();

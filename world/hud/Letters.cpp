@@ -97,6 +97,9 @@ struct Writer {
                       texts.Text("Achievement Earned"),
                       texts.Format("You have earned <b>{0} {1}</b>: {2}", title, numeral, description), "",
                       "badge"};
+        const auto& badges = scope.Get<BadgeSpriteMappings>();
+        if (const auto own = badges.find(achievement.id()); own != badges.end())
+            letter.icon = own->second.UISprite;
         if (!isFormal) return letter;
         letter.sender = texts.Format(kDepartment, texts.Text("Achievements and Milestones"));
         letter.isDated = true;

@@ -5,6 +5,7 @@
 #include "rpc/RpcSignals.h"
 #include "runtime/math/Random.h"
 #include "services/SafetyApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/MapMoments.h"
 
@@ -27,6 +28,10 @@ void MapWarnings::OnCreate() {
                                   return told.Success() && !told->outstanding_warning().empty();
                               },
                           .play = [this] { return Warn(WarningType::CheatAcknowledgement); }});
+    _moments->Add(
+        *this, {.isDue = [this] { return Scope().Get<PlayerProfileManager>().HasExceededDailyGoldEarning(); },
+                .play = [this] { return Warn(WarningType::DailyGoldLimit); },
+                .once = true});
     On<BetweenSeasonsUIWorldViewLoaded>([this] { _isLaunching = true; });
     On(&MapWarnings::OnFailure);
 }
