@@ -97,6 +97,7 @@ TEST_F(FirstOwnSettlementsTest, AHometownWaitsForRoomAndIsPointedAtUntilItIsEnte
     game.ui.Press("primaryButton");
     The<MapObjects>().Host().Find("Square")->Destroy();
     game.Run(1);
+    EXPECT_TRUE(game.ui.Visible("menuButton")) << "the map has its buttons again";
 
     Open("PlaceGoldenSettlement");
     game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });

@@ -169,7 +169,8 @@ bool BottomLockupController::IsNeeded(const Way& way) const {
 
 // --- States
 
-void BottomLockupController::OnOpenScreen(const OpenScreenSignal& signal) { Follow(signal.Screen); }
+// One that has left again at once is heard of after the one behind it.
+void BottomLockupController::OnOpenScreen(const OpenScreenSignal&) { Follow(_history->CurrentScreenId()); }
 void BottomLockupController::OnCloseScreen(const CloseScreenSignal& signal) {
     if (signal.Screen != kWarningView) Follow(_history->CurrentScreenId());
 }
