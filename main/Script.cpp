@@ -15,6 +15,7 @@
 #include "dice/ThrowDrawings.h"
 #include "engine/core/Euler.h"
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Gestures.h"
 #include "guide/QuestChainController.h"
 #include "guide/TutorialSteps.h"
@@ -256,6 +257,12 @@ constexpr Command kCommands[] = {
      [](const Line& line) {
          const double east = line.Number(), north = line.Number();
          line.played.outside.plugin.Walk(east, north);
+     }},
+    {"lose", "the way: the phone doesn't tell where it is, until this is said again",
+     [](const Line& line) {
+         auto& location = line.played.game.device.Get<Device>().location;
+         location.enabledByUser = !location.enabledByUser;
+         location.Start();
      }},
     {"visit", "ID of what is on the map, or how it begins: walks up to it, and taps it",
      [](const Line& line) {
