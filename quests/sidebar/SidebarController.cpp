@@ -19,6 +19,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/workshop/WorkshopSignals.h"
 #include "world/hud/HudSignals.h"
 
 namespace Orvex {
@@ -88,7 +89,11 @@ void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapt
     _mark->SetText(isDone ? "" : "!");
     _portrait->Show(hasFace);
     _rarity->Show(hasFace);
-    button->SetIcon(hasIcon ? icon : hasFace ? "" : isDone ? "gift" : quest.isFriendship ? "heart" : "scroll");
+    button->SetIcon(hasIcon              ? icon
+                    : hasFace            ? ""
+                    : isDone             ? "gift"
+                    : quest.isFriendship ? "heart"
+                                         : "scroll");
     if (hasFace && std::exchange(_giver, quest.npcId) != quest.npcId) {
         _rarity->SetRarity(giver->rarity());
         portraits.SetProfileImage(*_portrait, giver->avatar(), Faction::FactionColor(0));
@@ -139,6 +144,10 @@ void SidebarController::OnCreate() {
     _journalButton->Clicked.Add(*this, [this] { Tap(""); });
     _journalFlyout->Clicked.Add(*this, [this] { Tap(_toldAtJournal); });
     On<NewNPCMet>([this](const NewNPCMet& met) { QueueFlyout(met.NpcId, "New Varsan Met!"); });
+    On<ToggleSidebarVisuals>([this](const ToggleSidebarVisuals& signal) {
+        _isShown = signal.On;
+        ShowBubbles();
+    });
     On<InventoryApiUpdatedSignal>(&SidebarController::Refresh);
     Refresh();
     Live();
@@ -220,7 +229,7 @@ void SidebarController::ShowBubbles() {
         Slide(*child, from == stood.end() ? HeightOf(_journalButton->Host()) : from->second);
     }
     _journalButton->Show(!_globalOnly);
-    _root->SetShown(!_globalOnly || !_toldGlobally.empty());
+    _root->SetShown(_isShown && (!_globalOnly || !_toldGlobally.empty()));
     Host().Get<Canvas>()->SetOrder(_globalOnly ? kOverScreens : kBehindScreens);
 }
 
@@ -239,10 +248,13 @@ void SidebarController::Dismiss(Node& node) {
     auto* bubble = node.Get<SidebarBubble>();
     if (!bubble || std::exchange(bubble->uid, "").empty()) return;
     bubble->button->SetInteractable(false);
-    Scale(bubble->button->Host(), glm::vec3(0), 0.15f).SetEase(Ease::OutCubic).SetUnscaled().OnComplete([this, &node] {
-        node.Destroy();
-        ShowBubbles();
-    });
+    Scale(bubble->button->Host(), glm::vec3(0), 0.15f)
+        .SetEase(Ease::OutCubic)
+        .SetUnscaled()
+        .OnComplete([this, &node] {
+            node.Destroy();
+            ShowBubbles();
+        });
 }
 
 Node* SidebarController::GetQuestBubbleObj(std::string_view uid) {

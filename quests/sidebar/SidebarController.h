@@ -117,7 +117,7 @@ private:
     std::string _toldGlobally;   // over whatever covers the map
     std::string _toldAtJournal;  // what has no bubble
     int _letters = 0;            // that are new
-    bool _globalOnly = false;
+    bool _globalOnly = false, _isShown = true;
     Task<> _telling;
 };
 

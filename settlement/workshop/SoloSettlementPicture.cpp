@@ -57,12 +57,14 @@ void SoloSettlementPicture::ShowSettlement(const Rpc::SettlementProto& settlemen
                             Faction::FactionColor team = {}) {
         _kit->Show(*_board, std::move(mesh), team).Host().SetLocalPosition(at);
     };
+    float reach = 0;
     const int level = std::clamp(settlement.town_hall().level(), 1, 5);
     put({}, _kit->TownHall(level), faction);
     for (const auto& entry : settlement.tiles()) {
         const Rpc::HexTileProto& tile = entry.value();
         const HexFaceIndex face = tile.index();
         if (!tile.purchased() || face == HexFaceIndex()) continue;
+        reach = std::max(reach, glm::length(ToWorldPosition(face)));
         put(ToWorldPosition(face), _kit->Model("tile" + std::to_string(tile.resource()) + "/0",
                                                [&tile] { return BoardModels::Tile(tile.resource(), 0); }));
     }
@@ -74,6 +76,8 @@ void SoloSettlementPicture::ShowSettlement(const Rpc::SettlementProto& settlemen
         put(place + glm::vec3(0, kPlatformTop, 0),
             _kit->Building(plot.building_id(), std::max(plot.level(), 1)), faction);
     }
+    constexpr float kFits = 18;  // from the middle to that of the last tile
+    if (reach > kFits) _board->SetLocalScale(glm::vec3(kFits / reach));
     _dice = _board->AddChild("Dice");
     for (const float side : {-1.f, 1.f}) {
         Node& die = _dice->AddChild("Die");

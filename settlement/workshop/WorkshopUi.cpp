@@ -72,6 +72,7 @@ void WorkshopUi::OnOpen() {
     if (CanStart(SOLO_SETTLEMENT_INTRO)) _soloSettlement->Hide();  // until the guide speaks of it
     Fire(FreezePlayerMovement{true});
     SpawnSoloSettlement();
+    DelayedCall(*this, 0.01f, [this] { CheckTutorials(); });
 }
 void WorkshopUi::OnDestroy() { Fire(FreezePlayerMovement{false}); }
 

@@ -64,12 +64,14 @@ Task<> FirstLessons::ShowSoloSettlement() {
         co_await built;
         if (HasBuilt()) co_await told;
     }
+    _chain->CompleteTutorialStep(CORE_FTUE_MONUMENT_BUILT);
     co_await Until([this] { return !_screens->IsOpen(kBuildResults); });
-    Fire(CloseScreenSignal{kBuildScreen});  // there the town is to be seen
+    Fire(CloseScreenSignal{kBuildScreen});
+    Fire(TutorialSignals::ForceClose{});  // it is to be seen on the table as well
+    co_await Until([this] { return !_screens->IsOpen(kSoloView); });
+    co_await Seconds(0.5);
     const std::string team = _texts->GetTeamNameByColor(_player->PlayerFaction());
     co_await _modules->Dialogue(_texts->Format("The {0} will talk about that tonight.", team));
-    Fire(TutorialSignals::ForceClose{});
-    co_await Seconds(0.5);
     co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
 }
 

@@ -5,6 +5,7 @@
 #include "avatar/AvatarSignals.h"
 #include "guide/TutorialState.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
@@ -12,6 +13,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/scene/BoardModels.h"
+#include "telemetry/OrvexTelemetry.h"
 #include "tutorial/map/GameBoardIntro.h"
 #include "tutorial/map/IntroTutorialNameSelectorUi.h"
 #include "tutorial/stage/TutorialStage.h"
@@ -147,6 +149,9 @@ Task<> MapChapters::ExplainMap() {
     Tutorial::At(State::IntroV3GameBoardIntro);
     _chain->CompleteTutorialStep(GAMEBOARD_INTRO);
     co_await Ask<GameBoardIntro>(*this);
+    // From here on players know their way.
+    if (auto* telemetry = Scope().Find<OrvexTelemetry>())
+        telemetry->RecordLevel<Ledgerline::Proto::InitialOnboardCompleteTelemetryProto>();
 }
 
 Task<> MapChapters::ExplainMoves() {

@@ -200,8 +200,8 @@ Task<> Opening::ChooseFaction() {
     sound.PlaySfx("gn_trumpet_success_start");
     Node& totem = stage.Grow(Scope().Get<MapLook>().Model(&MapModels::Totem, MapModels::Animal(faction)),
                              {0, kTop, 3}, faction, 1.6f);
-    Figure& wendra = stage.Wendra({6.8f, kTop, -4});
-    Figure& tolka = stage.Tolka({-6.5f, kTop, -5});
+    Figure& wendra = stage.Wendra({-6.8f, kTop, -4});
+    Figure& tolka = stage.Tolka({6.5f, kTop, -5});
     wendra.CharacterAnimator().Play("Cheer");
     tolka.CharacterAnimator().Play("Jump");
     sound.PlaySfxDelayed("sfx_intro_tutorial_tolkA_baa", 1);
@@ -219,8 +219,8 @@ Task<> Opening::ChooseFaction() {
 
     // The others make room.
     Scale(totem, glm::vec3(0.01f), 0.4f).SetEase(Ease::InBack);
-    stage.Look({{16, 27, -54}, {11, 6, 4}});
-    stage.Drop(Scope().Get<BoardKit>().TownHall(1), TutorialStage::PlaceOf(3) + glm::vec3(0, kTop, 0),
+    stage.Look({{-16, 27, -54}, {-11, 6, 4}});
+    stage.Drop(Scope().Get<BoardKit>().TownHall(1), TutorialStage::PlaceOf(5) + glm::vec3(0, kTop, 0),
                faction);
     wendra.CharacterAnimator().Play("Point");
     co_await stage.Say(
