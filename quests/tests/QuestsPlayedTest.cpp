@@ -288,6 +288,21 @@ TEST_F(RewardTest, ItIsInTheBagOrStaysToBeClaimed) {
     EXPECT_EQ(game.game.Scene().Get<NPCSpawner>().TradesYes("rosalind"), 2);
 }
 
+TEST_F(RewardTest, APersonsRefusalIsAnAnswerAndNoError) {
+    LogIn("zoe");
+    Resource::CurrencyProto price;
+    price.set_lumber(100);
+    const char* answers[] = {"No, thank you.", "No, thank you.", "No, thank you.",
+                             "I'm closing for today. See you!"};
+    for (const char* answer : answers) {
+        auto trade = WorldOf(game).Get<TradeDeals>().WithPerson("rosalind", Resource::GRAIN, 1, price);
+        game.WaitUntil([&] { return trade.Done(); });
+        EXPECT_STREQ(trade.Take().answer, answer);
+        game.Run(1);
+        EXPECT_FALSE(game.ui.Visible("okButton"));
+    }
+}
+
 TEST_F(RewardTest, WhoeverStartsAnewMeanwhileHasItOnce) {
     LogIn("zoe");
     SetRoom(500);
