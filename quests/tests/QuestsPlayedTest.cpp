@@ -118,6 +118,24 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.WaitFor("inbox/openButton");
 }
 
+TEST_F(QuestsPlayedTest, WithoutLettersTheJournalTellsWhy) {
+    game.outside.server.World().MutableRules().clear_news();
+    LogIn();
+    With([](Player& player) {
+        for (const auto* letter : player.All<Inventory::PrivateMessageProto>())
+            player.Remove<Inventory::PrivateMessageProto>(letter->uid());
+    });
+    auto& refused = game.outside.server.refused;
+    refused.insert(int32_t(Method::GET_NEWS_POSTS));
+    game.ui.Press("journalButton");
+    game.WaitUntil([&] { return game.ui.CanPress("lettersToggle"); });
+    game.ui.Press("lettersToggle");
+    game.WaitFor("face/actionButton");
+    refused.clear();
+    game.ui.Press("face/actionButton");
+    game.WaitUntil([&] { return game.ui.Read("face/heading") == "No letters yet"; });
+}
+
 TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
     LogIn();
     auto& world = game.game.loop.FindAll<SidebarController>().at(0)->Scope();
