@@ -22,6 +22,7 @@
 #include "main/Texts.h"
 #include "progression/rankings/LocalMap.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/quests/Npc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/scenes/NodePaths.h"
 #include "runtime/scenes/SampleSceneController.h"
@@ -116,6 +117,8 @@ void Give(const Line& line) {
             for (int i = 0; i < amount; ++i) player.GiveCard(what);
         else if (player.World.Rule<Loot::LootPackageProto>(what))
             for (int i = 0; i < amount; ++i) player.GiveLoot(what);
+        else if (player.World.Rule<Npc::NpcProto>(what))
+            player.GiveFriendship(what, amount);
         else
             throw std::runtime_error("nobody can give " + what);
     });
@@ -326,7 +329,7 @@ constexpr Command kCommands[] = {
          const std::string reply = line.Word();
          line.played.outside.server.World().Outcomes[reply] = int(line.Number());
      }},
-    {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card or a loot package)", Give},
+    {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card, a loot package, or somebody's friendship)", Give},
     {"treasure", "a whole map to the nearest settlement", GiveTreasure},
     {"gather", "NUMBER of gems of a treasure", Gather},
     {"harvest", "opens a Fabled Harvest near here, if there is one", OpenHarvest},

@@ -15,6 +15,7 @@
 #include "quests/people/NPCSpawner.h"
 #include "quests/sidebar/QuestBubbles.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/text/NumberText.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
@@ -37,7 +38,8 @@ void QuestListItemObjective::Show(const Quest::QuestObjectiveProto& objective, b
     _icon->SetIcon(IconOf(objective));
     _text->SetText(TextOf(*_texts, objective));
     _count->Show(isCounted);
-    _count->SetText(CountText(progress));
+    _count->SetText(Utils::FormatNumberAbbreviated(float(std::min(progress.Current, progress.Goal)), 2) + "/" +
+                    Utils::FormatNumberAbbreviated(float(progress.Goal), 1));
     _progress->Show(isCounted && progress.Goal > 1);
     _progress->SetValue(progress.Fraction());
     _check->Show(isDone);
@@ -98,7 +100,8 @@ void QuestListItem::Refresh() {
     _actionButton->Show(next);
     _actionButton->SetInteractable(true);
     if (next) _actionButton->SetTextKey(next->text);
-    _abandonButton->Show(quest->type() == "NORMAL" && found.IsAccepted() && _display != Display::DailyRecap);
+    _abandonButton->Show(quest->type() == "NORMAL" && found.IsAccepted() &&
+                         (_display < Display::DailyRecap || _display == Display::QuestQuickView));
 }
 
 // Who gave it, and since when or until when the player has it.

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
+#include "engine/paint/Sprite.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "runtime/data/ProtoUtils.h"
@@ -133,6 +134,25 @@ const Good* CollectedGood(const QuestObjectiveProto& objective) {
                : nullptr;
 }
 
+// Some kinds say how or where it is to be done.
+const char* IconByChoices(const QuestObjectiveProto& objective) {
+    static constexpr std::pair<std::string_view, const char*> kIcons[] = {
+        {"TOTEM", "totem"}, {"PERSONAL_PARK_PLAY", "grow"}, {"SOLO_SETTLEMENT_POI_TYPE", "house"}};
+    const auto& all = *objective.GetReflection();
+    const auto* kind =
+        all.GetOneofFieldDescriptor(objective, objective.GetDescriptor()->FindOneofByName("objective"));
+    if (!kind) return nullptr;
+    const google::protobuf::Message& wish = all.GetMessage(objective, kind);
+    for (int i = 0; i < wish.GetDescriptor()->field_count(); ++i) {
+        const auto* field = wish.GetDescriptor()->field(i);
+        if (!field->enum_type() || field->is_repeated()) continue;
+        const auto* choice = wish.GetReflection()->GetEnum(wish, field);
+        const auto* icon = std::ranges::find(kIcons, choice->name(), &std::pair<std::string_view, const char*>::first);
+        if (icon != std::end(kIcons)) return icon->second;
+    }
+    return nullptr;
+}
+
 std::string WordsOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiveProto& objective, int goal) {
     if (const auto* good = CollectedBy(objective)) {
         const std::string icon(ProtoUtils::ConvertResourceTypeToSprite(good->type));
@@ -165,8 +185,9 @@ std::string CaptionOf(PlatformAPI::LocalizationManager& texts, const QuestObject
 }
 
 std::string IconOf(const QuestObjectiveProto& objective) {
-    if (!objective.icon_override().empty()) return objective.icon_override();
+    if (FindSprite(objective.icon_override())) return objective.icon_override();
     if (const Good* good = CollectedGood(objective)) return good->icon;
+    if (const char* icon = IconByChoices(objective)) return icon;
     const Kind* kind = KindOf(objective);
     return kind ? kind->icon : "target";
 }

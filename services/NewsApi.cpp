@@ -5,7 +5,9 @@
 namespace Orvex {
 
 ResponseTo<Method::GET_NEWS_POSTS> NewsApi::GetAllNewsPosts() {
-    return Call<Method::GET_NEWS_POSTS>().Then(*this, [](NewsApi& self, const auto& response) {
+    const ProcessActionParams params{
+        .IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}};  // the list tells
+    return Call<Method::GET_NEWS_POSTS>(params).Then(*this, [](NewsApi& self, const auto& response) {
         if (response.Result()) self.LastResponse = response;
     });
 }

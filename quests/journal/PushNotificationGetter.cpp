@@ -32,11 +32,11 @@ void PushNotificationGetter::OnCreate() {
 
 // --- Push messages
 
-// Names and values: [{"n": "GAME_ID", "l": "7"}].
-static std::vector<std::pair<std::string, std::string>> EntriesOf(const std::string& json) {
+// Names and values: [{"n": "GAME_ID", "l": "7"}]. None when it isn't such a list.
+static std::optional<std::vector<std::pair<std::string, std::string>>> EntriesOf(const std::string& json) {
     std::vector<std::pair<std::string, std::string>> entries;
     const auto list = nlohmann::json::parse(json, nullptr, false);
-    if (!list.is_array()) return entries;
+    if (!list.is_array()) return std::nullopt;
     for (const auto& entry : list) {
         if (!entry.is_object()) continue;
         const auto name = entry.find("n"), value = entry.find("l");
@@ -50,11 +50,12 @@ void PushNotificationGetter::GetNotifications() {
     auto messages = std::exchange(_push->Messages, {});
     for (auto& message : messages) {
         const auto entries = EntriesOf(message["v"]);
+        if (!entries) continue;
         if (message["t"] == kInvitation) {
             LatestFabledHarvestInviteData.ForceOpenFromPushNotification = true;
-            TakeInvitation({entries.begin(), entries.end()});
+            TakeInvitation({entries->begin(), entries->end()});
         } else {
-            for (const auto& [name, value] : entries)
+            for (const auto& [name, value] : *entries)
                 if (name == kLink) _hearthlight->Open(value);
         }
     }

@@ -16,6 +16,7 @@
 #include "runtime/math/MathExt.h"
 #include "runtime/math/PlacementUtil.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/CurrencyApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -32,25 +33,50 @@ namespace Orvex {
 
 using State = NpcQuestState;
 
-// Above whoever has something to say: "!" for a new quest, a tick for one that is done.
-static Mesh Sign(int isDone) {
+// Above whoever has something to say: "!" for a new quest, a heart for one among friends, a tick for one that
+// is done. It is pale while they wait.
+enum SignKind { New, Friendly, Waiting, Done };
+static constexpr std::pair<State, SignKind> kSigns[] = {
+    {State::QuestAvailable, New},     {State::FriendshipAvailable, Friendly}, {State::QuestAccepted, Waiting},
+    {State::FriendshipAccepted, Waiting}, {State::QuestReturn, Done},         {State::FriendshipReturn, Done}};
+
+static Mesh Sign(int kind) {
     Mesh sign;
     const auto put = [&](Mesh part, uint32_t color, glm::vec3 at, float turn = 0) {
         sign.Add(part.Paint(Rgb(color)),
                  glm::translate(glm::mat4(1), at) * glm::mat4_cast(FromEuler({0, 0, turn})));
     };
-    if (isDone) {
-        put(Shapes::Box({0.8f, 1.9f, 0.8f}), 0x2fb573, {-0.75f, 0.7f, 0}, 45);
-        put(Shapes::Box({0.8f, 3.6f, 0.8f}), 0x2fb573, {0.7f, 1.2f, 0}, -40);
-    } else {
+    if (kind == New) {
         put(Shapes::Box({0.9f, 2.2f, 0.9f}), 0xf7be3a, {0, 2, 0});
         put(Shapes::Box({0.9f, 0.8f, 0.9f}), 0xf7be3a, {0, 0, 0});
+    } else if (kind == Friendly) {
+        put(Shapes::Box({1.8f, 1.8f, 0.9f}), 0xe0574f, {0, 1.2f, 0}, 45);
+        for (const float side : {-0.65f, 0.65f}) put(Shapes::Sphere(0.95f, 10), 0xe0574f, {side, 1.85f, 0});
+    } else {
+        const uint32_t color = kind == Done ? 0x2fb573 : 0xc9d3da;
+        put(Shapes::Box({0.8f, 1.9f, 0.8f}), color, {-0.75f, 0.7f, 0}, 45);
+        put(Shapes::Box({0.8f, 3.6f, 0.8f}), color, {0.7f, 1.2f, 0}, -40);
     }
     return sign;
 }
 
+// What they stand on tells how rare they are.
+static Mesh Foot(int rarity) {
+    constexpr uint32_t kRarities[] = {0x9c9cb4, 0x3e845e, 0x316887, 0x69447e, 0xcc7528};
+    Mesh foot = Shapes::Cylinder(3.1f, 0.7f, 20);
+    foot.Paint(Rgb(0xfdf3dc));
+    Mesh middle = Shapes::Cylinder(2.6f, 0.95f, 20);
+    foot.Add(middle.Paint(Rgb(kRarities[std::clamp(rarity, 0, 4)])), glm::mat4(1));
+    return foot;
+}
+
 Task<bool> WorldViewNPC::Make(Node& anchor, MapEntity entity) {
-    if (!anchor.Scope().Get<NPCSpawner>().Find(entity->npc_object().npc_id())) co_return false;
+    // The login may have had no answer.
+    auto& catalogue = anchor.Scope().Get<CurrencyApi>();
+    const Ref<Node> place = anchor;
+    co_await catalogue.GetAllNpcs();
+    co_await catalogue.GetNpcTrades();
+    if (!place || !place->Scope().Get<NPCSpawner>().Find(entity->npc_object().npc_id())) co_return false;
     anchor.Create<WorldViewNPC>(std::move(entity));
     co_return true;
 }
@@ -62,7 +88,7 @@ void WorldViewNPC::OnCreate() {
     Host().GetInParents<HideWhenPOIOpens>()->minds |= kPlacing | kMiniGame;
     _body = Host().AddChild("Body", false);
     _body->SetLocalScale(glm::vec3(0.01f));
-    _look->Put(*_body, _look->Model(&MapModels::Disc), Use::Now);
+    _look->Put(*_body, _look->Model(&Foot, int(_people->Find(_npcId)->rarity())), Use::Now);
     _figure = _body->Create<AvatarContainer>();
     _figure->InitCustomizations(_people->Find(_npcId)->avatar(), Faction::FactionColor(0), true);
     _figure->Host().SetLocalPosition({0, 0.7f, 0});
@@ -132,8 +158,9 @@ void WorldViewNPC::CheckQuestStatus() {
     const NpcQuest quest = npc ? _people->RequestQuest(*npc) : NpcQuest();
     if (std::exchange(_shown, quest.state) == quest.state) return;
     if (_sign) _sign->Destroy();
-    if (!quest.IsAvailable() && !quest.IsDone()) return;
-    _sign = _look->Put(*_body, _look->Model(&Sign, int(quest.IsDone())), Use::Now);
+    const auto* sign = std::ranges::find(kSigns, quest.state, &std::pair<State, SignKind>::first);
+    if (sign == std::end(kSigns)) return;
+    _sign = _look->Put(*_body, _look->Model(&Sign, int(sign->second)), Use::Now);
     _sign->SetLocalPosition({0, 15, 0});
     _sign->SetActive(!_storeIsOpen);
 }

@@ -118,6 +118,24 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.WaitFor("inbox/openButton");
 }
 
+TEST_F(QuestsPlayedTest, WithoutLettersTheJournalTellsWhy) {
+    game.outside.server.World().MutableRules().clear_news();
+    LogIn();
+    With([](Player& player) {
+        for (const auto* letter : player.All<Inventory::PrivateMessageProto>())
+            player.Remove<Inventory::PrivateMessageProto>(letter->uid());
+    });
+    auto& refused = game.outside.server.refused;
+    refused.insert(int32_t(Method::GET_NEWS_POSTS));
+    game.ui.Press("journalButton");
+    game.WaitUntil([&] { return game.ui.CanPress("lettersToggle"); });
+    game.ui.Press("lettersToggle");
+    game.WaitFor("face/actionButton");
+    refused.clear();
+    game.ui.Press("face/actionButton");
+    game.WaitUntil([&] { return game.ui.Read("face/heading") == "No letters yet"; });
+}
+
 TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
     LogIn();
     auto& world = game.game.loop.FindAll<SidebarController>().at(0)->Scope();
@@ -288,6 +306,21 @@ TEST_F(RewardTest, ItIsInTheBagOrStaysToBeClaimed) {
         if (!isTrade) EXPECT_EQ(take(1), 0) << "it was taken";
     }
     EXPECT_EQ(game.game.Scene().Get<NPCSpawner>().TradesYes("rosalind"), 2);
+}
+
+TEST_F(RewardTest, APersonsRefusalIsAnAnswerAndNoError) {
+    LogIn("zoe");
+    Resource::CurrencyProto price;
+    price.set_lumber(100);
+    const char* answers[] = {"No, thank you.", "No, thank you.", "No, thank you.",
+                             "I'm closing for today. See you!"};
+    for (const char* answer : answers) {
+        auto trade = WorldOf(game).Get<TradeDeals>().WithPerson("rosalind", Resource::GRAIN, 1, price);
+        game.WaitUntil([&] { return trade.Done(); });
+        EXPECT_STREQ(trade.Take().answer, answer);
+        game.Run(1);
+        EXPECT_FALSE(game.ui.Visible("okButton"));
+    }
 }
 
 TEST_F(RewardTest, WhoeverStartsAnewMeanwhileHasItOnce) {

@@ -40,13 +40,15 @@ ResponseTo<Method::EXCHANGE_CURRENCY> CurrencyApi::TradeResourceCards(const std:
 ResponseTo<Method::TRADE_NPC_OFFER> CurrencyApi::TradeResourceCardsWithNPC(
     const std::string& npcId, const std::string& offerId, const CurrencyProto& playerResources,
     int32_t traderAmount) {
-    return Call<Method::TRADE_NPC_OFFER>([&](auto& request) {
+    const auto fill = [&](auto& request) {
         request.set_npc_id(npcId);
         request.set_offer_id(offerId);
         request.set_amount_to(traderAmount);
         *request.mutable_currencies_from()->mutable_resource_bundle() = playerResources;
         request.mutable_currencies_from()->set_amount(1);
-    });
+    };
+    return Call<Method::TRADE_NPC_OFFER>(
+        fill, {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});  // they answer themselves
 }
 
 ResponseTo<Method::GET_ALL_NPCS> CurrencyApi::GetAllNpcs() { return AllNpcs.Get(*this); }
