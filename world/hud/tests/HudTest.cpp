@@ -51,7 +51,6 @@ TEST_F(HudTest, WhatShowsFollowsFromTheScreen) {
     EXPECT_EQ(Shown(), all);
     const std::pair<const char*, std::string> cases[] = {
         {"TotemWorld", "resources backpackButton profileButton compassButton "},
-        {"Workshop", "backpackButton journalButton profileButton shopButton "},
         {"SettlementViewUI", ""},
         {"AnythingElse", ""},
         {"WorldView", all},
@@ -60,6 +59,9 @@ TEST_F(HudTest, WhatShowsFollowsFromTheScreen) {
         Open(screen);
         EXPECT_EQ(Shown(), shown) << screen;
     }
+    The<BottomLockupController>().ChangeState(HudState::Workshop);
+    game->Step();
+    EXPECT_EQ(Shown(), "backpackButton journalButton profileButton shopButton ");
 }
 
 TEST_F(HudTest, RewardsHoldItUntilTheyHaveBeenSeen) {
@@ -68,10 +70,10 @@ TEST_F(HudTest, RewardsHoldItUntilTheyHaveBeenSeen) {
     game->Step();
     EXPECT_EQ(Shown(), "backpackButton ");
     EXPECT_FALSE(game->ui.CanPress("backpackButton"));
-    Open("Workshop");
+    Open("TotemWorld");
     EXPECT_EQ(hud.CurrState(), HudState::RewardsView);
     Fire(RewardsScreenComplete{});
-    EXPECT_EQ(hud.CurrState(), HudState::Workshop);
+    EXPECT_EQ(hud.CurrState(), HudState::WorldViewTotem);
 }
 
 TEST_F(HudTest, TheBagMakesRoomForTheButtonsOfASettlement) {
