@@ -72,6 +72,10 @@ void WorkshopUi::OnOpen() {
     if (CanStart(SOLO_SETTLEMENT_INTRO)) _soloSettlement->Hide();  // until the guide speaks of it
     Fire(FreezePlayerMovement{true});
     SpawnSoloSettlement();
+}
+// One lesson follows the other.
+void WorkshopUi::OnReturn() {
+    OnOpen();
     DelayedCall(*this, 0.01f, [this] { CheckTutorials(); });
 }
 void WorkshopUi::OnDestroy() { Fire(FreezePlayerMovement{false}); }

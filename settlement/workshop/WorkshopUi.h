@@ -29,6 +29,7 @@ public:
     void OnJoin() override;
     void OnCreate() override;
     void OnOpen() override;
+    void OnReturn() override;
     void OnBackKey() override {}
     void OnUpdate() override;
     void OnDisable() override { _hand.reset(); }  // others may need it

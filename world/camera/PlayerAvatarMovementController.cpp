@@ -20,8 +20,8 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/camera/RangeIndicatorRenderer.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/safety/Governor.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -102,6 +102,7 @@ Task<> PlayerAvatarMovementController::Parachute() {
     orbit.settings.YRotationMinLimit = low;
     orbit.settings.YRotationMaxLimit = high;
     Fire(OpenScreenSignal{.Screen = kWorldView, .CloseCurrentScreen = true});
+    Scope().Get<CameraFocus>().ResetCameraZoom(orbit.OwnDistance(), 1.5f);
 }
 
 void PlayerAvatarMovementController::OnUpdate() {
