@@ -94,7 +94,8 @@ Task<> ClaimExplorerPointsUi_V1::Claim(std::string seasonId) {
     Reset();
     for (Slot<Label>* place : {&_placeInWorld, &_placeAround}) (*place)->SetText("");
     const std::string home = _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
-    const auto region = home.empty() ? nullptr : co_await _regions->GetRegionById(home);
+    RegionMapApi::Region region;
+    if (!home.empty()) region = co_await _regions->GetRegionById(home);
     _around->Show(region != nullptr);
     if (region) _region->SetText(region->chat_poi_name());
     const auto world = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);

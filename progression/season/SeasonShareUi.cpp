@@ -88,7 +88,8 @@ Task<> SeasonShareUi::ShowStandings(bool isWorld) {
     const std::string season = _seasons->Ended().id();
     const std::string home = isWorld ? "" : _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
     const auto where = isWorld ? LeaderboardRankingType::Global : LeaderboardRankingType::Local;
-    const auto region = isWorld ? nullptr : co_await _regions->GetRegionById(home);
+    RegionMapApi::Region region;
+    if (!isWorld) region = co_await _regions->GetRegionById(home);
     _place->SetText(region ? region->chat_poi_name() : _texts->Text("The whole world"));
     const Standings standings = co_await FinalStandings(*this, where, home, season);
     FactionScore* const scores[] = {_first.Get(), _second.Get(), _third.Get()};
