@@ -4,7 +4,9 @@
 #include "economy/rewards/Gifts.h"
 #include "engine/core/Flow.h"
 #include "progression/recap/DailyRecapWatch.h"
+#include "progression/season/FinalStandings.h"
 #include "progression/season/StatCell.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -92,9 +94,8 @@ void DailyRecapUi::Say(const std::string& text) {
 
 // --- How the factions stand
 
-std::string DailyRecapUi::LeaderText(const ScoreResponse& scores, bool isLocal) const {
+std::string DailyRecapUi::LeaderText(const Standings& standings, bool isLocal) const {
     const std::string place = _texts->Text(isLocal ? "around here" : "in the world");
-    const Standings standings(scores);
     constexpr int64_t kClose = 50;
     if (!standings.places[0].score) return _texts->Format("Nobody has points {0} yet. Be the first!", place);
     if (!standings.Leader()) return _texts->Format("It's a tie {0}! Every point counts.", place);
@@ -112,26 +113,23 @@ Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     _nextButton->SetTextKey("Next");
     const std::string title = region ? region->chat_poi_name() : _texts->Text("The whole world");
     co_await Turn(*_standings, title);
-    const ScoreResponse& scores =
-        _players->GetFactionScores(where, region ? region->region_id() : "", _season->Current().id());
-    co_await Count(scores);
-    Say(LeaderText(scores, isLocal));
+    const std::string regionId = region ? region->region_id() : "", season = _season->Current().id();
+    const Standings standings = co_await CurrentStandings(*this, where, regionId, season);
+    co_await Count(standings);
+    Say(LeaderText(standings, isLocal));
     co_await Next(_nextButton->Clicked);
 }
 
 // All bars grow equally fast: the longest arrives last.
-Task<> DailyRecapUi::Count(const ScoreResponse& scores) {
+Task<> DailyRecapUi::Count(Standings standings) {
     constexpr float kRankingBarMaxDuration = 2;
-    const int64_t highest = Standings(scores).places[0].score;
+    const int64_t highest = standings.places[0].score;
     PointsAnimationSfxHandler sound(*_sound, "gn_daily_recap_score_loop");
     co_await Animate(*this, highest ? kRankingBarMaxDuration : 0.1f, [&](float t) {
-        const auto reached = [&](Faction::FactionColor faction) {
-            return std::min(scores.Score(faction), int64_t(double(highest) * t));
-        };
-        _graph->ShowCounting({{"RED", reached(Faction::RED)},
-                              {"BLUE", reached(Faction::BLUE)},
-                              {"YELLOW", reached(Faction::YELLOW)}},
-                             highest);
+        std::map<std::string, int64_t> reached;
+        for (const auto& [faction, score] : standings.places)
+            reached[FactionColor_Name(faction)] = std::min(score, int64_t(double(highest) * t));
+        _graph->ShowCounting(reached, highest);
         sound.UpdateScore(t);
     });
 }

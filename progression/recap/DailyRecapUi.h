@@ -18,9 +18,9 @@ class HarvestApi;
 class InventoryApi;
 class PlayerApi;
 class RegionMapApi;
-class ScoreResponse;
 class SeasonUtility;
 class SoundManager;
+struct Standings;
 enum class LeaderboardRankingType : int32_t;
 
 // One activity of yesterday, and the points that it brings.
@@ -57,10 +57,10 @@ private:
     Task<> ShowMedal();
     Task<> ShowChoice();
     Task<> Turn(Element& page, std::string title);
-    Task<> Count(const ScoreResponse& scores);
+    Task<> Count(Standings standings);
     Task<> Fill(const Medal& medal);
     Task<> Explain(const char* text);
-    std::string LeaderText(const ScoreResponse& scores, bool isLocal) const;
+    std::string LeaderText(const Standings& standings, bool isLocal) const;
     void ShowLoot(Stack& row, std::string_view lootId) const;
     void Say(const std::string& text);
 

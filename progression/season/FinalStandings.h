@@ -8,8 +8,10 @@ namespace Orvex {
 
 enum class LeaderboardRankingType : int32_t;
 
-// How a season ended. What is known may be five minutes old, and the last ones count: it is asked anew.
-// Without an answer it is what is known.
+// How the factions stand, as the server has said in the last minutes. Without an answer it is what is known.
+Task<Standings> CurrentStandings(Scoped& asker, LeaderboardRankingType where, std::string regionId,
+                                 std::string seasonId);
+// How a season ended: the last minutes count, so it is asked anew.
 Task<Standings> FinalStandings(Scoped& asker, LeaderboardRankingType where, std::string regionId,
                                std::string seasonId);
 

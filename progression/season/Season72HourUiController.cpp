@@ -24,6 +24,7 @@ class Season72HourUiController : public Screen {
     Slot<Label> _time{this, "time"};
     Slot<Column> _bonuses{this, "bonuses"};
     Slot<Grid> _cards{this, "cards"};
+    Inject<BuildingMappings> _buildings;
     Inject<CardApi> _cardApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SeasonUtility> _season;
@@ -54,7 +55,13 @@ void Season72HourUiController::OnOpen() {
                 best = &card;
         if (best) cards.push_back(best);
     }
-    _cards->Show<CardView>(cards.size(), [&](CardView& view, size_t i) { view.Show(*cards[i]); });
+    _cards->Show<CardView>(cards.size(), [&](CardView& view, size_t i) {
+        if (i + 1 < std::size(kExamples)) return view.Show(*cards[i]);
+        CardLook any = LookOf(*cards[i], *_buildings);
+        any.title = _texts->Text("Any resource");
+        any.mark = "gift";
+        view.Show(any);
+    });
 }
 
 void Season72HourUiController::OnUpdate() {

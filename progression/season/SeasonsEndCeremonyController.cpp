@@ -22,6 +22,7 @@ Task<> SeasonsEndCeremonyController::Celebrate(std::string seasonId, std::string
         hasSeenEnough = _continueExitsScreen;
         if (!hasSeenEnough) _podium->Hurry();
     }
+    _podium->Dim();
     for (const char* sound : {"gn_season_end_celebration_intro", "gn_season_end_celebration_intro_banner"})
         _sound->StopSfx(sound);
 }
