@@ -189,6 +189,7 @@ Task<> TradingMenu::Commit() {
         IsPerson() ? co_await _trades->WithPerson(_settings.Uid, _table->Asked(), _table->AskedCount(), offer)
                    : co_await _trades->WithBank(_settings.Uid, _table->Asked(), offer);
     const bool isDone = outcome.type == TradeResponseType::Success;
+    if (isDone && _settings.TraderType == TradeSettings::IntroTutorial) co_return GoBack();
     if (isDone) SendCards();
     _table->Clear();
     Refresh();
