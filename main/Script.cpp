@@ -329,7 +329,8 @@ constexpr Command kCommands[] = {
          const std::string reply = line.Word();
          line.played.outside.server.World().Outcomes[reply] = int(line.Number());
      }},
-    {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card, a loot package, or somebody's friendship)", Give},
+    {"give", "THING AMOUNT (xp, vp, gold, grain ..., a card, a loot package, or somebody's friendship)",
+     Give},
     {"treasure", "a whole map to the nearest settlement", GiveTreasure},
     {"gather", "NUMBER of gems of a treasure", Gather},
     {"harvest", "opens a Fabled Harvest near here, if there is one", OpenHarvest},

@@ -108,7 +108,7 @@ Task<bool> QuestDeals::Complete(std::string npcId, std::string questId) {
         _telemetry->RecordLevel<CollectedQuestRewardTelemetryProto>();
         _telemetry->RecordFirst<CompletedFirstQuestTelemetryProto>();
     }
-    if (!giver.empty()) _people->RecordQuest(npcId, questId);
+    _people->RecordQuest(giver.empty() ? "wendra" : giver, questId);
     if (reply.Success()) AwardVictoryPoints(reply->rewards().vp() + int(reply->rewards().bonus_vp()));
     Fire(QuestCompletedSignal{npcId, questId});
     co_return true;

@@ -15,8 +15,8 @@
 #include "quests/people/NPCSpawner.h"
 #include "quests/sidebar/QuestBubbles.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "runtime/text/NumberText.h"
 #include "runtime/messages/Entries.h"
+#include "runtime/text/NumberText.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
 #include "world/objects/OwnPlaces.h"
@@ -38,8 +38,8 @@ void QuestListItemObjective::Show(const Quest::QuestObjectiveProto& objective, b
     _icon->SetIcon(IconOf(objective));
     _text->SetText(TextOf(*_texts, objective));
     _count->Show(isCounted);
-    _count->SetText(Utils::FormatNumberAbbreviated(float(std::min(progress.Current, progress.Goal)), 2) + "/" +
-                    Utils::FormatNumberAbbreviated(float(progress.Goal), 1));
+    _count->SetText(Utils::FormatNumberAbbreviated(float(std::min(progress.Current, progress.Goal)), 2) +
+                    "/" + Utils::FormatNumberAbbreviated(float(progress.Goal), 1));
     _progress->Show(isCounted && progress.Goal > 1);
     _progress->SetValue(progress.Fraction());
     _check->Show(isDone);

@@ -147,7 +147,8 @@ const char* IconByChoices(const QuestObjectiveProto& objective) {
         const auto* field = wish.GetDescriptor()->field(i);
         if (!field->enum_type() || field->is_repeated()) continue;
         const auto* choice = wish.GetReflection()->GetEnum(wish, field);
-        const auto* icon = std::ranges::find(kIcons, choice->name(), &std::pair<std::string_view, const char*>::first);
+        const auto* icon =
+            std::ranges::find(kIcons, choice->name(), &std::pair<std::string_view, const char*>::first);
         if (icon != std::end(kIcons)) return icon->second;
     }
     return nullptr;

@@ -24,6 +24,7 @@
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/looks/MapLook.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
 #include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/Map.h"
@@ -37,8 +38,9 @@ using State = NpcQuestState;
 // is done. It is pale while they wait.
 enum SignKind { New, Friendly, Waiting, Done };
 static constexpr std::pair<State, SignKind> kSigns[] = {
-    {State::QuestAvailable, New},     {State::FriendshipAvailable, Friendly}, {State::QuestAccepted, Waiting},
-    {State::FriendshipAccepted, Waiting}, {State::QuestReturn, Done},         {State::FriendshipReturn, Done}};
+    {State::QuestAvailable, New},    {State::FriendshipAvailable, Friendly},
+    {State::QuestAccepted, Waiting}, {State::FriendshipAccepted, Waiting},
+    {State::QuestReturn, Done},      {State::FriendshipReturn, Done}};
 
 static Mesh Sign(int kind) {
     Mesh sign;
@@ -166,6 +168,8 @@ void WorldViewNPC::CheckQuestStatus() {
 }
 
 void WorldViewNPC::Tap() {
+    const auto* totems = Scope().Find<TotemsController>();
+    if (totems && totems->IsTotemModeActivated()) return;
     if (!_appeared || _storeIsOpen || !_taps->TakeTap()) return;
     _storeIsOpen = true;
     _mapObjects->Keep(_entity->id(), true);

@@ -158,13 +158,10 @@ TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
             return entry.second.object().static_object().has_fabled_harvest();
         });
         const std::string id = place->second.object().static_object().fabled_harvest().id();
-        const auto& friendship =
-            std::ranges::find_if(player.World.State().friendships(), [&](const auto& entry) {
-                const int side = player.SideOf(entry.second);  // some friends play only other games
-                return side >= 0 &&
-                       player.World.State().accounts().at(entry.second.players(1 - side)).has_player();
-            })->second;
-        Player host(player.World, friendship.players(1 - player.SideOf(friendship)));
+        const auto& people = player.World.State().accounts();
+        const auto ansel = std::ranges::find_if(
+            people, [](const auto& entry) { return entry.second.player().nickname() == "Ansel"; });
+        Player host(player.World, ansel->first);
         auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
         room.set_start_time_s(player.World.Seconds() + 120);  // longer than the test takes
         host.Change<Inventory::JoinedFabledHarvestGameProto>(id).set_room_id(room.id());

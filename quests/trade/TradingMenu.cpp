@@ -189,6 +189,7 @@ Task<> TradingMenu::Commit() {
                             : _trades->WithBank(_settings.Uid, _table->Asked(), offer);
     const auto outcome = co_await trade;
     const bool isDone = outcome.type == TradeResponseType::Success;
+    if (isDone && _settings.TraderType == TradeSettings::IntroTutorial) co_return GoBack();
     if (isDone) SendCards();
     _table->Clear();
     Refresh();

@@ -1,6 +1,7 @@
 #include "world/hud/InboxList.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "engine/core/FrameLoop.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "services/inventory/HarvestApi.h"
@@ -77,6 +78,13 @@ void InboxList::Refresh() {
         _face->ShowEmpty("mail", "No letters yet", "News and gifts will arrive here.");
 }
 
+// It is gone at once, whatever becomes of the call.
+Task<> InboxList::Delete(InboxItem item) {
+    _inbox->Delete(std::move(item));
+    co_await NextFrame();
+    Refresh();
+}
+
 void InboxList::Fill(Column& list, const std::vector<InboxItem>& items) {
     list.Show<InboxRow>(items.size(), [&](InboxRow& row, size_t i) {
         const InboxItem& item = items[i];
@@ -85,7 +93,7 @@ void InboxList::Fill(Column& list, const std::vector<InboxItem>& items) {
         row.openButton->Clicked.Clear();
         row.openButton->Clicked.Add(*this, [this, id = item.Id()] { Selected.Run(id); });
         row.deleteButton->Clicked.Clear();
-        row.deleteButton->Clicked.Add(*this, [this, item] { _inbox->Delete(item); });
+        row.deleteButton->Clicked.Add(*this, [this, item] { Delete(item); });
     });
 }
 

@@ -29,6 +29,7 @@ public:
 private:
     void Fill(Column& list, const std::vector<InboxItem>& items);
     Task<> Load();
+    Task<> Delete(InboxItem item);
 
     Slot<Column> _new{this, "new"}, _archive{this, "archive"};
     Slot<Label> _newTitle{this, "newTitle"}, _noNew{this, "noNew"}, _readTitle{this, "readTitle"};

@@ -82,8 +82,12 @@ struct Writer {
         for (const auto& level : scope.Get<PlayerApi>().LevelProtos->levels())
             if (level.level() == reached) rewards = ProtoUtils::LevelProtoToFeatureString(texts, level);
         const std::string name = "<b>" + texts.Text("Level") + " " + std::to_string(reached) + "!</b>";
-        return {texts.Format("You reached {0}", name), texts.Format(kOffice, texts.Text("Tobrin of Varsa")),
-                Date() + texts.Format(kLevelUp, nickname, reached, rewards), "", "crown", true};
+        return {texts.Format("You reached {0}", name),
+                texts.Format(kOffice, texts.Text("Tobrin of Varsa")),
+                Date() + texts.Format(kLevelUp, Literally(nickname), reached, rewards),
+                "",
+                "crown",
+                true};
     }
     Letter Achievement(const Event::AchievementRewardMessageProto& reward) const {
         const auto& held = scope.Get<PlayerInventoryUpdate>().Held();
@@ -119,7 +123,7 @@ struct Writer {
             return {texts.Format("You are mayor of {0}!", name), "",
                     texts.Format("Congratulations, {0}! The people of <b>{1}</b> have made you their mayor. "
                                  "Take good care of {2}.",
-                                 nickname, title, title),
+                                 Literally(nickname), title, title),
                     picture};
         if (council.status() == Status::IN_COUNCIL)
             return {texts.Format("You are on the council of {0}", name), "",
@@ -138,7 +142,7 @@ struct Writer {
         const std::string& finisher = completed.player_name();
         const std::string records = finisher.empty()       ? ""
                                     : finisher == nickname ? texts.Text(kFinishedByYou)
-                                                           : texts.Format(kFinishedBy, finisher);
+                                                           : texts.Format(kFinishedBy, Literally(finisher));
         const std::string title = building ? texts.GetTextByKey(building->title_loc_key()) : "";
         return {texts.Format("{0} is finished", "<b>" + title + "</b>"),
                 texts.Format(kDepartment, texts.Text("Building and Inspections")),

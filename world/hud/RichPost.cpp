@@ -25,8 +25,12 @@ static std::string Replace(const std::string& text, std::string_view what, std::
     return replaced.append(text, done);
 }
 
+std::string Literally(std::string name) {
+    Utils::ReplaceAll(name, "<", "<\u200B");  // no tag begins like that
+    return name;
+}
 std::string WithNickname(std::string text, const std::string& nickname) {
-    return Replace(text, "{{player.nickname}}", nickname);
+    return Replace(text, "{{player.nickname}}", Literally(nickname));
 }
 
 RichPost RichPost::Read(std::string contents, const std::string& nickname, Faction::FactionColor faction) {

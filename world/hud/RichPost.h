@@ -18,6 +18,8 @@ struct RichPost {
     std::string ctaUrl;        // where the reader can go
     std::string teamLootPack;  // what the player's faction gets, in a season's reward
 };
+// A name among markup, shown as it stands.
+std::string Literally(std::string name);
 // {{Player.Nickname}}, in any spelling.
 std::string WithNickname(std::string text, const std::string& nickname);
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/paint/Markup.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 
 namespace Orvex {
@@ -30,6 +31,12 @@ TEST(RichPostTest, ReadsWhatIsMarkedUp) {
     EXPECT_EQ(read(reward).teamLootPack, "honey");
     EXPECT_TRUE(read(reward, Faction::RED).content.ends_with("\n"));
     EXPECT_EQ(read(reward, Faction::RED).teamLootPack, "");
+}
+
+TEST(RichPostTest, NamesAreNoMarkup) {
+    const std::string text = WithNickname("<b>Dear</b> {{Player.Nickname}}", "<size=300%>Zoe");
+    const Engine::MarkedText shown = Engine::ReadMarkup(text, {});
+    EXPECT_EQ(shown.text, "Dear <\u200Bsize=300%>Zoe");
 }
 
 }  // namespace
