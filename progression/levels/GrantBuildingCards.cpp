@@ -23,11 +23,13 @@ class GrantBuildingCards : public Screen {
     void OnOpen() override { Play(); }
     void OnReturn() override {}
     void OnBackKey() override { _skip->ForceBeginSkipping(); }
-    void OnDisable() override { _skip->StopSkipping(); }
+    void OnDisable() override {
+        if (_skip) _skip->StopSkipping();
+    }
     Task<> Play();
 
     Slot<Row> _cards{this, "cards"};
-    Inject<CommonSkipButton> _skip;
+    Ref<CommonSkipButton> _skip;  // while it is offered
     Inject<CraftingUtility> _crafting;
     Inject<QuestChainController> _chain;
     Inject<SoundManager> _sound;
@@ -39,6 +41,7 @@ Task<> GrantBuildingCards::Play() {
     constexpr float kWidth = 300, kBefore = 0.7f, kApart = 0.15f, kToBeSeen = 2.5f;
     static const CardLook kBack{.id = "back", .picture = "cards", .style = "art symbol"};
     _chain->StartTutorialStep(kStep);
+    _skip = Scope().Get<CommonSkipButton>();
     _skip->AllowSkipping();
     _sound->PlaySfx("tut_scrolls_show");
     std::vector<Card::CardProto> cards;

@@ -34,6 +34,7 @@ void LevelUpScreenController::OnEnable() {
     Fire(HideAllPOIs{~ShowPoiTypeMask::Player});
     Fire(LevelUpStart{});
     _figure->DisablePlayerControls(true);
+    _world = _figure->Host();
     const Node& figure = _figure->PlayerContainerTransform();
     const float heading = MathExt::ToEuler(figure.Rotation()).y;
     _light->SetSunRotation(FromEuler({52, heading + 220, 0}));  // on the face
@@ -41,9 +42,10 @@ void LevelUpScreenController::OnEnable() {
                          kSeconds, {});
 }
 void LevelUpScreenController::OnDisable() {
+    if (!_world) return;  // it has gone first
     if (_chest) _chest->Host().Destroy();
-    if (_figure) _figure->DisablePlayerControls(false);
-    if (_light) _light->UseDefaultSunRotation();
+    _figure->DisablePlayerControls(false);
+    _light->UseDefaultSunRotation();
     Fire(LevelUpEnd{});
     Fire(ShowAllPOIs{~ShowPoiTypeMask::Player});
 }

@@ -54,6 +54,7 @@ private:
     Inject<PurchaseApi> _store;
     Inject<SoundManager> _sound;
     Ref<LootBox> _chest;
+    Ref<Node> _world;
 };
 
 }  // namespace Orvex
