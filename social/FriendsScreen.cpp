@@ -1,6 +1,7 @@
 #include "social/FriendsScreen.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/AutoScaleInOutAnimation.h"
 #include "app/widgets/SwipeAway.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/ProfileTextureGenerator.h"
@@ -33,6 +34,13 @@ void FriendsScreen::OnCreate() {
     OnTap(_gamesButton, [this] { Open(kPrivateGames); });
     OnTap(_boxesButton, [this] { Open(kTradeBoxes); });
     OnTap(_guideButton, [this] { return Ask<FriendsGuide>(*this); });
+    _invitationFold->SetUp(*_invitations);
+    _friendFold->SetUp(*_friends);
+    _elsewhereFold->SetUp(*_elsewhere);
+    _askedFold->SetUp(*_asked);
+    auto& warning = _boxesFull->Host().Add<AutoScaleInOutAnimation>();
+    warning.EndScale = 1.4f;
+    warning.Time = 0.6f;
     On<InventoryApiUpdatedSignal>([this] { ShowOwnBoxes(); });
     ShowOwnBoxes();
     On<FriendsChanged>([this] { ShowPeople(); });
@@ -82,8 +90,7 @@ void FriendsScreen::ShowPeople() {
     _addButton->SetInteractable(_all->HasRoom());
 
     _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
-        row.Show(invitations[i], *_portraits,
-                 About(invitations[i].id, _texts->GetTextByKey("Wants to be friends")));
+        row.Show(invitations[i], *_portraits, About(invitations[i].id, _all->Since(invitations[i])));
         row.yesButton->Show();
         row.yesButton->SetInteractable(_all->HasRoom());
         row.noButton->Show();

@@ -4,6 +4,7 @@
 #include "avatar/AvatarSignals.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/calls/Platform.h"
+#include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "social/Friends.h"
 #include "standins/PlayedGame.h"
@@ -135,6 +136,17 @@ TEST_F(FriendsTest, WhoPlaysElsewhereCanBeInvited) {
     game.ui.Press("elsewhere/SocialRow/inviteButton");
     game.WaitUntil([&] { return All().Elsewhere()[0].isInvited; });
     EXPECT_FALSE(game.ui.CanPress("elsewhere/SocialRow/inviteButton"));
+}
+
+TEST_F(FriendsTest, TellsHowLongAgo) {
+    LogIn();
+    const std::pair<int, const char*> kAges[] = {
+        {-1, "today"},     {0, "today"},        {1, "1 day ago"},    {7, "7 days ago"},
+        {8, "1 week ago"}, {29, "4 weeks ago"}, {30, "1 month ago"}, {65, "2 months ago"}};
+    for (const auto& [days, text] : kAges) {
+        const int64_t then = Utils::Epoch::CurrentLong() - days * Utils::Epoch::DAY;
+        EXPECT_EQ(All().Since(Acquaintance{.sinceMs = then * 1000}), text);
+    }
 }
 
 TEST_F(FriendsTest, AWishIsKept) {
