@@ -68,8 +68,10 @@ bool Friends::HasRoom() const {
     return _friends.size() + _elsewhere.size() + 1 < _gameMaster->PlayerProperties().social_friend_limit();
 }
 
+bool Friends::MayTrade() const { return _gameMaster->IsFeatureEnabled(FeatureFlags::TRADEBOX_TRADING); }
+
 TradeState Friends::StateOf(const Friend& other) const {
-    if (!other.fromMe || !other.toMe) return {};
+    if (!MayTrade() || !other.fromMe || !other.toMe) return {};
     return TradeStateOf(*other.fromMe, *other.toMe, Utils::Epoch::GetCurrentLocalTime(),
                         int(_gameMaster->PlayerProperties().daily_stats_starting_hour()));
 }

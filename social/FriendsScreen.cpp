@@ -116,8 +116,9 @@ void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
                         : status == Sent     ? "Has your box"
                                              : "Send a box";
     row.Show(person, *_portraits,
-             status == Cooldown ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
-                                : _texts->GetTextByKey(about));
+             !_all->MayTrade()    ? _all->Since(person)
+             : status == Cooldown ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
+                                  : _texts->GetTextByKey(about));
     row.ShowOnline(person.isOnline);
     row.hearts->Show();
     row.hearts->SetText(std::to_string(person.hearts));
@@ -151,6 +152,7 @@ void FriendsScreen::ShowElsewhere() {
 }
 
 void FriendsScreen::ShowOwnBoxes() {
+    _boxesButton->Show(_all->MayTrade());
     _boxCount->SetText(std::to_string(_inventory->Held().All<Inventory::TradeBoxProto>().size()));
     _boxesFull->Show(_bag->TradeBoxesFull());
 }

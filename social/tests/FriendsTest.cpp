@@ -180,6 +180,10 @@ TEST_F(FriendsTest, WhatFailsIsSaidOnceAndByTheScreen) {
 TEST_F(FriendsTest, AFriendshipEndsWhenThePlayerIsSure) {
     LogIn("zoe");
     const std::string ansel = IdOf("Ansel");
+    game.ui.Drag("friends/PersonRow/face", {-700, 0});  // far to the left
+    game.WaitFor("secondaryButton");
+    game.Run(0.5);
+    game.ui.Press("secondaryButton");
     Open(kPlayerInfo, ansel);
     game.WaitFor("removeButton");
     game.Run(1);
