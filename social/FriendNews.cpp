@@ -139,6 +139,7 @@ Task<> FriendNews::Look() {
     const bool isHeard = co_await _all->Refresh();
     if (!isHeard) co_return;
     for (const FriendNotice& notice : _memory.Compare(_all->All(), _all->Invitations())) {
+        if (notice.kind == FriendNotice::HasSentBox && !_all->MayTrade()) continue;
         _notices.push_back(notice);
         _settings->SetInt(notice.kind == FriendNotice::HasSentBox ? kBoxMark : kFriendMark, 1);
         if (notice.kind == FriendNotice::IsFriend)

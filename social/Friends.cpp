@@ -28,7 +28,9 @@ const Inventory::TradeBoxProto* Friend::BoxToMe() const { return BoxOf(toMe); }
 static void Read(const Corvane::Platform::Protos::PlayerSummaryProto& player, Acquaintance& person) {
     const auto shown = ProtoUtils::GetFriendDisplayDataProto(player);
     person.id = player.player_id();
-    person.name = shown.name().empty() ? player.codename() : shown.name();
+    person.name = !shown.name().empty()        ? shown.name()
+                  : !player.codename().empty() ? player.codename()
+                                               : "no name";
     Faction::FactionColor_Parse(player.team(), &person.faction);
     person.level = shown.level();
     person.prefers = TradeboxApi::WishOf(shown.preferred_resource());
@@ -66,8 +68,10 @@ bool Friends::HasRoom() const {
     return _friends.size() + _elsewhere.size() + 1 < _gameMaster->PlayerProperties().social_friend_limit();
 }
 
+bool Friends::MayTrade() const { return _gameMaster->IsFeatureEnabled(FeatureFlags::TRADEBOX_TRADING); }
+
 TradeState Friends::StateOf(const Friend& other) const {
-    if (!other.fromMe || !other.toMe) return {};
+    if (!MayTrade() || !other.fromMe || !other.toMe) return {};
     return TradeStateOf(*other.fromMe, *other.toMe, Utils::Epoch::GetCurrentLocalTime(),
                         int(_gameMaster->PlayerProperties().daily_stats_starting_hour()));
 }
@@ -75,9 +79,12 @@ TradeState Friends::StateOf(const Friend& other) const {
 std::string Friends::Since(const Acquaintance& person) const {
     const int64_t days = (Utils::Epoch::CurrentLong() - person.sinceMs / 1000) / Utils::Epoch::DAY;
     if (days < 1 || !person.sinceMs) return _texts->GetTextByKey("today");
-    if (days < 8) return _texts->Format("{0} days ago", days);
-    return days < 30 ? _texts->Format("{0} weeks ago", days / 7)
-                     : _texts->Format("{0} months ago", days / 30);
+    const auto ago = [this](int64_t count, const char* one, const char* many) {
+        return _texts->Format(count == 1 ? one : many, count);
+    };
+    if (days < 8) return ago(days, "{0} day ago", "{0} days ago");
+    return days < 30 ? ago(days / 7, "{0} week ago", "{0} weeks ago")
+                     : ago(days / 30, "{0} month ago", "{0} months ago");
 }
 
 // The game's settings say which of the two lists the service keeps.

@@ -45,6 +45,8 @@ public:
     bool AreKnown() const { return _areKnown; }
     // No more than the settings allow; the server has the last word.
     bool HasRoom() const;
+    // Whether friends send each other boxes in this game.
+    bool MayTrade() const;
     TradeState StateOf(const Friend& other) const;
     // How long they have been friends, or an invitation waits: "today", "3 days ago"
     std::string Since(const Acquaintance& person) const;

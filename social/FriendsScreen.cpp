@@ -1,6 +1,7 @@
 #include "social/FriendsScreen.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/AutoScaleInOutAnimation.h"
 #include "app/widgets/SwipeAway.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/ProfileTextureGenerator.h"
@@ -33,6 +34,13 @@ void FriendsScreen::OnCreate() {
     OnTap(_gamesButton, [this] { Open(kPrivateGames); });
     OnTap(_boxesButton, [this] { Open(kTradeBoxes); });
     OnTap(_guideButton, [this] { return Ask<FriendsGuide>(*this); });
+    _invitationFold->SetUp(*_invitations);
+    _friendFold->SetUp(*_friends);
+    _elsewhereFold->SetUp(*_elsewhere);
+    _askedFold->SetUp(*_asked);
+    auto& warning = _boxesFull->Host().Add<AutoScaleInOutAnimation>();
+    warning.EndScale = 1.4f;
+    warning.Time = 0.6f;
     On<InventoryApiUpdatedSignal>([this] { ShowOwnBoxes(); });
     ShowOwnBoxes();
     On<FriendsChanged>([this] { ShowPeople(); });
@@ -82,8 +90,7 @@ void FriendsScreen::ShowPeople() {
     _addButton->SetInteractable(_all->HasRoom());
 
     _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
-        row.Show(invitations[i], *_portraits,
-                 About(invitations[i].id, _texts->GetTextByKey("Wants to be friends")));
+        row.Show(invitations[i], *_portraits, About(invitations[i].id, _all->Since(invitations[i])));
         row.yesButton->Show();
         row.yesButton->SetInteractable(_all->HasRoom());
         row.noButton->Show();
@@ -109,8 +116,9 @@ void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
                         : status == Sent     ? "Has your box"
                                              : "Send a box";
     row.Show(person, *_portraits,
-             status == Cooldown ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
-                                : _texts->GetTextByKey(about));
+             !_all->MayTrade()    ? _all->Since(person)
+             : status == Cooldown ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
+                                  : _texts->GetTextByKey(about));
     row.ShowOnline(person.isOnline);
     row.hearts->Show();
     row.hearts->SetText(std::to_string(person.hearts));
@@ -144,6 +152,7 @@ void FriendsScreen::ShowElsewhere() {
 }
 
 void FriendsScreen::ShowOwnBoxes() {
+    _boxesButton->Show(_all->MayTrade());
     _boxCount->SetText(std::to_string(_inventory->Held().All<Inventory::TradeBoxProto>().size()));
     _boxesFull->Show(_bag->TradeBoxesFull());
 }

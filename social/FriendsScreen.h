@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/widgets/FoldButton.h"
 #include "app/widgets/ListFace.h"
 #include "app/widgets/SortPicker.h"
 #include "engine/core/Flow.h"
@@ -44,6 +45,8 @@ private:
     Slot<Button> _backButton{this, "backButton"}, _addButton{this, "addButton"},
         _gamesButton{this, "gamesButton"}, _boxesButton{this, "boxesButton"},
         _guideButton{this, "guideButton"};
+    Slot<FoldButton> _invitationFold{this, "invitationFold"}, _friendFold{this, "friendFold"},
+        _elsewhereFold{this, "elsewhereFold"}, _askedFold{this, "askedFold"};
     Slot<ListFace> _face{this, "face"};
     Slot<Node> _invitationGroup{this, "invitationGroup"}, _friendGroup{this, "friendGroup"},
         _elsewhereGroup{this, "elsewhereGroup"}, _askedGroup{this, "askedGroup"};

@@ -15,6 +15,7 @@
 #include "protocol/player/Rarity.pb.h"
 #include "protocol/quests/Event.pb.h"
 #include "protocol/social/Social.pb.h"
+#include "rpc/gamemaster/FeatureFlags.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
@@ -92,11 +93,13 @@ bool PlayerInfo::IsMe() const { return _id == _players->Player().player_id(); }
 void PlayerInfo::ShowPerson() {
     const Friend* one = _all->Find(_id);
     ShowFigure(one ? static_cast<const Acquaintance&>(*one) : AcquaintanceOf(*_record));
-    _exchange->SetActive(one != nullptr);
+    const bool mayTrade = one && _all->MayTrade();
+    _exchange->SetActive(mayTrade);
     _heartsButton->Show(one != nullptr);
     _removeButton->Show(one != nullptr);
     _allGamesButton->Show(one != nullptr);
-    _footer->SetActive(one || (_all->AreKnown() && !IsMe()));
+    _footer->SetActive(mayTrade || (!one && _all->AreKnown() && !IsMe()));
+    _hint->Show(!one || mayTrade);
     _pause->Hide();
     if (one) return ShowExchange(*one);
     const bool isAsked = std::ranges::count(_all->Asked(), _id, &Acquaintance::id) > 0;
@@ -143,7 +146,8 @@ void PlayerInfo::ShowNumbers() {
 }
 
 void PlayerInfo::ShowBanner() {
-    _banner->Host().SetActive(_record->has_banner());
+    _banner->Host().SetActive(_record->has_banner() &&
+                              _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2));
     std::vector<const Inventory::AchievementStatusProto*> achievements;
     for (const auto& status : _record->achievement_statuses()) achievements.push_back(&status);
     _banner->Show(_record->banner(), _record->faction(), achievements);

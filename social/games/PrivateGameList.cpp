@@ -71,14 +71,8 @@ void PrivateGameList::OnCreate() {
         const std::string id = co_await Ask<JoinPrivateGame>(*this);
         if (!id.empty()) Open(kPrivateGame, id);
     });
-    const auto collapse = [this](Slot<Button>& button, Slot<Column>& rows) {
-        button->Clicked.Add(*this, [&button, &rows] {
-            rows->Show(!rows->Host().Active());
-            button->SetIcon(rows->Host().Active() ? "collapse" : "expand");
-        });
-    };
-    collapse(_invitationsButton, _invitations);
-    collapse(_gamesButton, _running);
+    _invitationsButton->SetUp(*_invitations);
+    _gamesButton->SetUp(*_running);
     On<PrivateGamesChanged>([this] { ShowGames(); });
     _questGroup->SetActive(false);
     _content->SetActive(false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/widgets/FoldButton.h"
 #include "app/widgets/ListFace.h"
 #include "app/widgets/SwipeAway.h"
 #include "app/widgets/UITimer.h"
@@ -64,8 +65,8 @@ private:
     Task<> Decline(std::string id);
 
     Slot<Button> _backButton{this, "backButton"}, _goldButton{this, "goldButton"},
-        _createButton{this, "createButton"}, _codeButton{this, "codeButton"},
-        _invitationsButton{this, "invitationsButton"}, _gamesButton{this, "gamesButton"};
+        _createButton{this, "createButton"}, _codeButton{this, "codeButton"};
+    Slot<FoldButton> _invitationsButton{this, "invitationsButton"}, _gamesButton{this, "gamesButton"};
     Slot<Node> _questGroup{this, "questGroup"}, _invitationGroup{this, "invitationGroup"},
         _gameGroup{this, "gameGroup"}, _pastGroup{this, "pastGroup"};
     Slot<DailyQuestRow> _quest{this, "quest"};

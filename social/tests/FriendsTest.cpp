@@ -4,6 +4,7 @@
 #include "avatar/AvatarSignals.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/calls/Platform.h"
+#include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "social/Friends.h"
 #include "standins/PlayedGame.h"
@@ -137,6 +138,17 @@ TEST_F(FriendsTest, WhoPlaysElsewhereCanBeInvited) {
     EXPECT_FALSE(game.ui.CanPress("elsewhere/SocialRow/inviteButton"));
 }
 
+TEST_F(FriendsTest, TellsHowLongAgo) {
+    LogIn();
+    const std::pair<int, const char*> kAges[] = {
+        {-1, "today"},     {0, "today"},        {1, "1 day ago"},    {7, "7 days ago"},
+        {8, "1 week ago"}, {29, "4 weeks ago"}, {30, "1 month ago"}, {65, "2 months ago"}};
+    for (const auto& [days, text] : kAges) {
+        const int64_t then = Utils::Epoch::CurrentLong() - days * Utils::Epoch::DAY;
+        EXPECT_EQ(All().Since(Acquaintance{.sinceMs = then * 1000}), text);
+    }
+}
+
 TEST_F(FriendsTest, AWishIsKept) {
     LogIn("zoe");
     Open(kPlayerProfile);
@@ -168,6 +180,10 @@ TEST_F(FriendsTest, WhatFailsIsSaidOnceAndByTheScreen) {
 TEST_F(FriendsTest, AFriendshipEndsWhenThePlayerIsSure) {
     LogIn("zoe");
     const std::string ansel = IdOf("Ansel");
+    game.ui.Drag("friends/PersonRow/face", {-700, 0});  // far to the left
+    game.WaitFor("secondaryButton");
+    game.Run(0.5);
+    game.ui.Press("secondaryButton");
     Open(kPlayerInfo, ansel);
     game.WaitFor("removeButton");
     game.Run(1);
