@@ -305,6 +305,24 @@ TEST_F(RewardTest, ItIsInTheBagOrStaysToBeClaimed) {
     EXPECT_EQ(game.game.Scene().Get<NPCSpawner>().TradesYes("rosalind"), 2);
 }
 
+TEST_F(RewardTest, WhatIsMadeForThePlayerTakesThePlaceOfTheUsual) {
+    LogIn("zoe");
+    Quest::QuestProto quest;
+    quest.set_id("bakers-dozen");
+    quest.mutable_rewards()->set_loot_package_id("small-gift");
+    const auto gold = [&] {
+        return game.game.Scene().Get<QuestDeals>().LootOf("rosalind", quest)->currencies().gold();
+    };
+    EXPECT_EQ(gold(), 1);
+    With([](Player& player) {
+        player.Change<Inventory::PersonalizedQuestRewardProto>("bakers-dozen")
+            .mutable_rewards()
+            ->mutable_currencies()
+            ->set_gold(7);
+    });
+    EXPECT_EQ(gold(), 7);
+}
+
 TEST_F(RewardTest, APersonsRefusalIsAnAnswerAndNoError) {
     LogIn("zoe");
     Resource::CurrencyProto price;
