@@ -118,6 +118,24 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.WaitFor("inbox/openButton");
 }
 
+TEST_F(QuestsPlayedTest, AFullQuestLogCanBeExpanded) {
+    LogIn("zoe");
+    With([](Player& player) {
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_quest_limit(0);
+    });
+    auto& quests = game.game.Scene().Get<QuestDeals>();
+    const auto accept = [&] { return quests.Accept("rosalind", "bakers-dozen"); };
+    const Task<bool> refused = accept();
+    game.WaitFor("buyButton");
+    EXPECT_EQ(game.ui.Read("title"), "Quest Log is full!");
+    game.Run(1);
+    game.ui.Press("buyButton");
+    game.WaitUntil([&] { return !refused.Running(); });
+    EXPECT_FALSE(Holds("bakers-dozenrosalind"));
+    const Task<bool> accepted = accept();
+    game.WaitUntil([&] { return Holds("bakers-dozenrosalind"); });
+}
+
 TEST_F(QuestsPlayedTest, WithoutLettersTheJournalTellsWhy) {
     game.outside.server.World().MutableRules().clear_news();
     LogIn();
