@@ -25,7 +25,7 @@
 
 namespace Orvex {
 
-using Inventory::QuestStatusProto;
+using Inventory::PersonalizedQuestRewardProto, Inventory::QuestStatusProto;
 using namespace Ledgerline::Proto;
 
 static bool IsOfMainStory(const Quest::QuestProto& quest) {
@@ -72,6 +72,7 @@ const Loot::LootPackageProto* QuestDeals::LootOf(const std::string& npcId,
     const auto& held = _inventory->Held();
     const auto* status = held.Find<QuestStatusProto>(quest.id() + npcId);
     if (status && status->has_personalized_rewards()) return &status->personalized_rewards();
+    if (const auto* own = held.Find<PersonalizedQuestRewardProto>(quest.id())) return &own->rewards();
     return _harvest->FindLootPackage(quest.rewards().loot_package_id());
 }
 

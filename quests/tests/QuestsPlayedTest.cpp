@@ -118,6 +118,24 @@ TEST_F(QuestsPlayedTest, TheJournalHasThemAll) {
     game.WaitFor("inbox/openButton");
 }
 
+TEST_F(QuestsPlayedTest, AFullQuestLogCanBeExpanded) {
+    LogIn("zoe");
+    With([](Player& player) {
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_quest_limit(0);
+    });
+    auto& quests = game.game.Scene().Get<QuestDeals>();
+    const auto accept = [&] { return quests.Accept("rosalind", "bakers-dozen"); };
+    const Task<bool> refused = accept();
+    game.WaitFor("buyButton");
+    EXPECT_EQ(game.ui.Read("title"), "Quest Log is full!");
+    game.Run(1);
+    game.ui.Press("buyButton");
+    game.WaitUntil([&] { return !refused.Running(); });
+    EXPECT_FALSE(Holds("bakers-dozenrosalind"));
+    const Task<bool> accepted = accept();
+    game.WaitUntil([&] { return Holds("bakers-dozenrosalind"); });
+}
+
 TEST_F(QuestsPlayedTest, WithoutLettersTheJournalTellsWhy) {
     game.outside.server.World().MutableRules().clear_news();
     LogIn();
@@ -303,6 +321,24 @@ TEST_F(RewardTest, ItIsInTheBagOrStaysToBeClaimed) {
         if (!isTrade) EXPECT_EQ(take(1), 0) << "it was taken";
     }
     EXPECT_EQ(game.game.Scene().Get<NPCSpawner>().TradesYes("rosalind"), 2);
+}
+
+TEST_F(RewardTest, WhatIsMadeForThePlayerTakesThePlaceOfTheUsual) {
+    LogIn("zoe");
+    Quest::QuestProto quest;
+    quest.set_id("bakers-dozen");
+    quest.mutable_rewards()->set_loot_package_id("small-gift");
+    const auto gold = [&] {
+        return game.game.Scene().Get<QuestDeals>().LootOf("rosalind", quest)->currencies().gold();
+    };
+    EXPECT_EQ(gold(), 1);
+    With([](Player& player) {
+        player.Change<Inventory::PersonalizedQuestRewardProto>("bakers-dozen")
+            .mutable_rewards()
+            ->mutable_currencies()
+            ->set_gold(7);
+    });
+    EXPECT_EQ(gold(), 7);
 }
 
 TEST_F(RewardTest, APersonsRefusalIsAnAnswerAndNoError) {

@@ -123,7 +123,7 @@ void TradingMenu::BeginLesson() {
 void TradingMenu::ShowPlace() {
     const PlaceEntity place = IsPerson() ? nullptr : _map->GetMapEntity(_settings.Uid);
     const std::string url = place ? place->static_object().image_url() : "";
-    const bool hasPhoto = url.starts_with("http");
+    const bool hasPhoto = ToLower(url).starts_with("http");
     _photo->Show(hasPhoto);
     if (hasPhoto) _photo->LoadImage(url);
 }

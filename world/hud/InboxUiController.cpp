@@ -3,6 +3,7 @@
 #include "app/widgets/ButtonBurstVFX.h"
 #include "economy/rewards/Gifts.h"
 #include "engine/device/Device.h"
+#include "engine/text/Culture.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "services/inventory/HarvestApi.h"
@@ -71,7 +72,7 @@ void InboxUiController::Read(size_t index) {
     _text->SetText(letter.text);
     _seal->Show(!letter.icon.empty());
     _seal->SetIcon(letter.icon);
-    const bool hasPicture = letter.pictureUrl.starts_with("http");
+    const bool hasPicture = ToLower(letter.pictureUrl).starts_with("http");
     _picture->Show(hasPicture);
     if (hasPicture) _picture->LoadImage(letter.pictureUrl);
     _prevButton->Show(index > 0);
@@ -109,8 +110,8 @@ Task<> InboxUiController::Claim() {
 
 // Posts come from outside: only web addresses are opened.
 void InboxUiController::FollowLink() {
-    const std::string& url = _items[_current].rich.ctaUrl;
-    if (url.starts_with("https://") || url.starts_with("http://")) _device->OpenUrl(url);
+    const std::string &url = _items[_current].rich.ctaUrl, lower = ToLower(url);
+    if (lower.starts_with("https://") || lower.starts_with("http://")) _device->OpenUrl(url);
 }
 
 Task<> InboxUiController::Delete() {
