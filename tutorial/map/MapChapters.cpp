@@ -3,6 +3,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarContainer.h"
 #include "avatar/AvatarSignals.h"
+#include "economy/rewards/RewardsSpawner.h"
 #include "guide/TutorialState.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/telemetry/OrvexClientTelemetry.pb.h"
@@ -36,8 +37,11 @@ const char* NextChapter(const std::function<bool(const char*)>& canStart, bool h
 }
 
 void MapChapters::OnCreate() {
-    _moments->Add(*this, {.isDue = [this] { return Next() || IsNameless(); },
-                          .play = [this] { return Give([this] { return Play(); }); }});
+    // What has just been won flies into the backpack first.
+    const auto isDue = [this, &rewards = Scope().Get<RewardsSpawner>()] {
+        return !rewards.IsShowingRewards() && (Next() || IsNameless());
+    };
+    _moments->Add(*this, {.isDue = isDue, .play = [this] { return Give([this] { return Play(); }); }});
 }
 
 const char* MapChapters::Next() const {

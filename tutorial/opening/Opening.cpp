@@ -53,6 +53,7 @@ bool Opening::CanSkip() const {
 }
 
 Task<> Opening::ShowFilm(bool isFirst) {
+    if (!CanSkip()) _stored->DeleteKey(kSeen);
     Flow ended = Heard<FictionBridgeEnded>(*this);
     Fire(kFictionBridge.With({.isFirst = isFirst, .canSkip = CanSkip()}));
     _map->PreloadZoomLevels();
