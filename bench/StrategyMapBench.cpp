@@ -1,4 +1,4 @@
-// A frame of the strategy map with its pins, without drawing.
+// A frame of the strategy map with its pins, without drawing; so many times as far away as at first.
 #include <benchmark/benchmark.h>
 
 #include "bench/Allocations.h"
@@ -16,7 +16,7 @@ namespace Orvex {
 namespace {
 
 struct StrategyMap {
-    StrategyMap() {
+    explicit StrategyMap(float away) {
         game.LogIn();
         game.With([](auto& player) {
             for (const char* open : {"STRATEGY_MAP", "MAP_VIEW_SETTLEMENTS", "MAP_VIEW_RESOURCE_CENTERS"})
@@ -27,7 +27,7 @@ struct StrategyMap {
         game.game.device.SignalsFor<OpenScreenSignal>().Fire(kSeasonStatus.With(std::string()));
         game.WaitUntil([&] { return !game.game.loop.FindAll<StrategyMapPin>().empty(); });
         map = game.game.loop.FindAll<LocalMap>().at(0);
-        map->ZoomBy(3);
+        map->ZoomBy(away);
         game.Run(10);
     }
     // In milliseconds; what answers the game has its own time.
@@ -50,15 +50,15 @@ struct StrategyMap {
 };
 
 void StillStrategyMap(benchmark::State& state) {
-    StrategyMap shown;
+    StrategyMap shown(float(state.range(0)));
     for (auto _ : state) shown.Step();
     shown.Report(state);
 }
-BENCHMARK(StillStrategyMap)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+BENCHMARK(StillStrategyMap)->Arg(3)->Arg(60)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
 // Back and forth, so that it never comes to the end of where it may go.
 void DraggedStrategyMap(benchmark::State& state) {
-    StrategyMap shown;
+    StrategyMap shown(float(state.range(0)));
     Ui& ui = Ui::In(shown.game.game.Scene());
     const glm::vec2 middle = ui.ScreenSize() / 2.f;
     const auto touch = [&](glm::vec2 at, PointerEvent::Phase phase) {
@@ -73,7 +73,7 @@ void DraggedStrategyMap(benchmark::State& state) {
     }
     shown.Report(state);
 }
-BENCHMARK(DraggedStrategyMap)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+BENCHMARK(DraggedStrategyMap)->Arg(3)->Arg(60)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
 }  // namespace
 }  // namespace Orvex

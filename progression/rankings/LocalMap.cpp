@@ -21,7 +21,7 @@ void LocalMap::OnJoin() {
     TouchArea::OnJoin();
     _stage = _map->Host().Parent()->AddChild("StrategyMap");
     _stage->SetActive(false);
-    _stage->Add<Stage>().Look().fog = false;
+    _stage->Add<Stage>();
     _camera = _stage->Create<Camera>();
     _camera->Host().SetRotation(FromEuler({90, 0, 0}));
     _camera->orthographic = true;
@@ -43,6 +43,7 @@ void LocalMap::OnCreate() {
 void LocalMap::OnEnable() {
     _tiles->SwitchMapRenderer(true);
     _stage->SetActive(true);
+    _stage->Get<Stage>()->Look().fog = false;
     _changed = _distance > 0;
 }
 void LocalMap::OnDisable() {
@@ -104,7 +105,7 @@ std::optional<glm::vec2> LocalMap::PlaceOf(const LatLng& place) const {
 
 // From so far away the land has no tiles any more.
 void LocalMap::Draw(Painter& painter) {
-    constexpr float kNoTiles = 12000, kEquator = 40075017;
+    constexpr float kNoTiles = 120000, kEquator = 40075017;
     TouchArea::Draw(painter);
     const float seen = std::clamp(2 * _distance / kNoTiles - 1, 0.0f, 1.0f);
     if (seen == 0) return;
