@@ -35,7 +35,7 @@ private:
 
     Task<> Teach() {
         const Tutorial tutorial(*this);
-        co_await _modules->Dialogue("Is your town in the wrong place? This card moves it.");
+        co_await _modules->Dialogue("Does something stand in the wrong place? These cards move it.");
         _chain->CompleteTutorialStep(MainTutorialSteps::SOLO_SETTLEMENT_RELO);
         // Into the backpack
         MoveAnchored(*_cardParents, {0, -1400}, 0.45f).SetEase(Ease::InBack);

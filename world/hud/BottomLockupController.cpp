@@ -192,7 +192,8 @@ void BottomLockupController::Arrange() {
     const auto row = std::ranges::find(kRows, _state, &HudRow::state);
     const uint32_t parts = row == std::end(kRows) ? 0 : row->parts;
     _content->SetShown(parts != 0);
-    if (IQuestSidebar* sidebar = IQuestSidebar::In(Scope())) sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
+    if (IQuestSidebar* sidebar = IQuestSidebar::In(Scope()))
+        sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
     if (!parts) return;  // what it shows may peep out
     for (const Way& way : kWays)
         way.button(*this).Show((parts & way.part) && !FirstOpen(way.screens).empty() && IsNeeded(way));
@@ -226,8 +227,9 @@ void BottomLockupController::OnInventoryUpdated() {
     if (hasSeason && !hadSeason) Fire(BetweenSeasonsUIWorldViewLoaded{});
     Arrange();
     // A quest or a lesson may have made one of the hints due.
-    const bool isOnMap = _state == HudState::WorldView || _state == HudState::WorldViewTotem;
-    if (isOnMap && !_routine.Running() && !Tutorial::IsRunning()) _routine = GuideToRanking();
+    if (_routine.Running() || Tutorial::IsRunning()) return;
+    if (_state == HudState::WorldView) _routine = GuideInWorld();
+    if (_state == HudState::WorldViewTotem) _routine = GuideToRanking();
 }
 
 void BottomLockupController::OnUpdate() {
