@@ -94,7 +94,7 @@ std::vector<InboxItem> Inbox::Items(bool withLevels) const {
     }
     std::ranges::stable_sort(items, std::greater(), [](const InboxItem& item) {
         const int level = item.message ? int(item.message->additional_contents().level()) : 0;
-        return std::tuple(item.Timestamp(), level, item.Id());
+        return std::tuple(item.Timestamp(), level, item.post ? item.post->name() : item.message->title(), item.Id());
     });
     return items;
 }
