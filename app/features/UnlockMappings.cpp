@@ -8,7 +8,7 @@
 
 namespace Orvex {
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(UnlockMapping, Icon, Title)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(UnlockMapping, Icon, Title, InStory)
 
 void InstallUnlockMappings(Container& scope) {
     const auto tables = LoadJson(scope.Get<Files>().Shipped() / "unlocks.json");

@@ -10,6 +10,7 @@ namespace Orvex {
 // How something new is announced, by a level as well as by a quest.
 struct UnlockMapping {
     std::string Icon, Title;
+    bool InStory = false;  // a quest tells of it, to those who have the story
 };
 struct ClientUiUnlockMappings : InsertionMap<ClientUiFeatureFlags, UnlockMapping> {};
 struct FeatureUnlockMappings : InsertionMap<Feature::Feature, UnlockMapping> {};

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
+#include "guide/QuestChainController.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/levels/LootBox.h"
 #include "protocol/gamemaster/HexLevelRpc.pb.h"
@@ -120,10 +121,12 @@ Task<> LevelUpScreenController::OpenChest(std::string letter) {
 
 void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) {
     std::vector<UnlockMapping> news;
+    const bool hasStory = Scope().Get<QuestChainController>().Version() == MainQuestVersion::V3;
     for (const auto& row : _players->LevelProtos->levels())
         if (int(row.level()) == level)
             for (const int feature : row.level_rewards().unlocked_features())
-                if (const auto known = _features->find(Feature::Feature(feature)); known != _features->end())
+                if (const auto known = _features->find(Feature::Feature(feature));
+                    known != _features->end() && !(hasStory && known->second.InStory))
                     news.push_back(known->second);
     if (const auto* loot = _harvest->FindLootPackage(lootId))
         for (const std::string& id : loot->client_ui_unlock_id())

@@ -304,6 +304,7 @@ TEST_F(ProgressionTest, ANewLevelComesWithAChest) {
         if (letter.additional_contents().has_level()) {
             EXPECT_EQ(letter.read_status(), Event::REDEEMED);
         }
+    EXPECT_FALSE(game->ui.Visible("unlocks")) << "the dice of the day come with a quest";
     game->ui.Press("openButton");
     game->WaitUntil([&] { return Screen() == kWorldView; });
     game->Run(3);
