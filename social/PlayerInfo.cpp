@@ -283,6 +283,7 @@ Task<> PlayerInfo::Befriend() {
         co_await _social->SendBatchFriendInvite(ids);
     }
     co_await _all->Refresh();
+    ShowPerson();
 }
 
 Task<> PlayerInfo::Remove() {

@@ -106,8 +106,10 @@ TEST_F(TwoPlayersTest, EveryExchangeEndsWell) {
         Resource::ResourceType box;
     } sides[] = {{&zoe, &ben, Resource::GRAIN}, {&ben, &zoe, Resource::ORE}};
     const auto beginAnew = [&] {
-        for (auto& [key, friendship] : *World().MutableState().mutable_friendships())
+        for (auto& [key, friendship] : *World().MutableState().mutable_friendships()) {
+            friendship.clear_level();
             for (auto& trade : *friendship.mutable_trades()) trade.Clear();
+        }
         for (auto& side : sides) {
             World().With(Id(*side.player), [&](StandIns::Player& player) {
                 for (const auto* box : player.All<TradeBoxProto>()) player.Remove<TradeBoxProto>(box->uid());
@@ -164,6 +166,7 @@ TEST_F(TwoPlayersTest, EveryExchangeEndsWell) {
                 }
                 for (auto& side : sides) {
                     EXPECT_EQ(stateOf(side), TradeStatus::Cooldown);
+                    EXPECT_EQ(FriendsOf(*side.player).Find(Id(*side.other))->points, 10) << "one exchange";
                     World().With(Id(*side.player), [&](StandIns::Player& player) {
                         EXPECT_EQ(player.All<TradeBoxProto>().size(), 1);
                         const auto& balances = player.Account.balances();

@@ -11,7 +11,8 @@ DateTime NextDailyReset(DateTime after, int startingHour) {
 }
 
 std::string DailyResetText(int startingHour) {
-    return ToLower(FormatValue(DateTime{std::chrono::hours(startingHour)}, "htt"));
+    const bool hasHalves = Culture::Current().shortTime.find('t') != std::string_view::npos;
+    return ToLower(FormatValue(DateTime{std::chrono::hours(startingHour)}, hasHalves ? "htt" : "t"));
 }
 
 }  // namespace Orvex

@@ -10,7 +10,7 @@ namespace Orvex {
 
 // The first such moment after another one, in local time. What began at `after` is over once it has come.
 DateTime NextDailyReset(DateTime after, int startingHour);
-// "5am"
+// "5am", or "05:00" where days have 24 hours.
 std::string DailyResetText(int startingHour);
 
 }  // namespace Orvex

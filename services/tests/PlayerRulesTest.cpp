@@ -26,9 +26,12 @@ TEST(DailyReset, ComesOncePerLocalDay) {
     EXPECT_EQ(NextDailyReset(at(3, 8h).ToUtc(), 9), at(3, 9h));
 }
 
-TEST(DailyReset, IsShownOnATwelveHourClock) {
+TEST(DailyReset, IsShownAsThePlayerReadsClocks) {
     for (auto [hour, text] : {std::pair{0, "12am"}, {5, "5am"}, {12, "12pm"}, {15, "3pm"}})
         EXPECT_EQ(DailyResetText(hour), text);
+    Culture::SetCurrent(*Culture::OfLanguage("German"));
+    EXPECT_EQ(DailyResetText(15), "15:00");
+    Culture::SetCurrent(*Culture::OfLanguage("English"));
 }
 
 TEST(ObjectiveProgress, ReadsTheCountersOfEveryKind) {

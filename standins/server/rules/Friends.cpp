@@ -344,12 +344,12 @@ Actions FriendRules() {
             auto& mine = *friendship.mutable_trades(side);
             // The exchange is done for both with the first box that opens.
             if (mine.trade_offer().trade_box().status() != box.ACCEPTED) {
+                Grow(*friendship.mutable_level());
                 player.Did<Quest::CompleteTradesObjective>();
                 player.World.With(request.sender_id(),
                                   [](Player& sender) { sender.Did<Quest::CompleteTradesObjective>(); });
             }
             mine.set_completed_trades(mine.completed_trades() + 1);
-            Grow(*friendship.mutable_level());
             player.Give(box.resource_type(), kPieces);
             player.GiveExperience(kExperience);
             return reply.SUCCESS;
