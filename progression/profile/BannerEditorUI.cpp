@@ -154,6 +154,7 @@ void BannerEditorUI::Refresh() {
     std::vector<const Inventory::AchievementStatusProto*> reached;
     std::ranges::copy_if(all, std::back_inserter(reached),
                          [](const auto* status) { return status->level_reached() > 0; });
+    _noBadges->Show(reached.empty());
     _achievements->Show<AchievementListItem>(reached.size(), [&](AchievementListItem& row, size_t i) {
         const std::string id = reached[i]->achievement_status_id();
         row.Show(*reached[i], IsWorn(*_edited, id));
@@ -193,7 +194,9 @@ void BannerEditorUI::Tap(const BannerEditorBadgeUI& place, int slot) {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
     switch (place.State()) {
         case BadgeState::Open:
-            return Say("Tap one of the achievements below to wear its badge here.");
+            return Say(_noBadges->Host().Active()
+                           ? "What you achieve can hang here."
+                           : "Tap one of the achievements below to wear its badge here.");
         case BadgeState::Locked:
             return Say(texts.Format("This place opens at level {0}.", place.Level()));
         case BadgeState::Unpurchased:

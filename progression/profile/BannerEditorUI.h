@@ -64,7 +64,7 @@ private:
         _slotButton{this, "slotButton"};
     Slot<Element> _footer{this, "footer"};
     Slot<BannerContainer> _banner{this, "banner"};
-    Slot<Label> _slots{this, "slots"}, _notice{this, "notice"};
+    Slot<Label> _slots{this, "slots"}, _notice{this, "notice"}, _noBadges{this, "noBadges"};
     Slot<Row> _places{this, "places"};
     Slot<Grid> _patterns{this, "patterns"};
     Slot<Column> _achievements{this, "achievements"};
