@@ -2,11 +2,13 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
+#include "guide/QuestChainController.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/levels/LootBox.h"
 #include "protocol/gamemaster/HexLevelRpc.pb.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Feature.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "runtime/math/MathExt.h"
@@ -119,11 +121,17 @@ Task<> LevelUpScreenController::OpenChest(std::string letter) {
 }
 
 void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) {
+    // Whoever has quests gets these with one of them, which tells of it.
+    static constexpr Feature::Feature kOfQuests[] = {Feature::DAILY_ACTION_FEATURES, Feature::NPC_FEATURES,
+                                                     Feature::IAP_FEATURES, Feature::DAILY_RECAP_FEATURES,
+                                                     Feature::ACHIEVEMENT_FEATURES};
+    const bool hasQuests = _chain->Version() == MainQuestVersion::V3;
     std::vector<UnlockMapping> news;
     for (const auto& row : _players->LevelProtos->levels())
         if (int(row.level()) == level)
             for (const int feature : row.level_rewards().unlocked_features())
-                if (const auto known = _features->find(Feature::Feature(feature)); known != _features->end())
+                if (const auto known = _features->find(Feature::Feature(feature));
+                    known != _features->end() && !(hasQuests && std::ranges::count(kOfQuests, feature)))
                     news.push_back(known->second);
     if (const auto* loot = _harvest->FindLootPackage(lootId))
         for (const std::string& id : loot->client_ui_unlock_id())
