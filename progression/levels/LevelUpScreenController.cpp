@@ -8,6 +8,7 @@
 #include "protocol/gamemaster/HexLevelRpc.pb.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Feature.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "runtime/math/MathExt.h"
@@ -121,7 +122,7 @@ Task<> LevelUpScreenController::OpenChest(std::string letter) {
 
 void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) {
     std::vector<UnlockMapping> news;
-    const bool hasStory = Scope().Get<QuestChainController>().Version() == MainQuestVersion::V3;
+    const bool hasStory = _chain->Version() == MainQuestVersion::V3;
     for (const auto& row : _players->LevelProtos->levels())
         if (int(row.level()) == level)
             for (const int feature : row.level_rewards().unlocked_features())

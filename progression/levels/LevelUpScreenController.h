@@ -17,6 +17,7 @@ class PlayerApi;
 class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
 class PurchaseApi;
+class QuestChainController;
 class SoundManager;
 
 // The player has reached a level: their figure from near, the level's banner, and a chest with what it
@@ -52,6 +53,7 @@ private:
     Inject<PlayerAvatarMovementController> _figure;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PurchaseApi> _store;
+    Inject<QuestChainController> _chain;
     Inject<SoundManager> _sound;
     Ref<LootBox> _chest;
     Ref<Node> _world;
