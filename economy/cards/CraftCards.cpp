@@ -41,6 +41,7 @@ class CraftCards : public BuildingExhibition {
     }
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int amount) override {
+        _hand.End();
         if (!_visuals) return _cardDeals->Craft(id, amount, OnMiddle(Nod));
         const Ref<Node> price = Host().Find("price");
         return _cardDeals->Craft(id, amount, [visuals = _visuals.Get(), &card = Find(id), amount, price] {
@@ -59,7 +60,8 @@ class CraftCards : public BuildingExhibition {
                 "No more cards fit into your box. Build something in your town, then come back!");
         const Without hidden(*Host().Find("backButton")->Get<Element>());
         co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!");
-        co_await _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
+        _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
+        _hand = _modules->Hand(*Host().Find("actionButton"));
     }
 
     std::string _wanted;
@@ -67,6 +69,7 @@ class CraftCards : public BuildingExhibition {
     Inject<CraftingVisuals> _visuals{Need::Optional};
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
+    TutorialHand _hand;
 };
 static const ExhibitedIn<CraftCards> kRow{kCraftCards};
 
