@@ -148,7 +148,7 @@ Task<> FictionBridge::Play(Film film) {
         co_await Tell("Wolves, Bears and Eagles build it anew, each season, tile by tile.", 3.6f);
     }
     Turn(latitude, longitude, 2.5f);
-    Approach(30, 2.5f);
+    Approach(30, 2);
     co_await Seconds(2);
     Scale(*_home, glm::vec3(0.15f), 0.5f).SetEase(Ease::OutBack);
     sound.PlaySfx("sfx_intro_tutorial_wendra_land");
