@@ -42,8 +42,7 @@ bool BarGraph::Fill(const std::map<std::string, int64_t>& factionScores, int64_t
         bar->score->SetText(Abbreviated(value));
         bar->leader->SetAlpha(highest >= 1 && value == highest ? 1 : 0);
         const float fill = highest < 1 ? 0 : float(std::max<int64_t>(value, 0)) / float(highest);
-        bar->bar->Transform().SetSize(
-            {bar->bar->Transform().Area().width, glm::mix(MinHeight, MaxHeight, fill)});
+        bar->bar->Transform().SetHeight(glm::mix(MinHeight, MaxHeight, fill));
     }
     _lockedState->Show(_locked = false);
     return changed;
