@@ -64,6 +64,17 @@ TEST_F(HudTest, WhatShowsFollowsFromTheScreen) {
     EXPECT_EQ(Shown(), "backpackButton journalButton profileButton shopButton ");
 }
 
+TEST_F(HudTest, WhoHasFoundEnoughGoldIsToldOnce) {
+    constexpr int kMoreThanADays = 60;
+    game->With([](StandIns::Player& player) { player.GiveFoundGold(kMoreThanADays); });
+    Refresh();
+    game->WaitUntil([&] { return game->ui.Visible("okButton"); });
+    EXPECT_EQ(game->ui.Read("warningTitle"), "Enough gold for today");
+    game->ui.Press("okButton");
+    game->Run(3);
+    EXPECT_FALSE(game->ui.Visible("okButton"));
+}
+
 TEST_F(HudTest, RewardsHoldItUntilTheyHaveBeenSeen) {
     auto& hud = The<BottomLockupController>();
     hud.ChangeState(HudState::RewardsView);
