@@ -74,4 +74,15 @@ TEST(HouseTest, ContentCanBeRead) {
             EXPECT_TRUE(nlohmann::json::accept(std::ifstream(file.path()), true)) << file.path();
 }
 
+// The server names things in English; its lines are keys like all others.
+TEST(HouseTest, WhatTheServerNamesIsTranslated) {
+    const auto german = nlohmann::json::parse(std::ifstream("content/texts/German.json"));
+    for (const char* file : {"seasons", "quests", "store"}) {
+        const Names titles = Between(
+            "title: \"", '"', std::filesystem::path("content/server") / (file + std::string(".textproto")));
+        EXPECT_FALSE(titles.empty()) << file;
+        for (const std::string& title : titles) EXPECT_TRUE(german.contains(title)) << title;
+    }
+}
+
 }  // namespace
