@@ -18,7 +18,6 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Gestures.h"
 #include "guide/QuestChainController.h"
-#include "guide/TutorialSteps.h"
 #include "main/Texts.h"
 #include "progression/rankings/LocalMap.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -87,17 +86,6 @@ struct Command {
     const char* help;  // its words, and what it does where that isn't plain
     void (*run)(const Line& line);
 };
-
-// Newcomers have got through the first steps then; else the next start with the same folder would begin the
-// account anew.
-void LogIn(const Line& line) {
-    line.played.LogIn();
-    line.played.With([](StandIns::Player& player) {
-        auto& done = *player.Change<Inventory::PlayerStatsProto>().mutable_completed_tutorial_steps();
-        if (!std::ranges::count(done, MainTutorialSteps::CORE_FTUE))
-            *done.Add() = MainTutorialSteps::CORE_FTUE;
-    });
-}
 
 // Of resources, points, cards and loot; the client learns of it at once.
 void Give(const Line& line) {
