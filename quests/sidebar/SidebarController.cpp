@@ -217,9 +217,10 @@ void SidebarController::ShowBubbles() {
         if (!known) continue;
         const auto* giver = _people->Find(quest.npcId);
         SidebarBubble& bubble = BubbleFor(quest.uid);
-        const std::string& title = known->title_loc_key().empty() ? known->title() : known->title_loc_key();
-        bubble.ShowQuest(quest, ChapterOf(_texts->Text(title)), known->small_quest_bubble_icon(), giver,
-                         *_portraits);
+        // Its number is the same in all languages.
+        const std::string title =
+            known->title().empty() ? _texts->Text(known->title_loc_key()) : known->title();
+        bubble.ShowQuest(quest, ChapterOf(title), known->small_quest_bubble_icon(), giver, *_portraits);
         put(bubble);
     }
     for (Node* child : std::vector(_bubbles->Host().Children()))
