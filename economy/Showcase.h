@@ -92,6 +92,7 @@ public:
     void OnBackKey() override;
     // What stands in the middle; null when nothing does.
     CardView* Middle() const;
+    Button& ActionButton() const { return *_actionButton; }
 
 private:
     Task<> Load(Showing at);

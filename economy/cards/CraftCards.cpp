@@ -61,7 +61,7 @@ class CraftCards : public BuildingExhibition {
         const Without hidden(*Host().Find("backButton")->Get<Element>());
         co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!");
         _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
-        _hand = _modules->Hand(*Host().Find("actionButton"));
+        _hand = _modules->Hand(Host().Get<Showcase>()->ActionButton().Host());
     }
 
     std::string _wanted;

@@ -151,7 +151,7 @@ class OwnedCards : public CardExhibition {
                            : card.id() == Known::Cards.Hometown ? GOLDEN_SETTLEMENT_PLACEMENT
                                                                 : "";
         if (_chain->CanTutorialStepStart(step))
-            co_await _modules->Click(*Host().Find("actionButton")->Get<Button>());
+            co_await _modules->Click(Host().Get<Showcase>()->ActionButton());
     }
 
     std::string Refusal(const BasePlatformApiResponse& reply) const override {

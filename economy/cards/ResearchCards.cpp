@@ -69,7 +69,7 @@ class ResearchCards : public BuildingExhibition {
             co_await _modules->Dialogue(
                 "That costs <tag>research points<off>. You find them in quests and games.");
         }
-        _hand = _modules->Hand(*Host().Find("actionButton"));
+        _hand = _modules->Hand(Host().Get<Showcase>()->ActionButton().Host());
     }
 
     // The card's way into the backpack, held while there is something to be said of it.

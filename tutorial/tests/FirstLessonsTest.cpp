@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "guide/QuestChainController.h"
 #include "guide/Tutorial.h"
+#include "guide/TutorialHandSequencer.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
@@ -47,7 +48,8 @@ struct FirstLessonsTest : testing::Test {
         return said;
     }
     void Refresh() {
-        const auto refresh = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+        const auto refresh =
+            game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return refresh.Done(); });
     }
     bool Knows(const char* step) {
@@ -71,6 +73,23 @@ TEST_F(FirstLessonsTest, ATourOfTheCardsEndsWhenTheyAreLeft) {
     game.Run(1);
     Fire(BackpackTutorialDue{});
     EXPECT_EQ(Listen().size(), 4u) << "one line for each tab";
+}
+
+TEST_F(FirstLessonsTest, AHandLeadsToTheFirstResearch) {
+    game.With([](StandIns::Player& player) {
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.UNLOCKING_CARDS));
+    });
+    Refresh();
+    Fire(OpenScreenSignal{"ResearchCardView"});
+    game.WaitUntil([] { return Tutorial::IsRunning(); });
+    Listen();
+    game.Run(2);
+    const Node* target = game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target();
+    ASSERT_TRUE(target);
+    game.ui.Tap(*target);
+    game.WaitUntil([] { return Tutorial::IsRunning(); });
+    EXPECT_THAT(Listen(), testing::Contains("Enjoy your new card!"));
+    EXPECT_TRUE(Knows(MainTutorialSteps::UNLOCK_CARD));
 }
 
 TEST_F(FirstLessonsTest, TotemsBringTokensOnce) {
