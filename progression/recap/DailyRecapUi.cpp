@@ -115,20 +115,26 @@ Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     co_await Turn(*_standings, title);
     const std::string regionId = region ? region->region_id() : "", season = _season->Current().id();
     const Standings standings = co_await CurrentStandings(*this, where, regionId, season);
-    co_await Count(standings);
+    co_await Count(standings, isLocal);
     Say(LeaderText(standings, isLocal));
     co_await Next(_nextButton->Clicked);
 }
 
-// All bars grow equally fast: the longest arrives last.
-Task<> DailyRecapUi::Count(Standings standings) {
+// All bars grow equally fast: the longest arrives last. What isn't in them yet stands below.
+Task<> DailyRecapUi::Count(Standings standings, bool isLocal) {
     constexpr float kRankingBarMaxDuration = 2;
     const int64_t highest = standings.places[0].score;
     PointsAnimationSfxHandler sound(*_sound, "gn_daily_recap_score_loop");
     co_await Animate(*this, highest ? kRankingBarMaxDuration : 0.1f, [&](float t) {
         std::map<std::string, int64_t> reached;
-        for (const auto& [faction, score] : standings.places)
-            reached[FactionColor_Name(faction)] = std::min(score, int64_t(double(highest) * t));
+        for (const auto& [faction, score] : standings.places) {
+            const int64_t part = std::min(score, int64_t(double(highest) * t));
+            reached[FactionColor_Name(faction)] = part;
+            Label& plus = faction == Faction::RED    ? *_plusRed
+                          : faction == Faction::BLUE ? *_plusBlue
+                                                     : *_plusYellow;
+            plus.SetText(isLocal && part < score ? Format("+{0:N0}", score - part) : "");
+        }
         _graph->ShowCounting(reached, highest);
         sound.UpdateScore(t);
     });

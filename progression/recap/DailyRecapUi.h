@@ -57,7 +57,7 @@ private:
     Task<> ShowMedal();
     Task<> ShowChoice();
     Task<> Turn(Element& page, std::string title);
-    Task<> Count(Standings standings);
+    Task<> Count(Standings standings, bool isLocal);
     Task<> Fill(const Medal& medal);
     Task<> Explain(const char* text);
     std::string LeaderText(const Standings& standings, bool isLocal) const;
@@ -68,6 +68,7 @@ private:
     Slot<Label> _text{this, "text"}, _title{this, "title"};
     Slot<Element> _standings{this, "standings"}, _medal{this, "medal"}, _choice{this, "choice"};
     Slot<BarGraph> _graph{this, "graph"};
+    Slot<Label> _plusRed{this, "plusRed"}, _plusBlue{this, "plusBlue"}, _plusYellow{this, "plusYellow"};
     Slot<Column> _tasks{this, "tasks"}, _choices{this, "choices"};
     Slot<ProgressBar> _meter{this, "meter"};
     Slot<Label> _bronze{this, "bronze"}, _silver{this, "silver"}, _gold{this, "gold"};
