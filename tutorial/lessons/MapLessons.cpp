@@ -193,9 +193,11 @@ Task<> MapLessons::ShowTotem() {
 // --- Later in the story
 
 const char* MapLessons::ExplorerStep() const { return IsOld() ? "EXPLORER_POINTS_INTRO" : EXPLORER_POINTS; }
-// Who knows the old story has no quest that leads there.
+// Who knows the old story has no quest that leads there; others may have left the game in the middle.
 bool MapLessons::AreExplorerPointsDue() const {
-    return IsOld() && _gates->IsOpen(Gate::ExplorerPoints) && !IsDone(ExplorerStep()) &&
+    if (!IsOld())
+        return _chain->CanTutorialStepStart(ExplorerStep()) && _chain->HasStartedTutorialStep(ExplorerStep());
+    return _gates->IsOpen(Gate::ExplorerPoints) && !IsDone(ExplorerStep()) &&
            _prices->IsFeatureEnabled(FeatureFlags::EXPLORER_POINTS);
 }
 Task<> MapLessons::ShowExplorerPoints() {

@@ -154,6 +154,17 @@ TEST_F(FirstLessonsTest, ExplorerPointsLeadToTheShop) {
     EXPECT_FALSE(Tutorial::IsRunning());
 }
 
+TEST_F(FirstLessonsTest, ALessonInWhichTheGameWasLeftBeginsAnew) {
+    game.With([](StandIns::Player& player) {
+        player.Learn(std::string(MainTutorialSteps::EXPLORER_POINTS) + "_START");
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.RESOURCE_GARDENS_4));
+    });
+    Refresh();
+    game.WaitUntil([] { return Tutorial::IsRunning(); });
+    Listen();
+    EXPECT_TRUE(Knows(MainTutorialSteps::EXPLORER_POINTS));
+}
+
 TEST_F(FirstLessonsTest, AHometownIsHandedOverOnce) {
     game.With([](StandIns::Player& player) {
         player.GiveQuest(*player.World.Rule<Quest::QuestProto>(MainQuestIds.GOLDEN_SETTLEMENTS));
