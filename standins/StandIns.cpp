@@ -32,7 +32,9 @@ StandIns::StandIns(const Options& options)
           options.content,
           [this, now = Milliseconds(options.clock)] {
               const auto at = position.At(double(now()) / 1000);
-              return LatLng{at.latitude, at.longitude};
+              MapServer::Places places{{at.latitude, at.longitude}};
+              for (const auto& view : plugin.Views()) places.push_back({view.latitudeDeg, view.longitudeDeg});
+              return places;
           },
           bool(options.clock)) {
     server.World().ContentUrls = [this] { return contentStore.SignedUrls(); };

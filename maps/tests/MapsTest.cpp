@@ -104,7 +104,7 @@ TEST(TileContainerTest, NamesTiles) {
 // Every tile of the town, as it travels.
 struct TownTiles : testing::Test {
     Engine::FrameLoop loop;
-    MapServer server{kContent, [] { return LatLng{52.5163, 13.3777}; }, true};
+    MapServer server{kContent, [] { return MapServer::Places{{52.5163, 13.3777}}; }, true};
     const TileSecrets secrets = TileSecrets::Load(kContent);
     const MapComposition composition{MapServer::Settings()};
 

@@ -407,6 +407,13 @@ Location Plugin::Fix() const {
     return {latitude, longitude, 0, 5, now, ProviderStatus::Running, LocationType::Measured};
 }
 
+std::vector<ViewPoint> Plugin::Views() {
+    std::scoped_lock hold(_lock);
+    std::vector<ViewPoint> views;
+    for (const auto& [id, view] : _views) views.push_back(view);
+    return views;
+}
+
 void Plugin::ReportPosition() {
     const Location fix = Fix();
     Raise(kLocation, &fix);

@@ -60,6 +60,9 @@ public:
     // For the next batch.
     void Misbehave(Fault fault) { _fault = fault; }
 
+    // What the player's maps show.
+    std::vector<ViewPoint> Views();
+
     void Push(int32_t method, std::string payload) override;
     void PushSettings(std::string payload) override;
     void PushAuthEvent(NativeChannelAuthEvent event) override;

@@ -189,28 +189,36 @@ Old::MapCompositionRoot MapServer::Settings() {
     return settings;
 }
 
-MapServer::MapServer(const std::filesystem::path& content, std::function<LatLng()> player, bool atOnce)
-    : _secrets(TileSecrets::Load(content)), _player(std::move(player)), _atOnce(atOnce) {}
+MapServer::MapServer(const std::filesystem::path& content, std::function<Places()> places, bool atOnce)
+    : _secrets(TileSecrets::Load(content)), _places(std::move(places)), _atOnce(atOnce) {}
 
 std::optional<MapServer::Asked> MapServer::Find(const std::string& url) {
     const auto known = _names.find(url);
     if (known != _names.end()) return known->second;
+    Places places = _places();
+    if (places == _known) return {};
+    _known = std::move(places);
     _names.clear();
-    const LatLng player = _player();
     const auto add = [&](const TileCoord& tile, std::optional<int> level) {
         const std::string name = TileName(_secrets, tile, kEpoch, level);
         _names[kAddress + FormatPrintf("?v=%d&t=%s", kEpoch, name)] = {tile, level};
     };
-    for (int level = kCoarsest; level <= kFinest; ++level) {
-        const int zoom = level < kFirstBundled ? level : level - kBundleOffset;
-        const auto x = int64_t(WebMercator::FromLongitude(player.Longitude, zoom)),
-                   y = int64_t(WebMercator::FromLatitude(player.Latitude, zoom));
+    const auto addAround = [&](const LatLng& place, int level) {
         constexpr int kReach = 12;
+        const int zoom = level < kFirstBundled ? level : level - kBundleOffset;
+        const auto x = int64_t(WebMercator::FromLongitude(place.Longitude, zoom)),
+                   y = int64_t(WebMercator::FromLatitude(place.Latitude, zoom));
         for (int64_t column = x - kReach; column <= x + kReach; ++column)
             for (int64_t row = y - kReach; row <= y + kReach; ++row)
                 add(TileCoord(zoom, column, row),
                     level < kFirstBundled ? std::nullopt : std::optional(level));
-    }
+    };
+    const auto isBeside = [](const LatLng& one, const LatLng& other) {
+        return std::abs(one.Latitude - other.Latitude) + std::abs(one.Longitude - other.Longitude) < 0.01;
+    };
+    for (auto place = _known.begin(); place != _known.end(); ++place)
+        if (std::none_of(_known.begin(), place, [&](const LatLng& one) { return isBeside(one, *place); }))
+            for (int level = kCoarsest; level <= kFinest; ++level) addAround(*place, level);
     const auto found = _names.find(url);
     return found == _names.end() ? std::nullopt : std::optional(found->second);
 }

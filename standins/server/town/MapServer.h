@@ -12,10 +12,11 @@
 namespace Orvex::StandIns {
 
 // Serves the tiles of a map of the whole Earth. It knows them by their names only, so it looks for those
-// around the player.
+// around the places that the player looks at.
 class MapServer : public Corvane::Platform::Maps::INetwork {
 public:
-    MapServer(const std::filesystem::path& content, std::function<LatLng()> player, bool atOnce);
+    using Places = std::vector<LatLng>;
+    MapServer(const std::filesystem::path& content, std::function<Places()> places, bool atOnce);
 
     Engine::Task<Corvane::Platform::Maps::NetworkResponse> RequestAsync(std::string url) override;
 
@@ -33,9 +34,10 @@ private:
     std::string Answer(const Asked& asked) const;
 
     const Corvane::Platform::Maps::TileSecrets _secrets;
-    const std::function<LatLng()> _player;
+    const std::function<Places()> _places;
     const bool _atOnce;
     std::map<std::string, Asked> _names;
+    Places _known;  // where these lie
     Corvane::Scheduler::ThreadPool _threads;  // ends first
 };
 
