@@ -16,12 +16,16 @@ void SeasonBonus::OnUpdate() {
         std::chrono::floor<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()).count();
     const int64_t shown = seconds >= 60 ? seconds / 60 * 60 : seconds;
     if (std::exchange(_shownTime, shown) == shown) return;
+    const auto showLeft = [&](int64_t count, const std::string& unit) {
+        const std::string left = _texts->Format("{0} " + unit + (count == 1 ? "" : "s"), count);
+        _time->SetText(_texts->Format("{0} left in the season", left));
+    };
     if (seconds >= 3600)
-        _time->SetText(_texts->Format("{0} hours left in the season", seconds / 3600));
+        showLeft(seconds / 3600, "hour");
     else if (seconds >= 60)
-        _time->SetText(_texts->Format("{0} minutes left in the season", seconds / 60));
+        showLeft(seconds / 60, "minute");
     else if (seconds > 0)
-        _time->SetText(_texts->Format("{0} seconds left in the season", seconds));
+        showLeft(seconds, "second");
     else
         _time->SetTextKey("The season is over");
 }

@@ -25,12 +25,12 @@ static constexpr struct {
     uint32_t (AchievementRewardProto::*room)() const;
     const char *icon, *text;
 } kRooms[] = {
-    {&AchievementRewardProto::resource_space, "crate", "Room for {0} more resource cards"},
-    {&AchievementRewardProto::card_space, "cards", "Room for {0} more cards"},
-    {&AchievementRewardProto::quest_space, "quest", "Room for {0} more quests"},
-    {&AchievementRewardProto::badge_space, "badge", "Room for {0} more badges"},
-    {&AchievementRewardProto::road_space, "road", "Room for {0} more roads"},
-    {&AchievementRewardProto::minigame_card_space, "dice5", "Room for {0} more dice games"},
+    {&AchievementRewardProto::resource_space, "crate", "Room for resource cards: +{0}"},
+    {&AchievementRewardProto::card_space, "cards", "Room for cards: +{0}"},
+    {&AchievementRewardProto::quest_space, "quest", "Room for quests: +{0}"},
+    {&AchievementRewardProto::badge_space, "badge", "Room for badges: +{0}"},
+    {&AchievementRewardProto::road_space, "road", "Room for roads: +{0}"},
+    {&AchievementRewardProto::minigame_card_space, "dice5", "Room for dice games: +{0}"},
 };
 
 // One achievement after the other: the way through its levels, what they bring, and its badge for the banner.

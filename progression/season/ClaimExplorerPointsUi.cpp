@@ -93,8 +93,9 @@ Task<> ClaimExplorerPointsUi::Show(Standings standings, std::string place, std::
     const size_t own = standings.PlaceOf(_players->PlayerFaction());
     for (size_t i = 0; i < worth.size(); ++i) {
         scores[i]->Show(standings.places[i].faction, standings.places[i].score);
+        labels[i]->Show(_hasContributed);
         labels[i]->SetText(_texts->Format("Earns {0}", worth[i]));
-        labels[i]->SetAlpha(_hasContributed && i == own ? 1 : 0);
+        labels[i]->SetAlpha(i == own ? 1 : 0);
     }
     const bool hasShare = _hasContributed && own < worth.size();
     if (hasShare) co_await Count(worth[own], kTallyDelay, *labels[own]);

@@ -50,7 +50,9 @@ Task<> JoinSeasonInventoryUi::Join() {
     const size_t most = std::min(_cards->Count(), size_t(_gameMaster->MaxCardTransfers()));
     const std::vector<std::string> chosen(_cards->Picked().begin(), _cards->Picked().end());
     if (chosen.size() < most) {
-        const std::string left = _texts->Format("You can take {0} more cards along.", most - chosen.size());
+        const size_t more = most - chosen.size();
+        const std::string left = more == 1 ? _texts->Text("You can take one more card along.")
+                                           : _texts->Format("You can take {0} more cards along.", more);
         const bool isSure = co_await Confirm(*this, _texts->Text("Is that all?"), left, _texts->Text("Join"));
         if (!isSure) co_return;
     }

@@ -49,7 +49,10 @@ void SettlementRoadUi::Init(const LatLng& from, const Rpc::NearbySettlementProto
     const auto& roads = neighbour.road_per_faction();
     const auto road = roads.find(_player->PlayerFaction());
     _decayTime = _discovered && road != roads.end() ? int64_t(road->second.decay_time()) : 0;
-    _poiName->SetText(_discovered ? neighbour.name() : "Unknown");
+    if (_discovered)
+        _poiName->SetText(neighbour.name());
+    else
+        _poiName->SetTextKey("Unknown");
     _poi->SetIcon(_discovered ? "townHall" : "help");
     if (_discovered && neighbour.image_url().starts_with("http")) _poiImage->LoadImage(neighbour.image_url());
     _warningIcon->Show(!_discovered);
