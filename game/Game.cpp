@@ -33,6 +33,7 @@ static Ui& InstallDevice(Container& device, std::filesystem::path dataFolder,
     device.Single<ClipLibrary>();
     device.Single<Physics>();
     device.Single<SceneRenderer>();
+    device.Get<SceneRenderer>().paper = Rgb(0xF6F1E5);  // that of the screens which come up
     device.Single<SceneManager>();
     device.Single<Ui, LayoutSource>();
     Sightframe::InstallKit(device);

@@ -251,7 +251,7 @@ void SceneRenderer::Draw(Texture& screen) {
     if (GpuHandle::HasContext()) {
         glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
         glDisable(GL_SCISSOR_TEST);
-        glClearColor(0, 0, 0, 1);
+        glClearColor(paper.r, paper.g, paper.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
     bool drawn = false;

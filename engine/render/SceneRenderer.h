@@ -40,6 +40,7 @@ public:
 
     Environment environment;
     Properties globals;
+    Color paper = kBlack;  // what the screen is where no camera draws
     glm::ivec2 screenSize{1080, 1920};  // taken over from the target
     RenderPipelineAsset pipeline;
     int targetDpi = 150;  // the screen's cameras draw no more dots an inch
