@@ -40,12 +40,25 @@ bool BarGraph::Fill(const std::map<std::string, int64_t>& factionScores, int64_t
         const int64_t value = found == factionScores.end() ? 0 : found->second;
         changed |= std::exchange(bar->value, value) != value;
         bar->score->SetText(Abbreviated(value));
-        bar->leader->SetAlpha(highest >= 1 && value == highest ? 1 : 0);
+        bar->score->SetIcon(highest >= 1 && value == highest ? "vp" : "");
         const float fill = highest < 1 ? 0 : float(std::max<int64_t>(value, 0)) / float(highest);
         bar->bar->Transform().SetHeight(glm::mix(MinHeight, MaxHeight, fill));
     }
+    ShowPlaces(highest);
     _lockedState->Show(_locked = false);
     return changed;
+}
+
+// Nobody has one before the first point, nor while they are counted.
+void BarGraph::ShowPlaces(int64_t highest) {
+    static constexpr const char* kMedals[] = {"gold", "silver", "bronze"};
+    std::array bars{&_red, &_blue, &_yellow};
+    std::ranges::stable_sort(bars, std::greater(), &Bar::value);
+    const bool isKnown = highest >= 1 && bars[0]->value == highest;
+    for (size_t i = 0; i < bars.size(); ++i) {
+        bars[i]->place->SetColor(Ui::In(Scope()).theme->FindColor(kMedals[i]).value_or(kWhite));
+        bars[i]->place->SetAlpha(isKnown ? 1 : 0);
+    }
 }
 
 void BarGraph::DisplayLockedResult() {

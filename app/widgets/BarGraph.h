@@ -21,22 +21,24 @@ public:
 private:
     // True when that changed something.
     bool Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest);
+    // Gold, silver and bronze; equals stand in the order red, blue, yellow.
+    void ShowPlaces(int64_t highest);
     void FadeTo(float alpha);
     struct Bar {
-        Bar(BarGraph* graph, const char* bar, const char* score, const char* leader)
-            : bar(graph, bar), score(graph, score), leader(graph, leader) {}
+        Bar(BarGraph* graph, const char* bar, const char* score, const char* place)
+            : bar(graph, bar), score(graph, score), place(graph, place) {}
         Slot<Panel> bar;
         Slot<Label> score;
-        Slot<Picture> leader;
+        Slot<Picture> place;
         int64_t value = -1;
     };
     Slot<CanvasGroup> _bars{this, "bars"};
     Slot<Label> _lockedState{this, "lockedState"};
     Tween _fade;
     bool _locked = false;
-    Bar _red{this, "redBar", "redScore", "redLeader"};
-    Bar _blue{this, "blueBar", "blueScore", "blueLeader"};
-    Bar _yellow{this, "yellowBar", "yellowScore", "yellowLeader"};
+    Bar _red{this, "redBar", "redScore", "redPlace"};
+    Bar _blue{this, "blueBar", "blueScore", "bluePlace"};
+    Bar _yellow{this, "yellowBar", "yellowScore", "yellowPlace"};
 };
 
 }  // namespace Orvex

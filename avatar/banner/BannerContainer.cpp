@@ -3,7 +3,6 @@
 #include "app/widgets/RarityFrame.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
-#include "runtime/math/FirstOrNull.h"
 
 namespace Orvex {
 
@@ -20,23 +19,20 @@ void BannerContainer::Show(const Badge::BannerProto& banner, Faction::FactionCol
     _cloth->SetIcon(PictureOf(*_patterns, banner.active_pattern_id(), faction));
     _cloth->SetAlpha(faction == Faction::UNSET_FACTION ? 0.4f : 1);
 
-    struct Worn {
-        std::string icon;
-        uint32_t level;
-    };
-    std::vector<Worn> worn;
-    for (int slot = 0; slot < int(banner.available_badge_slots()); ++slot)
-        for (const auto& badge : banner.badges()) {
-            if (badge.slot() != slot) continue;
-            for (const auto* status : achievements)
-                if (status->achievement_status_id() == badge.achievement_status_id())
-                    if (const auto known = _badgePictures->find(status->achievement().id());
-                        known != _badgePictures->end())
-                        worn.push_back({known->second.UISprite, status->level_reached()});
-        }
-    _badges->Show<Picture>(worn.size(), [&](Picture& picture, size_t i) {
-        picture.SetStyle("chit " + UI::RarityColors::Frame(worn[i].level));
-        picture.SetIcon(worn[i].icon);
+    // Those without a badge keep their room.
+    _badges->Show<Picture>(banner.available_badge_slots(), [&](Picture& picture, size_t slot) {
+        picture.SetStyle("chit");
+        picture.SetAlpha(0);
+        const auto badge = std::ranges::find(banner.badges(), int(slot), &Badge::BadgeItemProto::slot);
+        if (badge == banner.badges().end()) return;
+        const auto status = std::ranges::find(achievements, badge->achievement_status_id(),
+                                              &Inventory::AchievementStatusProto::achievement_status_id);
+        if (status == achievements.end()) return;
+        const auto known = _badgePictures->find((*status)->achievement().id());
+        if (known == _badgePictures->end()) return;
+        picture.SetStyle("chit " + UI::RarityColors::Frame((*status)->level_reached()));
+        picture.SetIcon(known->second.UISprite);
+        picture.SetAlpha(1);
     });
 }
 

@@ -38,7 +38,7 @@ class ResearchCards : public BuildingExhibition {
     Exhibit Tell(const std::string& id) override {
         Exhibit exhibit = BuildingExhibition::Tell(id);
         exhibit.price.set_research(Price(id));
-        exhibit.action = "Research";
+        exhibit.action = "Research it";
         return exhibit;
     }
 

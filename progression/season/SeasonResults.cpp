@@ -53,7 +53,7 @@ Task<> SeasonResults::Show() {
         _face->ShowFailed([this] { Show(); });
         co_return;
     }
-    auto results = StatCell::Of(*reply);
+    auto results = StatCell::Of(*reply, _gates->IsOpen(Gate::ExplorerPoints));
     for (auto& result : results) result.reward = RewardFor(result.rank);
     _face->Hide();
     if (results.empty())

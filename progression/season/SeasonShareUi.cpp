@@ -18,6 +18,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonUtility.h"
 
 namespace Orvex {
@@ -46,6 +47,7 @@ class SeasonShareUi : public Screen {
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerApi> _players;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _seasons;
     std::optional<bool> _saved;  // with the standings of the world, or with those of the region
@@ -79,7 +81,7 @@ void SeasonShareUi::OnOpen() {
 Task<> SeasonShareUi::ShowStats(std::string season) {
     constexpr size_t kMost = 3;
     const auto reply = co_await _players->GetPlayerSeasonStats(season);
-    const auto results = StatCell::Of(*reply);
+    const auto results = StatCell::Of(*reply, _gates->IsOpen(Gate::ExplorerPoints));
     _stats->Show<StatCell>(std::min(results.size(), kMost),
                            [&](StatCell& cell, size_t i) { cell.Show(results[i]); });
 }

@@ -1,13 +1,16 @@
 #include "progression/season/StatCell.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/FactionVisuals.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "services/player/IPlayer.h"
 
 namespace Orvex {
 
 Rank Rank::Of(double percentile) {
     static constexpr Rank kRanks[] = {
-        {10, "gold", "Top {0}%"}, {25, "muted", "Top {0}%"}, {50, "brick", "Top {0}%"}};
+        {10, "gold", "Top {0}%"}, {25, "silver", "Top {0}%"}, {50, "bronze", "Top {0}%"}};
     const int top = std::clamp(100 - int(percentile), 1, 99);
     for (Rank rank : kRanks)
         if (top <= rank.top) return rank.top = top, rank;
@@ -15,7 +18,8 @@ Rank Rank::Of(double percentile) {
 }
 
 // Resources are counted in pieces, a hundred to a card.
-static constexpr const char *kWay = "PACE_WALKED", *kCards = "RESOURCE_CARDS_COLLECTED";
+static constexpr const char *kWay = "PACE_WALKED", *kCards = "RESOURCE_CARDS_COLLECTED",
+                            *kOutposts = "OUTPOST_BUILT", *kExplorerPoints = "EP_COLLECTED";
 static constexpr const char* kResources[] = {"GRAIN_COLLECTED", "LUMBER_COLLECTED", "WOOL_COLLECTED",
                                              "BRICK_COLLECTED", "ORE_COLLECTED"};
 
@@ -28,19 +32,22 @@ std::span<const StatCell::Stat> StatCell::All() {
                                     {"QUESTS_COMPLETED", "quest", "Quests done"},
                                     {"SETTLEMENT_DISCOVERED", "townHall", "Settlements found"},
                                     {"RESOURCE_CENTER_DISCOVERED", "harvest", "Resource centers found"},
-                                    {"OUTPOST_BUILT", "outpost", "Outposts built"},
+                                    {kOutposts, "outpost", "Outposts built"},
                                     {"PARKPLAY_TILES_POPPED", "park", "Park tiles"},
-                                    {kCards, "cards", "Resource cards"}};
+                                    {kCards, "cards", "Resource cards"},
+                                    {kExplorerPoints, "explorerPoint", "Explorer points"}};
     return kAll;
 }
 
-std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsResponseProto& stats) {
+std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsResponseProto& stats,
+                                           bool hasExplorerPoints) {
     const auto scoreOf = [&](std::string_view name) {
         const auto score = stats.scores().find(std::string(name));
         return score == stats.scores().end() ? uint64_t(0) : score->second;
     };
     std::vector<Result> results;
     for (const Stat& stat : All()) {
+        if (stat.score == kExplorerPoints && !hasExplorerPoints) continue;
         uint64_t score = scoreOf(stat.score);
         if (stat.score == kCards)
             for (const char* resource : kResources) score += scoreOf(resource) / 100;
@@ -56,7 +63,10 @@ std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsRespon
 }
 
 void StatCell::Show(const Result& result) {
+    const Theme& theme = *Ui::In(Scope()).theme;
+    const auto faction = result.stat->score == kOutposts ? _players->PlayerFaction() : Faction::UNSET_FACTION;
     _icon->SetIcon(result.stat->icon);
+    _icon->SetColor(faction ? UI::FactionColors::Get(theme, faction) : theme.FindColor("text").value_or(kBlack));
     _title->SetTextKey(result.stat->title);
     _amount->SetText(result.amount);
     _reward->Show(result.reward > 0);
@@ -65,7 +75,7 @@ void StatCell::Show(const Result& result) {
     _medal->Show(hasMedal);
     _rank->Show(hasMedal);
     if (!hasMedal) return;
-    _medal->SetColor(Ui::In(Scope()).theme->FindColor(result.rank.color).value_or(kWhite));
+    _medal->SetColor(theme.FindColor(result.rank.color).value_or(kWhite));
     _rank->SetText(_texts->Format(result.rank.name, result.rank.top));
 }
 

@@ -11,6 +11,8 @@ class GetPlayerSeasonStatsResponseProto;
 
 namespace Orvex {
 
+class IPlayerApi;
+
 // The best so many percent of all players, from 1 to 99, and the medal for that.
 struct Rank {
     int top = 99;
@@ -33,13 +35,15 @@ public:
         int reward = 0;  // explorer points
     };
     // What the player has done, the best first.
-    static std::vector<Result> Of(const Rpc::GetPlayerSeasonStatsResponseProto& stats);
+    static std::vector<Result> Of(const Rpc::GetPlayerSeasonStatsResponseProto& stats,
+                                  bool hasExplorerPoints);
 
     void Show(const Result& result);
 
 private:
     Slot<Picture> _icon{this, "icon"}, _medal{this, "medal"};
     Slot<Label> _title{this, "title"}, _amount{this, "amount"}, _rank{this, "rank"}, _reward{this, "reward"};
+    Inject<IPlayerApi> _players;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

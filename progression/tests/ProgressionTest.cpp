@@ -386,6 +386,24 @@ TEST_F(ProgressionTest, ABannerTakesTheBadgesOfWhatWasReached) {
     EXPECT_EQ(banner().badges_size(), 1);
 }
 
+TEST_F(ProgressionTest, BadgesKeepTheirPlacesOnTheBanner) {
+    LogIn();
+    Give([&](auto& player) {
+        player.template Change<Inventory::AchievementStatusProto>("builder").set_level_reached(1);
+        auto& banner = player.template Change<Badge::BannerProto>();
+        banner.set_available_badge_slots(3);
+        auto& badge = *banner.add_badges();
+        badge.set_achievement_status_id("builder");
+        badge.set_slot(1);
+    });
+    Fire(kPlayerProfile.With(std::string()));
+    game->WaitFor("bannerButton");
+    std::vector<bool> isShown;
+    for (const Node* place : game->ui.Get<Column>("badges").Host().Children())
+        isShown.push_back(place->Get<Picture>()->Alpha() > 0);
+    EXPECT_EQ(isShown, std::vector({false, true, false}));
+}
+
 TEST_F(ProgressionTest, AnAchievementTellsOfItselfAndGoesOnTheBanner) {
     LogIn();
     Give([&](auto& player) {
@@ -484,10 +502,14 @@ TEST(StatCellTest, ResourcesCountInWholeCards) {
     auto& place = *stats.add_percentile();
     place.set_key("PACE_WALKED");
     place.set_value(80);
-    const auto results = StatCell::Of(stats);
+    const auto results = StatCell::Of(stats, true);
     ASSERT_EQ(results.size(), 2u);
     EXPECT_EQ(results[0].amount, "1.5 km");
     EXPECT_EQ(results[1].amount, "3");
+
+    (*stats.mutable_scores())["EP_COLLECTED"] = 40;
+    EXPECT_EQ(StatCell::Of(stats, true).size(), 3u);
+    EXPECT_EQ(StatCell::Of(stats, false).size(), 2u);  // the player doesn't know what they are
 }
 
 }  // namespace

@@ -206,6 +206,16 @@ TEST_F(WidgetsTest, FactionsCompareByTheirBars) {
     EXPECT_GT(ui.Get<Panel>("redBar").Transform().Area().height,
               ui.Get<Panel>("blueBar").Transform().Area().height);
     EXPECT_EQ(ui.Get<Panel>("yellowBar").Transform().Area().height, graph.MaxHeight);
+    const auto hasMedal = [&](const char* part, const char* metal) {
+        const auto& place = ui.Get<Picture>(part);
+        return place.Alpha() > 0 && place.GetColor() == *Ui::In(scope).theme->FindColor(metal);
+    };
+    EXPECT_TRUE(hasMedal("yellowPlace", "gold") && hasMedal("redPlace", "silver") &&
+                hasMedal("bluePlace", "bronze"));
+    graph.ShowCounting({{"RED", 100}, {"BLUE", 100}, {"YELLOW", 100}}, 999999);
+    EXPECT_FALSE(hasMedal("redPlace", "gold"));  // it is too early to tell
+    graph.ShowCounting({{"RED", 7}, {"BLUE", 7}, {"YELLOW", 3}}, 7);
+    EXPECT_TRUE(hasMedal("redPlace", "gold") && hasMedal("bluePlace", "silver"));
     graph.DisplayLockedResult();
     graph.RefreshLeaderBoards({{"RED", 1500}, {"BLUE", 200}, {"YELLOW", 999999}});
     server.Step(10);
