@@ -28,7 +28,8 @@ void ChatRoomOf10000Lines(benchmark::State& state) {
         return std::ranges::any_of(chat.Rooms(), [](const auto& room) { return !room->log.Empty(); });
     });
     const auto room = *std::ranges::find_if(chat.Rooms(), [](const auto& one) { return !one->log.Empty(); });
-    auto& lines = *(*game.outside.server.World().MutableState().mutable_chat())[room->channel].mutable_messages();
+    auto& lines =
+        *(*game.outside.server.World().MutableState().mutable_chat())[room->channel].mutable_messages();
     for (int i = 0; lines.size() < 10'000; ++i) {
         auto& line = *lines.Add() = lines[i];
         line.set_message_id(lines.size());

@@ -11,9 +11,7 @@ namespace {
 using Corvane::Platform::Analytics::Telemetry::ClientTelemetryService;
 
 struct SignedIn {
-    SignedIn() {
-        game.LogIn();
-    }
+    SignedIn() { game.LogIn(); }
     void Record(int events) {
         for (int i = 0; i < events; ++i) telemetry.RecordLevel<CollectedDailyRewardTelemetryProto>();
     }

@@ -65,12 +65,14 @@ TEST_F(ChatTest, WhoeverSpeaksGetsAnAnswer) {
     EXPECT_EQ(game.ui.Read("input"), "again") << "what was refused isn't lost";
 }
 
-// While people go on talking, pushes come late, twice or not at all, and so do the answers to polls and pages.
+// While people go on talking, pushes come late, twice or not at all, and so do the answers to polls and
+// pages.
 TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
     EnterRoom();
     constexpr int kLines = 10'000, kMostTurns = 3000;
     using StandIns::Fault;
-    constexpr Fault kFaults[] = {Fault::Late, Fault::Twice, Fault::Partial, Fault::ServerError, Fault::Garbage};
+    constexpr Fault kFaults[] = {Fault::Late, Fault::Twice, Fault::Partial, Fault::ServerError,
+                                 Fault::Garbage};
     auto& world = game.outside.server.World();
     auto& chat = game.game.Scene().Get<ChatApi>();
     const auto room = *std::ranges::find(chat.Rooms(), Room().channel, &ChatRoom::channel);

@@ -314,7 +314,9 @@ TEST_F(TwoPlayersTest, PrivateGamesSurviveTrouble) {
              ben.ui.Type("input", game().code());
          },
          [&] { return plays(ben); }, [&] { return games(ben).InUse() == 2; }, -50, 0,
-         [&] { finish(ben, games(ben).Make([&] { return api(ben).JoinPrivateGameViaCode(game().code()); })); }},
+         [&] {
+             finish(ben, games(ben).Make([&] { return api(ben).JoinPrivateGameViaCode(game().code()); }));
+         }},
         {"claim", Method::COLLECT_PRIVATE_GAME_REWARD, zoe,
          [&] {
              game().set_start_time(World().Seconds() - 86400);
@@ -338,7 +340,8 @@ TEST_F(TwoPlayersTest, PrivateGamesSurviveTrouble) {
                 player.TakeTurn();
                 act();
                 player.Run(5);
-                for (const char* button : {"okButton", "primaryButton", "closeButton"})  // says what was wrong
+                for (const char* button :
+                     {"okButton", "primaryButton", "closeButton"})  // says what was wrong
                     if (player.ui.Visible(button)) press(player, {button});
                 player.Run(12);
             };

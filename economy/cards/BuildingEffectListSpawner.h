@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/Widgets.h"
 #include "economy/cards/BuildingBenefits.h"
+#include "engine/ui/Widgets.h"
 
 namespace Orvex {
 

@@ -84,8 +84,9 @@ void PlayerProfileUi::Refresh() {
                                   : _texts->Text("The highest there is"));
     const float progress = _gates->ProgressToNextLevel();
     if (const float before = std::exchange(_progress, progress); before != progress)
-        Animate(*_xpBar, before, progress, 0.6f, [this](float value) { _xpBar->SetValue(value); })
-            .SetEase(Ease::OutCubic);
+        Animate(*_xpBar, before, progress, 0.6f, [this](float value) {
+            _xpBar->SetValue(value);
+        }).SetEase(Ease::OutCubic);
     const bool hasAchievements = _gates->IsOpen(Gate::Achievements),
                isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
     _achievementsPage->Host().SetActive(hasAchievements && isPage);

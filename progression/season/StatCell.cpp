@@ -66,7 +66,8 @@ void StatCell::Show(const Result& result) {
     const Theme& theme = *Ui::In(Scope()).theme;
     const auto faction = result.stat->score == kOutposts ? _players->PlayerFaction() : Faction::UNSET_FACTION;
     _icon->SetIcon(result.stat->icon);
-    _icon->SetColor(faction ? UI::FactionColors::Get(theme, faction) : theme.FindColor("text").value_or(kBlack));
+    _icon->SetColor(faction ? UI::FactionColors::Get(theme, faction)
+                            : theme.FindColor("text").value_or(kBlack));
     _title->SetTextKey(result.stat->title);
     _amount->SetText(result.amount);
     _reward->Show(result.reward > 0);

@@ -120,9 +120,7 @@ void QuestNpcInboxController::ShowRoom(size_t quests) {
     _room->SetText(CountText({int(quests), int(limits.quest_limit())}));
     _roomButton->Show(KnowsPeople() && !_inventoryManager->QuestCapacityCapped());
 }
-Task<> QuestNpcInboxController::Expand() {
-    co_await Ask<QuestExpandUi>(*this, QuestExpandUi::Normal);
-}
+Task<> QuestNpcInboxController::Expand() { co_await Ask<QuestExpandUi>(*this, QuestExpandUi::Normal); }
 
 // Those that are done stand first, then those that the player has had for longest.
 void QuestNpcInboxController::Fill(Column& list, std::vector<Entry> entries) {

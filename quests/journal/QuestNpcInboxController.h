@@ -21,9 +21,9 @@ public:
     std::string uid, key;
 };
 
-// The journal, with everything that the player has taken on, the people they know, and their letters. It opens
-// with a quest to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; with somebody's id; or with
-// kLettersOfJournal.
+// The journal, with everything that the player has taken on, the people they know, and their letters. It
+// opens with a quest to look at: its uid, or its key such as "normal_bakers-dozen_rosalind"; with somebody's
+// id; or with kLettersOfJournal.
 class QuestNpcInboxController : public ScreenFor<std::string> {
 public:
     void OnCreate() override;

@@ -114,9 +114,8 @@ void NpcStoreController::ShowGoods(const Npc::NpcProto& npc) {
     _goods->Show<StoreListItemController>(goods.size(), [&](StoreListItemController& row, size_t i) {
         row.Show(*goods[i]);
         row.openButton->Clicked.Clear();
-        row.openButton->Clicked.Add(*this, [this, id = goods[i]->id()] {
-            Open(kIapShopDetail, {.CardId = id, .npcId = _npcId});
-        });
+        row.openButton->Clicked.Add(
+            *this, [this, id = goods[i]->id()] { Open(kIapShopDetail, {.CardId = id, .npcId = _npcId}); });
     });
 }
 
@@ -174,7 +173,8 @@ Task<> NpcStoreController::Trade(size_t index) {
     AddAmount(price, offer.asks, offer.price * kPiecesPerCard);
     const auto outcome = co_await _deals->WithPerson(_npcId, offer.gives, 1, price);
     _answer->SetTextKey(outcome.answer);
-    if (outcome.type == TradeResponseType::Success) _swap = Swap(offer, index ? *_secondButton : *_firstButton);
+    if (outcome.type == TradeResponseType::Success)
+        _swap = Swap(offer, index ? *_secondButton : *_firstButton);
     Refresh();
 }
 

@@ -65,8 +65,8 @@ private:
     Slot<Column> _goods{this, "goods"};
     Slot<Picture> _backpack{this, "backpack"};
     Slot<Button> _closeButton{this, "closeButton"}, _detailButton{this, "detailButton"},
-        _firstButton{this, "firstButton"},
-        _secondButton{this, "secondButton"}, _negotiateButton{this, "negotiateButton"};
+        _firstButton{this, "firstButton"}, _secondButton{this, "secondButton"},
+        _negotiateButton{this, "negotiateButton"};
     Inject<Effects> _effects;
     Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;

@@ -70,7 +70,8 @@ private:
 
     Slot<Speaker> _trader{this, "trader"};
     Slot<UI::UrlImageLoader> _photo{this, "photo"};
-    Slot<Label> _title{this, "title"}, _subtitle{this, "subtitle"}, _speech{this, "speech"}, _notice{this, "notice"};
+    Slot<Label> _title{this, "title"}, _subtitle{this, "subtitle"}, _speech{this, "speech"},
+        _notice{this, "notice"};
     Slot<Row> _traderCards{this, "traderCards"}, _playerCards{this, "playerCards"};
     Slot<Button> _backButton{this, "backButton"}, _clearButton{this, "clearButton"},
         _tradeButton{this, "tradeButton"};

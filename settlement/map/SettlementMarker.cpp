@@ -6,9 +6,9 @@
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "world/WorldSignals.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/scene/HideWhenPOIOpens.h"
 
 namespace Orvex {
 

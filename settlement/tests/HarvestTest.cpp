@@ -132,7 +132,8 @@ TEST_F(HarvestTest, WhatComesAfterTheFirstTileCanBeTakenAtOnce) {
     const int before = ResourceTotal(The<PlayerInventoryUpdate>().Balances());
     game.WaitUntil([&] {
         const bool isThere = game.ui.CanPress("collectAllButton");
-        if (!isThere && game.ui.CanPress("collectButton")) game.ui.Press("collectButton");  // gold, now and then
+        if (!isThere && game.ui.CanPress("collectButton"))
+            game.ui.Press("collectButton");  // gold, now and then
         return isThere;
     });
     game.ui.Press("collectAllButton");

@@ -29,7 +29,7 @@ private:
     void Report(Session& session);
 
     Inject<RemoteConnection> _link;
-    Inject<MultipeerNetworking> _hub;  // has to outlive the sessions
+    Inject<MultipeerNetworking> _hub;                 // has to outlive the sessions
     std::vector<std::unique_ptr<Session>> _sessions;  // the oldest first
 };
 

@@ -93,7 +93,8 @@ void CreatePrivateGame::Go(int step) {
         _nextButton->SetTextKey(step == last ? "Create the game" : "Next");
     _nextButton->SetInteractable(CanGoOn());
     if (step == last) ShowReview();
-    _begins->SetText(_startDay->Chosen() ? _texts->Format("It begins on {0}.", _games->MomentText(Start())) : "");
+    _begins->SetText(_startDay->Chosen() ? _texts->Format("It begins on {0}.", _games->MomentText(Start()))
+                                         : "");
 }
 
 bool CreatePrivateGame::CanGoOn() const {

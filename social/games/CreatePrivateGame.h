@@ -36,8 +36,9 @@ private:
     Task<> Create();
 
     Slot<Button> _backButton{this, "backButton"}, _cancelButton{this, "cancelButton"},
-        _nextButton{this, "nextButton"}, _goldButton{this, "goldButton"}, _nameButton{this, "nameButton"}, _startButton{this, "startButton"},
-        _endButton{this, "endButton"}, _playersButton{this, "playersButton"};
+        _nextButton{this, "nextButton"}, _goldButton{this, "goldButton"}, _nameButton{this, "nameButton"},
+        _startButton{this, "startButton"}, _endButton{this, "endButton"},
+        _playersButton{this, "playersButton"};
     Slot<Label> _title{this, "title"}, _progress{this, "progress"}, _nameText{this, "nameText"},
         _startText{this, "startText"}, _endText{this, "endText"}, _playersText{this, "playersText"},
         _begins{this, "begins"};

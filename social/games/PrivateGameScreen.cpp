@@ -126,8 +126,7 @@ void PrivateGameScreen::ShowPlayers(const PrivateGames::Game& game, GamePhase ph
 // Whoever has joined has accepted, and so has who has points.
 std::string PrivateGameScreen::About(const PrivateGames::Game& game, GamePhase phase, int place) const {
     const auto& record = game.sorted_player_records(place);
-    if (phase == GamePhase::Running || phase == GamePhase::Ended)
-        return _games->PointsText(record);
+    if (phase == GamePhase::Running || phase == GamePhase::Ended) return _games->PointsText(record);
     const bool hasAccepted = record.score() > 0 || record.player_id() == _games->Me() ||
                              std::ranges::count(game.joined_players(), record.player_id());
     return _texts->GetTextByKey(hasAccepted ? "Accepted" : "Invited");

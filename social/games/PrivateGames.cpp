@@ -36,7 +36,8 @@ bool PrivateGames::IsUnclaimed(const Game& game) const {
 std::vector<std::string> PrivateGames::Played() const {
     std::vector<std::string> ids;
     for (const auto& game : _games)
-        if (const GamePhase phase = PhaseOf(*game); phase == GamePhase::Pending || phase == GamePhase::Running)
+        if (const GamePhase phase = PhaseOf(*game);
+            phase == GamePhase::Pending || phase == GamePhase::Running)
             ids.push_back(game->id());
     return ids;
 }
@@ -66,7 +67,8 @@ std::string PrivateGames::MomentText(int64_t seconds) const {
 }
 
 std::string PrivateGames::PointsText(const Event::PrivateGamePlayerRecordProto& record) const {
-    return record.score() == 1 ? _texts->GetTextByKey("1 point") : _texts->Format("{0} points", record.score());
+    return record.score() == 1 ? _texts->GetTextByKey("1 point")
+                               : _texts->Format("{0} points", record.score());
 }
 
 const std::string& PrivateGames::Me() const { return _players->Player().player_id(); }

@@ -138,9 +138,9 @@ public:
         explicit Depth(std::shared_ptr<const Lens> lens) : lens(std::move(lens)) {}
         const DisparityBuffer& Measured(const Yard& yard) {
             if (!_buffer)
-                _buffer = std::make_unique<DisparityBuffer>(yard.Disparity(lens->lens, kDepth), kDepth,
-                                                            lens->GetViewMatrix(ScreenOrientation::Portrait),
-                                                            true);
+                _buffer =
+                    std::make_unique<DisparityBuffer>(yard.Disparity(lens->lens, kDepth), kDepth,
+                                                      lens->GetViewMatrix(ScreenOrientation::Portrait), true);
             return *_buffer;
         }
         const std::shared_ptr<const Lens> lens;

@@ -45,8 +45,7 @@ float Meet(const Thing& thing, const Ray& ray, float within, vec3& normal) {
     if (thing.form == Thing::Box) {
         // Along an axis, both ends of the other sides are endlessly far away.
         const vec3 side = glm::mix(thing.half, -thing.half, glm::lessThan(way, vec3(0)));
-        const vec3 near = -(from + side) / way,
-                   far = -(from - side) / way;
+        const vec3 near = -(from + side) / way, far = -(from - side) / way;
         at = std::max({near.x, near.y, near.z});
         if (!(at > 1e-3f) || at >= within || at > std::min({far.x, far.y, far.z})) return within;
         const int axis = near.x >= at ? 0 : near.y >= at ? 1 : 2;

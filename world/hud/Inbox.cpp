@@ -94,7 +94,8 @@ std::vector<InboxItem> Inbox::Items(bool withLevels) const {
     }
     std::ranges::stable_sort(items, std::greater(), [](const InboxItem& item) {
         const int level = item.message ? int(item.message->additional_contents().level()) : 0;
-        return std::tuple(item.Timestamp(), level, item.post ? item.post->name() : item.message->title(), item.Id());
+        return std::tuple(item.Timestamp(), level, item.post ? item.post->name() : item.message->title(),
+                          item.Id());
     });
     return items;
 }
@@ -142,7 +143,8 @@ void Inbox::MarkAsSeen(const InboxItem& item) { _settings->SetInt(item.Id() + kS
 Task<> Inbox::MarkAsRead(InboxItem item) {
     _settings->SetInt(item.Id() + kRead, 1);
     const bool isWelcome = std::ranges::count(kWelcomes, item.Id(), &Welcome::uid);
-    if (item.status < Event::READ && !isWelcome) co_await _deals->Follow(SetStatus(*_news, item, Event::READ));
+    if (item.status < Event::READ && !isWelcome)
+        co_await _deals->Follow(SetStatus(*_news, item, Event::READ));
 }
 Task<> Inbox::Delete(InboxItem item) {
     _settings->SetInt(item.Id() + kDeleted, 1);
@@ -157,8 +159,8 @@ Task<> Inbox::Claim(InboxItem item, std::function<void()> granted) {
     if (item.rich.isSeasonReward) co_return co_await ClaimSeasonReward(item, granted);
     for (const Welcome& welcome : kWelcomes)
         if (item.Id() == welcome.uid) co_return co_await ClaimWelcome(welcome, granted);
-    const auto reply = co_await _deals->Make([&] { return SetStatus(*_news, item, Event::REDEEMED); }, granted,
-                                             RewardsShown::Later);
+    const auto reply = co_await _deals->Make([&] { return SetStatus(*_news, item, Event::REDEEMED); },
+                                             granted, RewardsShown::Later);
     if (!reply.Success()) co_return;
     const std::string medal =
         item.message ? item.message->additional_contents().achievement_reward().achievement_status_uid() : "";

@@ -27,7 +27,7 @@ class QuestChainController;
 struct InboxItem {
     std::optional<Inventory::PrivateMessageProto> message;
     std::optional<Event::PostProto> post;
-    RichPost rich = {};              // what the post's text says, if it is marked up
+    RichPost rich = {};             // what the post's text says, if it is marked up
     int status = Event::NO_STATUS;  // what the player has done with it, an Event::MessageReadStatus
 
     const std::string& Id() const { return post ? post->id() : message->uid(); }
@@ -42,8 +42,8 @@ class Inbox : public Service {
 public:
     void OnCreate() override;
 
-    // The newest first. Letters about a new level are answered where that is celebrated, so that most don't want
-    // them here.
+    // The newest first. Letters about a new level are answered where that is celebrated, so that most don't
+    // want them here.
     std::vector<InboxItem> Items(bool withLevels = false) const;
     Letter Read(const InboxItem& item, bool isFormal = false) const;
 

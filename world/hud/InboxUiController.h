@@ -12,8 +12,8 @@ namespace Orvex {
 
 class HarvestApi;
 
-// The player's letters and the news. One of them is open, with what came with it, and leads to the next. From the
-// journal, which has its own list, it opens with the id of one.
+// The player's letters and the news. One of them is open, with what came with it, and leads to the next. From
+// the journal, which has its own list, it opens with the id of one.
 class InboxUiController : public ScreenFor<std::string> {
 public:
     void OnCreate() override;

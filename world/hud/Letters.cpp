@@ -147,7 +147,9 @@ struct Writer {
         return {texts.Format("{0} is finished", "<b>" + title + "</b>"),
                 texts.Format(kDepartment, texts.Text("Building and Inspections")),
                 Date() + texts.Format(kBuilding, title, completed.poi_name(), records),
-                completed.poi_image_url(), look == looks.end() ? "" : look->second.RenderedSprite, true};
+                completed.poi_image_url(),
+                look == looks.end() ? "" : look->second.RenderedSprite,
+                true};
     }
 };
 

@@ -4,7 +4,6 @@
 #include "world/looks/MapLook.h"
 #include "world/objects/CollectionHistory.h"
 #include "world/objects/FabledHarvests.h"
-#include "world/scene/HideWhenPOIOpens.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"
@@ -19,6 +18,7 @@
 #include "world/objects/placing/MapPlacement.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
+#include "world/scene/HideWhenPOIOpens.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {

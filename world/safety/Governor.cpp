@@ -57,9 +57,7 @@ void Governor::Clear() {
     _samples.Clear();
 }
 
-void Governor::ClearDebugInfo() {
-    Scope().Get<Corvane::Platform::Mimeo::RpcManager>().SetDebugInfo(nullptr);
-}
+void Governor::ClearDebugInfo() { Scope().Get<Corvane::Platform::Mimeo::RpcManager>().SetDebugInfo(nullptr); }
 
 void Governor::DumpLocations() {
     const std::string text = _samples.ToString();

@@ -4,7 +4,6 @@
 
 #include "engine/core/Node.h"
 
-
 namespace Engine {
 namespace {
 

@@ -115,7 +115,10 @@ TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver)
     game.Run(180);
     EXPECT_EQ(game.ui.Read("joinButton"), "Collect Rewards!");
     game.With([&](Player& player) {  // the next harvest is announced there
-        player.World.EditPlace(place->id())->mutable_object()->mutable_static_object()->clear_fabled_harvest();
+        player.World.EditPlace(place->id())
+            ->mutable_object()
+            ->mutable_static_object()
+            ->clear_fabled_harvest();
     });
     Press("joinButton");
     game.WaitFor("collectButton", 60);

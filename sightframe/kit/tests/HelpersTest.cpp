@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/LogListener.h"
+#include "engine/paint/TextRenderer.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsContext.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneRenderer.h"
 #include "engine/render/Shapes.h"
-#include "engine/paint/TextRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/UiInput.h"
 #include "sightframe/kit/ARCameraView.h"

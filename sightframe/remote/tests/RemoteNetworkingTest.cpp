@@ -155,8 +155,7 @@ TEST_F(RemoteTest, APhoneRefusesWhatMakesNoSense) {
 
     // Those of a desk that was killed don't stay for ever.
     std::vector<Guid> later(8);
-    for (Guid& one : later)
-        Link(desk).Send(NetworkingInitMessage{.StageIdentifier = one = Guid::New()});
+    for (Guid& one : later) Link(desk).Send(NetworkingInitMessage{.StageIdentifier = one = Guid::New()});
     Step();
     EXPECT_FALSE(phone.Scope.Get<PlayerMultipeerNetworking>().Find(stage));
     for (const Guid& one : later) EXPECT_TRUE(phone.Scope.Get<PlayerMultipeerNetworking>().Find(one));

@@ -92,11 +92,13 @@ bool Query(Player& player, const Request& request, Reply& reply) {
     const ChatChannel& channel = Open(player, request.channel_id());
     const int64_t from = std::max<int64_t>(request.starting_message_id(), 1) - 1;
     const int64_t to = std::min<int64_t>(from + request.number_of_messages(), channel.messages_size());
-    for (int64_t i = from; i < to; ++i) *reply.add_message() = HeardBy(player.Account, channel.messages(int(i)));
+    for (int64_t i = from; i < to; ++i)
+        *reply.add_message() = HeardBy(player.Account, channel.messages(int(i)));
     return true;
 }
 
-void Summarise(Player& player, const std::string& group, std::span<const int> factions, GroupSummary& summary) {
+void Summarise(Player& player, const std::string& group, std::span<const int> factions,
+               GroupSummary& summary) {
     summary.set_group_id(group);
     Region::ChatMetadataProto about;
     about.set_chat_poi_guid(group);
@@ -184,7 +186,8 @@ Actions ChatRules() {
             constexpr size_t kMostLetters = 500;
             constexpr int kMostLately = 5, kLatelyMs = 10'000;
             if (Engine::Trimmed(request.message()).empty() ||
-                Engine::CountLetters(request.message()) > kMostLetters || !MayHear(player, request.channel_id()))
+                Engine::CountLetters(request.message()) > kMostLetters ||
+                !MayHear(player, request.channel_id()))
                 return reply.REJECTED;
             const auto& messages = Open(player, request.channel_id()).messages();
             int lately = 0;
@@ -265,7 +268,8 @@ Actions ChatRules() {
                     details.set_group_id(id);
                     *details.mutable_member_id() = group->members();
                     Describe(player, id, *details.add_channel_details());
-                    if (request.should_subscribe_downstream()) AddOnce(*group->mutable_listeners(), player.Id);
+                    if (request.should_subscribe_downstream())
+                        AddOnce(*group->mutable_listeners(), player.Id);
                 }
             return true;
         }),

@@ -37,7 +37,7 @@ private:
     const std::function<Places()> _places;
     const bool _atOnce;
     std::map<std::string, Asked> _names;
-    Places _known;  // where these lie
+    Places _known;                            // where these lie
     Corvane::Scheduler::ThreadPool _threads;  // ends first
 };
 
