@@ -189,6 +189,7 @@ std::string IconOf(const QuestObjectiveProto& objective) {
     if (FindSprite(objective.icon_override())) return objective.icon_override();
     if (const Good* good = CollectedGood(objective)) return good->icon;
     if (const char* icon = IconByChoices(objective)) return icon;
+    if (objective.start_buildings_objective().has_building_id()) return "townHall";  // a certain one
     const Kind* kind = KindOf(objective);
     return kind ? kind->icon : "target";
 }
