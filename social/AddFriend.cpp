@@ -1,11 +1,17 @@
 #include "social/AddFriend.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "avatar/ProfileTextureGenerator.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/social/Social.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
 #include "social/Friends.h"
 
@@ -26,6 +32,18 @@ void AddFriend::OnCreate() {
     _entry->SetUp(
         kCodeLength, "Ask to be friends", [this](std::string code) { return Send(std::move(code)); },
         [this] { return DigitsOf(_code->Text()); });
+    _portraits = Host().Create<ProfileTextureGenerator>();
+}
+
+void AddFriend::OnOpen() {
+    ShowOwner();
+    ShowCode(false);
+}
+
+void AddFriend::ShowOwner() {
+    _portraits->SetProfileImage(*_portrait, _bag->Avatar(), _players->PlayerFaction());
+    _level->SetText(std::to_string(_inventory->Held().Get<Inventory::PlayerStatsProto>().level()));
+    _owner->SetText(_texts->Format("{0}’s Explorer Code", _players->Player().nickname()));
 }
 
 Task<> AddFriend::ShowCode(bool makeNew) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/widgets/FactionVisuals.h"
 #include "social/CodeEntry.h"
 
 namespace Engine {
@@ -11,6 +12,10 @@ namespace Orvex {
 
 class Friends;
 class GameMasterTemplateUpdate;
+class InventoryManager;
+class PlayerApi;
+class PlayerInventoryUpdate;
+class ProfileTextureGenerator;
 class SocialApi;
 
 namespace PlatformAPI {
@@ -21,23 +26,30 @@ class LocalizationManager;
 class AddFriend : public Screen {
 public:
     void OnCreate() override;
-    void OnOpen() override { ShowCode(false); }
+    void OnOpen() override;
 
 private:
+    void ShowOwner();
     Task<> ShowCode(bool makeNew);
     Task<> Send(std::string code);
 
     Slot<Button> _backButton{this, "backButton"}, _copyButton{this, "copyButton"},
         _newCodeButton{this, "newCodeButton"}, _privacyButton{this, "privacyButton"};
-    Slot<Label> _code{this, "code"};
+    Slot<Picture> _portrait{this, "portrait"};
+    Slot<UI::FactionImage> _faction{this, "faction"};
+    Slot<Label> _level{this, "level"}, _owner{this, "owner"}, _code{this, "code"};
     Slot<CodeEntry> _entry{this, "entry"};
 
     Inject<Device> _device;
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InventoryManager> _bag;
+    Inject<PlayerApi> _players;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SocialApi> _social;
     Inject<StoredSettings> _settings;
+    Ref<ProfileTextureGenerator> _portraits;
 };
 
 }  // namespace Orvex

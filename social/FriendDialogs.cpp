@@ -6,6 +6,8 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/social/Social.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/SocialApi.h"
 
@@ -81,6 +83,20 @@ void TradeBoxRow::Show(const TradeBoxProto& box) {
     note->SetText(box.poi_name());
     face->SetInteractable(true);
     face->Clicked.Clear();
+}
+
+Task<> NoRoomForBox::Run() {
+    const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
+    const auto show = [](Label& room, int held, int most) {
+        room.SetText(std::to_string(held) + "/" + std::to_string(most));
+        room.SetStyle(held >= most ? "chip lacks" : "chip");
+    };
+    show(*_resources, TotalResourceCards(_inventory->Balances()), limits.resource_limit());
+    show(*_cards, _bag->DevCardAffectsLimitCount(), limits.dev_card_limit());
+    show(*_games, _bag->MinigameCount(), limits.minigame_card_limit());
+    _resourcesFull->Show(_bag->ResourceCardsFull());
+    _cardsFull->Show(_bag->DevCardsFull());
+    co_await Choice(*_closeButton);
 }
 
 Task<std::string> ChooseTradeBox::Run(std::string friendId) {

@@ -6,6 +6,7 @@
 
 namespace Orvex {
 
+class InventoryManager;
 class PlayerInventoryUpdate;
 
 // What friends do for each other.
@@ -60,6 +61,19 @@ private:
     Slot<Picture> _icon{this, "icon"};
     Slot<Label> _name{this, "name"};
     Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// Why a friend's box can't be opened now: how full each pocket is, and what helps.
+class NoRoomForBox : public Dialog {
+public:
+    Task<> Run();
+
+private:
+    Slot<Label> _resources{this, "resources"}, _cards{this, "cards"}, _games{this, "games"};
+    Slot<Label> _resourcesFull{this, "resourcesFull"}, _cardsFull{this, "cardsFull"};
+    Slot<Button> _closeButton{this, "closeButton"};
+    Inject<InventoryManager> _bag;
+    Inject<PlayerInventoryUpdate> _inventory;
 };
 
 // Which of the player's boxes goes to that friend: its uid, or none.

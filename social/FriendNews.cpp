@@ -118,6 +118,7 @@ void FriendNews::OnCreate() {
         Fire(FriendsWaiting{false});
     });
     DelayedCall(*this, 0, [this] {
+        if (_season->HasCurrentSeason()) _looking = Look();
         if (_settings->HasKey(kFriendMark) || _settings->HasKey(kBoxMark)) Fire(FriendsWaiting{true});
     });
 }

@@ -1,7 +1,6 @@
 #include "social/PlayerInfo.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/screens/UiGenericConfirmation.h"
 #include "economy/Goods.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Animator.h"
@@ -245,23 +244,13 @@ Task<> PlayerInfo::Give() {
     if (one && _all->StateOf(*one).status == TradeStatus::Complete) co_await OpenTheirs();
 }
 
-// What is in a box needs some room.
-bool PlayerInfo::HasRoom() {
-    if (!_bag->ResourceCardsFull() && !_bag->DevCardsFull()) return true;
-    Fire(GenericConfirmationSignal{
-        .TitleText = _texts->GetTextByKey("Your backpack is full"),
-        .DescriptionText = _texts->GetTextByKey(
-            _bag->ResourceCardsFull() ? "Build, trade or contribute, or get more room for resources."
-                                      : "Build or salvage a card, or get more room for cards.")});
-    return false;
-}
-
 Task<> PlayerInfo::OpenTheirs() {
     const Friend* one = _all->Find(_id);
     if (!one || !one->BoxToMe()) co_return;
     auto box = std::make_shared<const TradeBoxProto>(*one->BoxToMe());
     const bool isWanted = co_await Ask<TradeBoxView>(*this, box, false);
-    if (!isWanted || !HasRoom()) co_return;
+    if (!isWanted) co_return;
+    if (_bag->ResourceCardsFull() || _bag->DevCardsFull()) co_return co_await Ask<NoRoomForBox>(*this);
     const auto open = [&] { return _trades->OpenTrade(_id, box->uid()); };
     const auto celebrate = [this](const auto& reply) -> Task<> {
         _rarity->Show();

@@ -42,7 +42,6 @@ private:
     void ShowCrate(const Inventory::TradeBoxProto* box);
     void Play(const char* motion);
     bool IsMe() const;
-    bool HasRoom();
     Task<> Act();
     Task<> Give();
     Task<> OpenTheirs();

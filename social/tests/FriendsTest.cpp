@@ -85,8 +85,14 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
         player.GiveTradeBox(theirs == Resource::GRAIN ? Resource::ORE : Resource::GRAIN);
     });
     auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
-    const auto refresh = inventory.RequestInventoryAndPoiCollection();
-    game.WaitUntil([&] { return refresh.Done(); });
+    const auto setRoom = [&](int cards) {
+        game.With([&](Player& player) {
+            player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_dev_card_limit(cards);
+        });
+        const auto refresh = inventory.RequestInventoryAndPoiCollection();
+        game.WaitUntil([&] { return refresh.Done(); });
+    };
+    setRoom(1000);
     const auto boxes = [&] { return int(inventory.Held().All<TradeBoxProto>().size()); };
     ASSERT_EQ(boxes(), 1);
 
@@ -98,12 +104,33 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
     game.ui.Press("TradeBoxRow/face");
     game.WaitFor("openButton");
     game.Run(0.5);
+    setRoom(0);
+    game.ui.Press("openButton");
+    game.WaitFor("NoRoomForBox/cards");
+    EXPECT_THAT(game.ui.Read("NoRoomForBox/cards"), testing::EndsWith("/0"));
+    game.Run(0.5);
+    game.ui.Press("NoRoomForBox/closeButton");
+    game.Run(1);
+    EXPECT_NE(All().Find(tilda)->BoxToMe()->status(), TradeBoxProto::ACCEPTED);
+    setRoom(1000);
+    game.ui.Press("actionButton");
+    game.WaitFor("openButton");
+    game.Run(0.5);
     game.ui.Press("openButton");
     game.WaitUntil([&] { return All().Find(tilda)->BoxToMe()->status() == TradeBoxProto::ACCEPTED; });
     EXPECT_EQ(boxes(), 0);
     game.WaitUntil([&] { return All().Find(tilda)->BoxFromMe()->status() == TradeBoxProto::ACCEPTED; }, 60);
     EXPECT_EQ(All().StateOf(*All().Find(tilda)).status, TradeStatus::Cooldown);
     EXPECT_GT(All().Find(tilda)->hearts, 0);
+}
+
+TEST_F(FriendsTest, NewsAreLookedForAtOnce) {
+    game.outside.server.World().WelcomeOldHand("zoe");
+    game.outside.accounts.account = "zoe";
+    game.LogIn();
+    game.WaitFor("menuButton");
+    game.Run(2);
+    EXPECT_THAT(All().All(), SizeIs(3));
 }
 
 TEST_F(FriendsTest, AnOrderChosenAgainTurnsRound) {
