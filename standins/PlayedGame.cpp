@@ -91,8 +91,11 @@ void PlayedGame::LogIn(const std::vector<std::string>& known) {
         std::ranges::all_of(kBasics, [&](const auto& step) { return std::ranges::count(known, step); });
     const auto teach = [&](Player& player) {
         for (const std::string& step : known) player.Learn(step);
-        for (const char* package : {"main-1", isSettled ? "settled" : "main-1"})
+        const auto unlock = [&](const char* package) {
             player.Unlock(player.World.Rule<Loot::LootPackageProto>(package)->client_ui_unlock_id());
+        };
+        unlock("main-1");
+        if (isSettled) unlock("settled");
     };
     WaitFor("Login");
     if (!known.empty())  // nor does the film of the day come

@@ -1,6 +1,5 @@
 #include "app/widgets/FactionVisuals.h"
 
-#include "app/widgets/FactionText.h"
 #include "engine/core/Node.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "services/player/IPlayer.h"

@@ -16,6 +16,7 @@ using Faction::FactionColor;
 
 namespace FactionColors {
 Color Get(const Theme& theme, FactionColor faction);  // clear for none
+Color On(const Theme& theme, FactionColor faction);   // of what is written on that colour
 std::string_view Icon(FactionColor faction);          // empty for none
 }  // namespace FactionColors
 

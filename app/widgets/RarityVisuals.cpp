@@ -1,7 +1,6 @@
 #include "app/widgets/RarityVisuals.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/widgets/RarityFrame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/render/Particles.h"

@@ -15,7 +15,9 @@ namespace Orvex::UI {
 
 namespace RarityColors {
 Color GetRarityColor(const Theme& theme, Rarity::Rarity rarity);
-}
+// The style of what is framed in the colour of a rarity: "isRare". Beyond the highest there is no other.
+std::string Frame(uint32_t rarity);
+}  // namespace RarityColors
 
 // Common until it is given another.
 template <class Base>

@@ -1,6 +1,6 @@
 #include "avatar/banner/BannerContainer.h"
 
-#include "app/widgets/RarityFrame.h"
+#include "app/widgets/RarityVisuals.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 

@@ -1,4 +1,4 @@
-#include "app/widgets/RarityFrame.h"
+#include "app/widgets/RarityVisuals.h"
 #include "economy/Goods.h"
 #include "economy/Showcase.h"
 #include "economy/rewards/Gifts.h"

@@ -1,7 +1,7 @@
 #include "progression/profile/PlayerProfileUi.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/widgets/FactionText.h"
+#include "app/widgets/FactionVisuals.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "economy/Goods.h"

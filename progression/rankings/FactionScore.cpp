@@ -1,6 +1,5 @@
 #include "progression/rankings/FactionScore.h"
 
-#include "app/widgets/FactionText.h"
 #include "app/widgets/FactionVisuals.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/HexFaction.pb.h"

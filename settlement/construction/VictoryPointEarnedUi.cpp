@@ -1,7 +1,7 @@
 #include "settlement/construction/VictoryPointEarnedUi.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/widgets/FactionText.h"
+#include "app/widgets/FactionVisuals.h"
 #include "engine/core/FrameLoop.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 

@@ -1,7 +1,7 @@
 #include "world/effects/LevelUpBannerController.h"
 
 #include "app/widgets/ButtonBurstVFX.h"
-#include "app/widgets/FactionText.h"
+#include "app/widgets/FactionVisuals.h"
 
 namespace Orvex {
 
