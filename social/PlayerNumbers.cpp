@@ -5,6 +5,7 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/messages/Entries.h"
+#include "services/inventory/Currency.h"
 #include "services/quests/ObjectiveProgress.h"
 
 namespace Orvex {
@@ -22,7 +23,6 @@ static std::optional<int> CountOf(const Core::ClientPlayerProto& player, const c
 
 std::vector<PlayerNumber> NumbersOf(const Core::ClientPlayerProto& player, std::optional<int> trades) {
     constexpr auto& kIds = Known::Achievements;
-    constexpr int kPiecesPerCard = 100;
     std::vector<PlayerNumber> numbers;
     const auto add = [&](const char* icon, const char* text, std::optional<int> value) {
         if (value) numbers.push_back({icon, text, *value});

@@ -7,6 +7,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
+#include "runtime/Epoch.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -84,7 +85,7 @@ void SeasonRewardListUi::Refresh() {
         return logins.season_id() == season.id() && std::ranges::count(logins.login_days(), day);
     };
     _seasonName->SetTextKey(season.title());
-    const size_t days = gifts ? size_t((season.end_time() - season.start_time()) / 86400) : 0;
+    const size_t days = gifts ? size_t((season.end_time() - season.start_time()) / Utils::Epoch::DAY) : 0;
     _days->Show<SeasonRewardListItem>(days, [&](SeasonRewardListItem& row, size_t i) {
         const int day = int(i);
         row.Show(day,

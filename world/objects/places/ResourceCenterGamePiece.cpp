@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Shapes.h"
+#include "engine/text/Culture.h"
 #include "engine/ui/CameraTouchLayer.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "runtime/media/SoundManager.h"
@@ -130,8 +131,7 @@ void ResourceCenterGamePiece::Touched(glm::vec3 from) {
         body->AddExplosionForce(body->Mass() * 500, from, 10);
         body->SetAngularVelocity({0, body->Host().Position().x > from.x ? 7 : -7, 0});
     }
-    std::string kind = resource == Resource::GOLD ? "coin" : EnumText(resource);
-    for (char& letter : kind) letter = char(std::tolower(letter));
+    const std::string kind = resource == Resource::GOLD ? "coin" : ToLower(EnumText(resource));
     if (_sound) _sound->PlaySfx("rg_resource_gather_swipe", kind);
     Fire(ResourceTriggeredSignal{});
 }
