@@ -87,7 +87,7 @@ void ChatApi::OnCreate() {
             google::protobuf::RepeatedPtrField<ChatMessageRecord> one;
             *one.Add() = news->message();
             for (const auto& room : std::vector(_rooms))
-                if (room->channel == news->channel_url() && Take(*room, Read(one, *_player))) Update(room);
+                if (room->channel == news->channel_url() && Take(*room, Read(one, *_playerApi))) Update(room);
         }
     };
     _actions->ListenTo<Any>(int32_t(ChatDownstreamMethod::NOTIFY_CHAT_MESSAGE), *this, hear);
@@ -153,7 +153,7 @@ Task<bool> ChatApi::Refresh() {
     };
     if (nearby.Success())
         for (const auto& region : nearby->region())
-            for (const auto faction : {_player->PlayerFaction(), Faction::UNSET_FACTION})
+            for (const auto faction : {_playerApi->PlayerFaction(), Faction::UNSET_FACTION})
                 add(region.chat_poi_guid(), faction, region.chat_poi_name(), true);
     else  // those that are known remain
         for (const auto& room : _rooms) add(room->group, room->faction, room->address, room->isNear);
@@ -203,7 +203,7 @@ Task<bool> ChatApi::Update(std::shared_ptr<ChatRoom> room) {
             if (FactionOf(channel.data()) != room->faction) continue;
             isFound = true;
             room->channel = channel.channel_id();
-            missing = Take(*room, Read(channel.recent_message(), *_player));
+            missing = Take(*room, Read(channel.recent_message(), *_playerApi));
         }
     if (missing) {
         const auto page = co_await Send<ChatAction::QUERY_PUBLIC_GROUP_MESSAGE>([&](auto& request) {
@@ -211,7 +211,7 @@ Task<bool> ChatApi::Update(std::shared_ptr<ChatRoom> room) {
             request.set_starting_message_id(missing.first);
             request.set_number_of_messages(missing.count);
         });
-        if (page) Take(*room, Read(page->message(), *_player));
+        if (page) Take(*room, Read(page->message(), *_playerApi));
     }
     room->isAsking = false;
     co_return isFound;
@@ -226,7 +226,7 @@ Task<> ChatApi::LoadOlder(std::shared_ptr<ChatRoom> room) {
         request.set_number_of_messages(range.count);
     });
     room->isPaging = false;
-    if (page) Take(*room, Read(page->message(), *_player));
+    if (page) Take(*room, Read(page->message(), *_playerApi));
 }
 
 void ChatApi::MarkSeen(ChatRoom& room) {

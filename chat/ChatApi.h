@@ -99,7 +99,7 @@ private:
 
     Inject<Corvane::Platform::Mimeo::ActionManager> _actions;
     Inject<Corvane::Platform::Mimeo::DeviceManager> _device;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<RegionMapApi> _regions;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};
     std::vector<std::shared_ptr<ChatRoom>> _rooms;

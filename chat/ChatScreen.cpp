@@ -212,7 +212,7 @@ void ChatScreen::ShowMessages() {
     if (_rows.empty()) return;
     _face->Hide();
     const ChatLine& last = *_rows.back().line;
-    const bool saidSomething = last.id != _lastShown && last.sender.id == _player->Player().player_id();
+    const bool saidSomething = last.id != _lastShown && last.sender.id == _playerApi->Player().player_id();
     size_t read = _rows.size() - 1;
     if (before && !isAtEnd && !saidSomething && reading >= _open->log.Oldest())
         while (read > 0 && (!_rows[read - 1].line || _rows[read - 1].line->id >= reading)) --read;
@@ -225,7 +225,7 @@ void ChatScreen::Fill(MessageRow& view, size_t index) {
     if (index >= _rows.size()) return;
     const ChatLine* line = _rows[index].line;
     const ChatLine* before = index ? _rows[index - 1].line : nullptr;
-    view.Show(_rows[index], line && line->sender.id == _player->Player().player_id(),
+    view.Show(_rows[index], line && line->sender.id == _playerApi->Player().player_id(),
               line && before && before->sender.id == line->sender.id);
     view.index = index;
     if (view.other->Clicked.Empty()) OnTap(view.other, [this, &view] { return OpenMenu(view.index); });

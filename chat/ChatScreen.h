@@ -88,7 +88,7 @@ private:
     Inject<ChatGuidelines> _guidelines;
     Inject<HearthlightController> _hearthlight;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::shared_ptr<ChatRoom> _open;
     std::vector<RoomLog::Row> _rows;

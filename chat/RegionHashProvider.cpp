@@ -14,7 +14,7 @@ RegionInfo RegionHashProvider::GetCurrentRegion() {
         {Faction::RED, ".c_red"}, {Faction::BLUE, ".c_blue"}, {Faction::YELLOW, ".c_yellow"}};
     const std::string region = "orv_" + _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
     for (const auto& [faction, room] : kRooms)
-        if (faction == _player->PlayerFaction()) _info.FactionRegionHash = region + room;
+        if (faction == _playerApi->PlayerFaction()) _info.FactionRegionHash = region + room;
     _info.CrossFactionRegionHash = region + ".c_all";
     if (const auto nearest = _regions->Nearest()) _info.RegionName = nearest->chat_poi_name();
     return _info;

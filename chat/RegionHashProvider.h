@@ -13,7 +13,7 @@ public:
     RegionInfo GetCurrentRegion() override;
 
 private:
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<RegionMapApi> _regions;
     // Stays as it was where nothing better is known.

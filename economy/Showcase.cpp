@@ -161,7 +161,7 @@ void Showcase::TellPrice(const Good* missing) {
     _notice->SetText(notice);
     _notice->Show(!notice.empty());
     _getButton->Show(missing && missing->inPieces && _exhibit.notice.empty() &&
-                     _features->IsClientFeatureAvailable("WENDRA_TRADE"));
+                     _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE"));
 }
 
 void Showcase::GetResources() { Open(kGetResources, _exhibit.price); }

@@ -118,7 +118,7 @@ private:
     Slot<Node> _things{this, "things"};
     Slot<ListFace> _face{this, "face"};
     Inject<Deals> _deals;
-    Inject<IInventoryManager> _features;
+    Inject<IInventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Exhibition* _exhibition = nullptr;

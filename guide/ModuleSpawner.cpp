@@ -26,7 +26,7 @@ T& ModuleSpawner::Add(int order) {
 }
 
 std::string ModuleSpawner::InitTags(std::string text) const {
-    std::string name = _player->Player().nickname();
+    std::string name = _playerApi->Player().nickname();
     std::erase_if(name, [](char c) { return c == '<' || c == '>'; });  // markup
     for (const auto& [parameter, value] : _paramValues) {
         Utils::ReplaceAll(text, "(" + parameter + ")", value);

@@ -53,7 +53,7 @@ private:
     Inject<Node> _scene;
     Inject<InventoryApi> _inventoryApi;
     Inject<Deals> _deals;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     const std::shared_ptr<PriorityRequester> _handWishes = std::make_shared<PriorityRequester>();
     std::vector<std::pair<std::string, std::string>> _paramValues;
     Ref<TutorialHandSequencer> _hand;

@@ -72,7 +72,7 @@ void QuestChainController::OnCreate() {
 
 void QuestChainController::RefreshMainQuests() {
     std::vector<MainQuest> now;
-    for (const auto& quest : _inventory->MainQuests())
+    for (const auto& quest : _inventoryManager->MainQuests())
         now.push_back({quest.Status.id(), quest.Status.completed()});
     const auto before = std::exchange(_mainQuests, std::move(now));
     for (const MainQuest& quest : before)
@@ -80,12 +80,12 @@ void QuestChainController::RefreshMainQuests() {
 }
 
 MainQuestVersion QuestChainController::Version() const {
-    return _inventory->IsTutorialStepCompleted("INTRO_TUTORIAL_V2") ? MainQuestVersion::Old
-                                                                    : MainQuestVersion::V3;
+    return _inventoryManager->IsTutorialStepCompleted("INTRO_TUTORIAL_V2") ? MainQuestVersion::Old
+                                                                           : MainQuestVersion::V3;
 }
 
 bool QuestChainController::CanTutorialStepStart(std::string_view step, bool ignoreDisabled) const {
-    if (Version() == MainQuestVersion::Old || _inventory->IsTutorialStepCompleted(step)) return false;
+    if (Version() == MainQuestVersion::Old || _inventoryManager->IsTutorialStepCompleted(step)) return false;
     if (!ignoreDisabled && _disabled.contains(step)) return false;
     if (step == MainQuestOrder.front().tutorialSteps.front()) return true;
     const QuestNode* node = GetQuestNode(step);
@@ -94,34 +94,34 @@ bool QuestChainController::CanTutorialStepStart(std::string_view step, bool igno
 }
 bool QuestChainController::CanTutorialStepStart(std::string_view step, MainQuestVersion version) const {
     if (version == MainQuestVersion::V3) return CanTutorialStepStart(step);
-    return Version() == MainQuestVersion::Old && !_inventory->IsTutorialStepCompleted(step);
+    return Version() == MainQuestVersion::Old && !_inventoryManager->IsTutorialStepCompleted(step);
 }
 
 bool QuestChainController::IsOnServer(std::string_view step) const {
-    const auto& steps = _refresh->Held().Get<Inventory::PlayerStatsProto>().completed_tutorial_steps();
+    const auto& steps = _inventory->Held().Get<Inventory::PlayerStatsProto>().completed_tutorial_steps();
     return std::ranges::find(steps, step) != steps.end();
 }
 
 Task<> QuestChainController::CompleteTutorialStep(std::string step) {
     if (step.empty()) co_return;
-    _inventory->LocallyCacheTutorialStep(step);
-    _inventory->OnTutorialStepSent(step);
+    _inventoryManager->LocallyCacheTutorialStep(step);
+    _inventoryManager->OnTutorialStepSent(step);
     for (double pause = 1; !IsOnServer(step); pause = std::min(pause * 2, 60.0)) {
         const auto call = Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
             [&step](auto& request) { request.set_completed_step(step); },
             {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});
         const auto reply = co_await call;
-        if (reply.Success()) co_await _refresh->RequestInventoryAndPoiCollection();
+        if (reply.Success()) co_await _inventory->RequestInventoryAndPoiCollection();
         if (!IsOnServer(step)) co_await RealSeconds(pause);
     }
-    _inventory->OnTutorialStepAnswered(step);
+    _inventoryManager->OnTutorialStepAnswered(step);
 }
 
 Task<> QuestChainController::StartTutorialStep(const std::string& name) {
     return CompleteTutorialStep(name.empty() ? "" : name + "_START");
 }
 bool QuestChainController::HasStartedTutorialStep(const std::string& name) const {
-    return _inventory->IsTutorialStepCompleted(name + "_START");
+    return _inventoryManager->IsTutorialStepCompleted(name + "_START");
 }
 
 const QuestNode* QuestChainController::GetQuestNode(std::string_view step) {

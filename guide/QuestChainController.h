@@ -70,8 +70,8 @@ private:
     void RefreshMainQuests();
     bool IsOnServer(std::string_view step) const;
 
-    Inject<InventoryManager> _inventory;
-    Inject<PlayerInventoryUpdate> _refresh;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     std::set<std::string, std::less<>> _disabled;
     std::vector<MainQuest> _mainQuests;

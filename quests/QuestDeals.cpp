@@ -119,8 +119,8 @@ Task<bool> QuestDeals::Complete(std::string npcId, std::string questId) {
 void QuestDeals::AwardVictoryPoints(int points) {
     const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
     if (points < 1 || season.empty()) return;
-    _player->GetFactionScores(LeaderboardRankingType::Global, "", season)
-        .AddFactionScore(_player->PlayerFaction(), points);
+    _playerApi->GetFactionScores(LeaderboardRankingType::Global, "", season)
+        .AddFactionScore(_playerApi->PlayerFaction(), points);
 }
 
 Task<> QuestDeals::Abandon(std::string npcId, std::string questId) {

@@ -50,7 +50,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<NPCSpawner> _people;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _screens;
     Inject<Engine::StoredSettings> _settings;

@@ -41,9 +41,9 @@ void AddFriend::OnOpen() {
 }
 
 void AddFriend::ShowOwner() {
-    _portraits->SetProfileImage(*_portrait, _bag->Avatar(), _players->PlayerFaction());
+    _portraits->SetProfileImage(*_portrait, _inventoryManager->Avatar(), _playerApi->PlayerFaction());
     _level->SetText(std::to_string(_inventory->Held().Get<Inventory::PlayerStatsProto>().level()));
-    _owner->SetText(_texts->Format("{0}’s Explorer Code", _players->Player().nickname()));
+    _owner->SetText(_texts->Format("{0}’s Explorer Code", _playerApi->Player().nickname()));
 }
 
 Task<> AddFriend::ShowCode(bool makeNew) {

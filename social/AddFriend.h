@@ -43,8 +43,8 @@ private:
     Inject<Device> _device;
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _bag;
-    Inject<PlayerApi> _players;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SocialApi> _social;

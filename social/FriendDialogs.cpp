@@ -92,10 +92,10 @@ Task<> NoRoomForBox::Run() {
         room.SetStyle(held >= most ? "chip lacks" : "chip");
     };
     show(*_resources, TotalResourceCards(_inventory->Balances()), limits.resource_limit());
-    show(*_cards, _bag->DevCardAffectsLimitCount(), limits.dev_card_limit());
-    show(*_games, _bag->MinigameCount(), limits.minigame_card_limit());
-    _resourcesFull->Show(_bag->ResourceCardsFull());
-    _cardsFull->Show(_bag->DevCardsFull());
+    show(*_cards, _inventoryManager->DevCardAffectsLimitCount(), limits.dev_card_limit());
+    show(*_games, _inventoryManager->MinigameCount(), limits.minigame_card_limit());
+    _resourcesFull->Show(_inventoryManager->ResourceCardsFull());
+    _cardsFull->Show(_inventoryManager->DevCardsFull());
     co_await Choice(*_closeButton);
 }
 

@@ -72,7 +72,7 @@ private:
     Slot<Label> _resources{this, "resources"}, _cards{this, "cards"}, _games{this, "games"};
     Slot<Label> _resourcesFull{this, "resourcesFull"}, _cardsFull{this, "cardsFull"};
     Slot<Button> _closeButton{this, "closeButton"};
-    Inject<InventoryManager> _bag;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
 };
 

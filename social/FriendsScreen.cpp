@@ -154,7 +154,7 @@ void FriendsScreen::ShowElsewhere() {
 void FriendsScreen::ShowOwnBoxes() {
     _boxesButton->Show(_all->MayTrade());
     _boxCount->SetText(std::to_string(_inventory->Held().All<Inventory::TradeBoxProto>().size()));
-    _boxesFull->Show(_bag->TradeBoxesFull());
+    _boxesFull->Show(_inventoryManager->TradeBoxesFull());
 }
 
 std::string FriendsScreen::About(const std::string& id, const std::string& text) const {

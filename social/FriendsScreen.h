@@ -58,7 +58,7 @@ private:
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _bag;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<CorvaneFriendService> _otherGames;

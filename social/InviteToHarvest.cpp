@@ -44,7 +44,7 @@ Task<> InviteToHarvest::Load() {
     _friends = _all->All();
     std::vector<std::string> ids;
     for (const Friend& one : _friends) ids.push_back(one.id);
-    const auto reply = co_await _players->GetPlayerInfo(ids);
+    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
     if (reply.Success())
         std::erase_if(_friends, [&](const Friend& one) {
             const auto player =

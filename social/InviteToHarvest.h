@@ -40,7 +40,7 @@ private:
     Slot<Label> _sentNote{this, "sentNote"};
     Inject<Friends> _all;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<SocialApi> _social;
     Ref<ProfileTextureGenerator> _portraits;
     HarvestRoom _room;

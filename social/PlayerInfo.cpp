@@ -79,7 +79,7 @@ Task<> PlayerInfo::Follow() {
 
 Task<> PlayerInfo::AskWhoThatIs() {
     const std::vector<std::string> ids{_id};
-    const auto reply = co_await _players->GetPlayerInfo(ids);
+    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
     if (!reply.Success() || reply->players().empty()) co_return;
     *_record = reply->players(0);
     ShowPerson();
@@ -87,7 +87,7 @@ Task<> PlayerInfo::AskWhoThatIs() {
     ShowBanner();
 }
 
-bool PlayerInfo::IsMe() const { return _id == _players->Player().player_id(); }
+bool PlayerInfo::IsMe() const { return _id == _playerApi->Player().player_id(); }
 
 void PlayerInfo::ShowPerson() {
     const Friend* one = _all->Find(_id);
@@ -250,7 +250,8 @@ Task<> PlayerInfo::OpenTheirs() {
     auto box = std::make_shared<const TradeBoxProto>(*one->BoxToMe());
     const bool isWanted = co_await Ask<TradeBoxView>(*this, box, false);
     if (!isWanted) co_return;
-    if (_bag->ResourceCardsFull() || _bag->DevCardsFull()) co_return co_await Ask<NoRoomForBox>(*this);
+    if (_inventoryManager->ResourceCardsFull() || _inventoryManager->DevCardsFull())
+        co_return co_await Ask<NoRoomForBox>(*this);
     const auto open = [&] { return _trades->OpenTrade(_id, box->uid()); };
     const auto celebrate = [this](const auto& reply) -> Task<> {
         _rarity->Show();

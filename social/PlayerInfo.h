@@ -67,8 +67,8 @@ private:
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _steps;
-    Inject<InventoryManager> _bag;
-    Inject<PlayerApi> _players;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerApi> _playerApi;
     Inject<PrivateGames> _games;
     Inject<SocialApi> _social;
     Inject<TradeboxApi> _trades;

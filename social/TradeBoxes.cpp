@@ -74,12 +74,12 @@ void TradeBoxes::ShowBoxes() {
 }
 
 void TradeBoxes::ShowRoom(int held) {
-    const bool isFull = _bag->TradeBoxesFull();
+    const bool isFull = _inventoryManager->TradeBoxesFull();
     const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
     _room->SetText(std::to_string(held) + "/" + std::to_string(limits.tradebox_limit()));
     _room->SetStyle(isFull ? "chip lacks" : "chip");
     _moreRoomButton->Show(CanOpen(*this, kIapShopDetail));
-    _moreRoomButton->SetInteractable(!_bag->TradeBoxCapacityCapped());
+    _moreRoomButton->SetInteractable(!_inventoryManager->TradeBoxCapacityCapped());
     if (_pulse.Running() == isFull) return;
     _pulse.Kill();
     _moreRoomButton->Host().SetLocalScale(glm::vec3(1));

@@ -39,7 +39,7 @@ private:
     Slot<ListFace> _face{this, "face"};
     Inject<Deals> _deals;
     Inject<InventoryApi> _api;
-    Inject<InventoryManager> _bag;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Flow _loading, _looking;
     Tween _pulse;

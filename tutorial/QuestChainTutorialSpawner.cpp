@@ -24,12 +24,12 @@ void QuestChainTutorialSpawner::OnQuestStarted(const QuestStarted& started) {
         !_gameMaster->IsFeatureEnabled(FeatureFlags::RESOURCE_BUNDLES)) {
         _chain->DisableTutorialStep(COLLECT_SHRUB);
         Fire(ShrubTutorialDue{});
-    } else if (has(RESOURCE_CENTER) && !_inventory->IsTutorialStepCompleted(RESOURCE_CENTER)) {
+    } else if (has(RESOURCE_CENTER) && !_inventoryManager->IsTutorialStepCompleted(RESOURCE_CENTER)) {
         _chain->DisableTutorialStep(RESOURCE_CENTER);
         Fire(OpenScreenSignal{kResourceCenterTutorial});
     }
     if (has(NPC_INTRO) && _chain->CanTutorialStepStart(NPC_INTRO) &&
-        _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_NPC))
+        _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_NPC))
         Fire(NpcIntroDue{});
     if (_chain->CanTutorialStepStart(TRADE_WITH_FRIEND)) _chain->StartTutorialStep(TRADE_WITH_FRIEND);
 }

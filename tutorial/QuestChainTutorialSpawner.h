@@ -18,7 +18,7 @@ private:
     void OnQuestStarted(const QuestStarted& started);
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<QuestChainController> _chain;
 };
 

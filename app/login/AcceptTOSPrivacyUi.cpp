@@ -21,10 +21,10 @@ void AcceptTOSPrivacyUi::OnCreate() {
                                            [this] { _device->OpenUrl(_gameMaster->TermsOfServiceUrl()); });
     _privacyPolicyButton->Clicked.Add(*this, [this] { _device->OpenUrl(_gameMaster->PrivacyPolicyUrl()); });
 
-    const bool isKnown = _players->LastPlayerApiResponse->has_player();
-    _emailToggle->SetOnWithoutNotify(!isKnown || _players->Player().send_marketing_emails());
-    _pushNotificationToggle->SetOnWithoutNotify(isKnown ? _players->Player().send_push_notifications()
-                                                        : _players->GetPushNotificationDefault());
+    const bool isKnown = _playerApi->LastPlayerApiResponse->has_player();
+    _emailToggle->SetOnWithoutNotify(!isKnown || _playerApi->Player().send_marketing_emails());
+    _pushNotificationToggle->SetOnWithoutNotify(isKnown ? _playerApi->Player().send_push_notifications()
+                                                        : _playerApi->GetPushNotificationDefault());
     for (auto* toggle : {&_emailToggle, &_pushNotificationToggle})
         (*toggle)->Changed.Add(*this, [this](bool on) {
             if (on) Jump();

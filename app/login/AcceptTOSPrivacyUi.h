@@ -47,7 +47,7 @@ private:
     Inject<Device> _device;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<SafetyApi> _safety;
     Inject<SoundManager> _sounds;
     std::optional<bool> _answer;

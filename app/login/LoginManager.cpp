@@ -235,15 +235,15 @@ auto LoginManager::LoadPlayer() -> Task<Progress> {
     static const std::string kBucket = "orvex-release-assets";
     static const std::string kBuild = std::string("AssetBundles/Android/") + BuildConfig::BUILD_VERSION_NAME +
                                       "/" + BuildConfig::BUILD_VERSION_NUMBER + "/";
-    const auto player = _players->GetPlayer(_flow == NewUser);
+    const auto player = _playerApi->GetPlayer(_flow == NewUser);
     const auto addresses = _bundles->GetAssetBundleUrls(kBucket, kBuild);
     co_await _gameMaster->RequestClientGmts();
     co_await addresses;
     co_await player;
     if (!player.Success()) co_return co_await WhyNoPlayer(player);
-    SetCrashUserId(_players->Player().nickname());
-    TellNewsChoice(Scope(), _players->Player().send_marketing_emails(),
-                   _players->Player().send_push_notifications());
+    SetCrashUserId(_playerApi->Player().nickname());
+    TellNewsChoice(Scope(), _playerApi->Player().send_marketing_emails(),
+                   _playerApi->Player().send_push_notifications());
     Report("PREFLIGHT_PLAYER_AUTH_SUCCESS");
     if (!_gameMaster->IsInitialized()) {
         Report("PREFLIGHT_GMTS_FAILED");
@@ -256,10 +256,10 @@ auto LoginManager::LoadPlayer() -> Task<Progress> {
 
 // The login does not wait for it.
 Task<> LoginManager::SignInToHelpDesk() {
-    const auto& player = _players->Player();
+    const auto& player = _playerApi->Player();
     _helpDesk->SetLevel(player.level());
     if (player.help_desk_user_id().empty()) co_return;
-    const auto logins = co_await _players->GetListLoginAction();
+    const auto logins = co_await _playerApi->GetListLoginAction();
     _helpDesk->SetIsMinor(_authService->IsMinor());
     _helpDesk->SetNickname(player.nickname());
     _helpDesk->Login(player.help_desk_user_id(),
@@ -277,9 +277,9 @@ auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress>
     if (player.Status() == RpcStatus::AccessDenied) co_return ShutOut(WarningType::AccessDenied);
     if (player.Status() == RpcStatus::AccessSuspended) co_return ShutOut(WarningType::AccessSuspended);
     if (player.Status() != RpcStatus::Success) co_return GeneralServerFailure;  // it may well know them
-    const auto season = co_await _players->GetCurrentSeason();
+    const auto season = co_await _playerApi->GetCurrentSeason();
     if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : GeneralServerFailure;
-    const auto next = co_await _players->GetNextSeason();
+    const auto next = co_await _playerApi->GetNextSeason();
     if (next->has_next_season()) co_return BetweenSeasons;
     co_return Progress{GeneralServerFailure, "No season is running right now. Please come back later."};
 }
@@ -319,13 +319,13 @@ auto LoginManager::LoadInventory() -> Task<Progress> {
         Report(step);
     auto inventory = _inventory->RequestInventoryAndPoiCollection(true);
     Container& scope = Scope();
-    _gameData = {scope.Get<PingApi>().GetServerTime(),       _players->GetLevelRewards(),
+    _gameData = {scope.Get<PingApi>().GetServerTime(),       _playerApi->GetLevelRewards(),
                  scope.Get<CardApi>().GetAllCards(),         scope.Get<PurchaseApi>().GetStoreItems(),
                  scope.Get<CurrencyApi>().GetAllNpcs(),      scope.Get<CurrencyApi>().GetNpcTrades(),
                  scope.Get<BuildingApi>().GetAllBuildings(), _inventoryApi->GetAllQuests(),
                  scope.Get<NewsApi>().GetAllNewsPosts(),     scope.Get<HarvestApi>().GetAllLootPackages(),
                  _safety->GetOutstandingWarnings()};
-    _seasons = {_players->GetCurrentSeason(), _players->GetNextSeason(), _players->GetPreviousSeason()};
+    _seasons = {_playerApi->GetCurrentSeason(), _playerApi->GetNextSeason(), _playerApi->GetPreviousSeason()};
 
     bool isThere = co_await inventory;
     for (int tries = 1; tries < 3 && !isThere; ++tries)
@@ -338,14 +338,14 @@ auto LoginManager::LoadInventory() -> Task<Progress> {
     // Who has not got through the opening begins it anew.
     _flow = NewUser;
     Report("PREFLIGHT_INVENTORY_FORCE_RESET");
-    const auto reset = co_await _players->ResetPlayer();
+    const auto reset = co_await _playerApi->ResetPlayer();
     if (!reset.Success()) {
         Report("PREFLIGHT_INVENTORY_FORCE_RESET_FAILED");
         co_return GeneralServerFailure;
     }
     isThere = co_await _inventory->RequestInventoryAndPoiCollection(true);
-    const auto player = co_await _players->GetPlayer();  // has no faction any more
-    co_return isThere && player.Success() ? LoggingIn : GeneralServerFailure;
+    const auto player = co_await _playerApi->GetPlayer();  // has no faction any more
+    co_return isThere&& player.Success() ? LoggingIn : GeneralServerFailure;
 }
 
 auto LoginManager::LoadGameData() -> Task<Progress> {
@@ -420,7 +420,7 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
         Report("PREFLIGHT_MIMEO_FAILED");
         co_return OutOfDate;
     }
-    if (!_players->CurrentSeason->has_current_season() && _players->NextSeason->has_next_season()) {
+    if (!_playerApi->CurrentSeason->has_current_season() && _playerApi->NextSeason->has_next_season()) {
         Report("PREFLIGHT_FINALIZE_LOGIN_STALL_BETWEEN_SEASONS");
         // Its results wait in the world.
         if (!_wantsLastSeason && !_gameMaster->IsFeatureEnabled(FeatureFlags::BETWEEN_SEASONS_V2))
@@ -434,8 +434,8 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
     Report("PREFLIGHT_LOAD_WORLD_SCENE_SUCCESS");
     Report("PREFLIGHT_MIMEO_START");
     Fire(MimeoAuthReadySignal{});
-    if (const std::string& season = _players->CurrentSeason->current_season().id(); !season.empty())
-        _players->GetFactionScores(LeaderboardRankingType::Global, "", season);
+    if (const std::string& season = _playerApi->CurrentSeason->current_season().id(); !season.empty())
+        _playerApi->GetFactionScores(LeaderboardRankingType::Global, "", season);
     for (const char* step :
          {"PREFLIGHT_FINALIZE_LOGIN_START", "PREFLIGHT_FINALIZE_LOGIN_SUCCESS", "PREFLIGHT_MIMEO_SUCCESS"})
         Report(step);
@@ -478,7 +478,7 @@ Task<> LoginManager::GoOnFrom(Progress end) {
     const Notice& notice = *FirstOrNull(kNotices, [&](const Notice& known) {
         return known.state == end.state && (!known.why || known.why == end.why);
     });
-    if (_players->LastPlayerApiResponse.Success()) SendReports();
+    if (_playerApi->LastPlayerApiResponse.Success()) SendReports();
     Show(end.state);
     const char* why = end.why ? end.why : notice.text;
     _noticeText->SetTextKey(why);
@@ -524,7 +524,7 @@ Task<> LoginManager::ChangeAccount() {
 Task<> LoginManager::CountDown() {
     _countdown->Hide();
     while (_state == BetweenSeasons) {
-        const auto left = Utils::Epoch::TimeUntil(_players->NextSeason->next_season().start_time());
+        const auto left = Utils::Epoch::TimeUntil(_playerApi->NextSeason->next_season().start_time());
         _countdown->Show(left.count() > 0);
         _wayButton->Show(left.count() <= 0);
         _countdown->SetText(_texts->ToShortDHMS(left, "<size=60%>{0}</size>"));

@@ -132,7 +132,7 @@ private:
     Inject<HelpDeskManager> _helpDesk;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SafetyApi> _safety;
     Inject<VersionCheckService> _versions;

@@ -13,9 +13,9 @@ void SettingsPreferences::OnCreate() {
     Load(_musicSlider, SoundManager::SETTING_MUSIC, &SoundManager::SetMusicVolume);
     LoadToggle(*_vibrate, *_settings, "Vibration");
 
-    const bool isKnown = _players->LastPlayerApiResponse->has_player();
-    _email->SetOnWithoutNotify(_players->Player().send_marketing_emails());
-    _push->SetOnWithoutNotify(!isKnown || _players->Player().send_push_notifications());
+    const bool isKnown = _playerApi->LastPlayerApiResponse->has_player();
+    _email->SetOnWithoutNotify(_playerApi->Player().send_marketing_emails());
+    _push->SetOnWithoutNotify(!isKnown || _playerApi->Player().send_push_notifications());
     for (auto* toggle : {&_email, &_push})
         (*toggle)->Changed.Add(*this, [this] { SaveNewsChoice(Scope(), _email->IsOn(), _push->IsOn()); });
 }

@@ -23,7 +23,7 @@ private:
     Slot<Toggle> _vibrate{this, "vibrate"}, _email{this, "email"}, _push{this, "push"};
     Inject<StoredSettings> _settings;
     Inject<SoundManager> _sounds;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
 };
 
 // A switch that is stored as 1 or 0. One that was never touched is on.

@@ -23,8 +23,8 @@ void SettingsScreen::OpenPage(Slot<Button>& button, std::string url) {
 
 // Also on the way back from choosing another name.
 void SettingsScreen::OnOpen() {
-    if (_players->HasNickname())
-        _nickname->SetText(_players->Player().nickname());
+    if (_playerApi->HasNickname())
+        _nickname->SetText(_playerApi->Player().nickname());
     else
         _nickname->SetTextKey("You have no name yet");
 }

@@ -23,7 +23,7 @@ protected:
     void OpenPage(Slot<Button>& button, std::string url);
 
     Inject<Device> _device;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Slot<Button> _nicknameButton{this, "nicknameButton"};
 
 private:

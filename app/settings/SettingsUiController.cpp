@@ -17,7 +17,7 @@ void SettingsUiController::OnCreate() {
 
 void SettingsUiController::OnOpen() {
     SettingsScreen::OnOpen();
-    _nicknameButton->Show(_players->HasNickname());
+    _nicknameButton->Show(_playerApi->HasNickname());
 }
 
 void SettingsUiController::UpdatePacewellUi() {

@@ -19,7 +19,7 @@ void ServerErrorUi::OnCreate() {
 }
 
 void ServerErrorUi::OnOkClicked() {
-    if (_inventoryUpdate) _inventoryUpdate->RequestInventoryAndPoiCollection();
+    if (_inventory) _inventory->RequestInventoryAndPoiCollection();
     if (auto done = std::exchange(_settings->DoneCallback, nullptr)) done();
     Host().Destroy();
 }

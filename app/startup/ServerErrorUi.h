@@ -24,7 +24,7 @@ private:
     Slot<Label> _txtErrorMessage{this, "txtErrorMessage"}, _txtErrorCode{this, "txtErrorCode"};
     Slot<Button> _okButton{this, "okButton"};
     Inject<ServerErrorSignal> _settings;
-    Inject<PlayerInventoryUpdate> _inventoryUpdate{Need::Optional};
+    Inject<PlayerInventoryUpdate> _inventory{Need::Optional};
 };
 
 // Shows the dialog on every ServerErrorSignal: one at a time, and only if the settings switch it on.

@@ -50,7 +50,7 @@ void CardInFront::Turn(CardView& view, const std::string& id) {
     _shown = view.CardId();
     const Card::CardProto* card = _cards->GetCardProtoById(id);
     if (!card || card->building_id().empty()) return;
-    _picture = PictureOf(*card, *_buildings, *_monuments, _player->PlayerFaction());
+    _picture = PictureOf(*card, *_buildings, *_monuments, _playerApi->PlayerFaction());
     Picture& art = ArtOf(view);
     _model = art.Host().Create<TurningModel>();
     _model->Transform().Fill();

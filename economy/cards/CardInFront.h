@@ -30,7 +30,7 @@ private:
     Inject<BuildingMappings> _buildings;
     Inject<MonumentMappings> _monuments{"MonumentIcons"};
     Inject<CardApi> _cards;
-    Inject<IPlayerApi> _player;
+    Inject<IPlayerApi> _playerApi;
     Inject<SoundManager> _sound;
 };
 

@@ -30,7 +30,7 @@ struct EndThenDelete {
 template <class T>
 using Own = std::unique_ptr<T, EndThenDelete>;
 
-// A field that the scope fills before OnCreate: `Inject<InventoryManager> _inventory;`, with an id
+// A field that the scope fills before OnCreate: `Inject<InventoryManager> _inventoryManager;`, with an id
 // `Inject<Factory> _robbers{"Robber"};`, or `{Need::Optional}`.
 class InjectBase {
 public:

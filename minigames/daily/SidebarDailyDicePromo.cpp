@@ -19,7 +19,7 @@ Task<> SidebarDailyDicePromo::Live() {
     constexpr double kFirstLook = 3, kLooksApart = 60;
     co_await Seconds(kFirstLook);
     while (true) {
-        while (!_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_DAILY_DICE))
+        while (!_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_DAILY_DICE))
             co_await Seconds(1);
         const auto check = co_await _harvest->CheckDailyDiceStatus();
         if (check.Success() && check->dice_toss_info().can_roll())
@@ -35,14 +35,15 @@ Task<> SidebarDailyDicePromo::Live() {
 Task<> SidebarDailyDicePromo::Offer() {
     constexpr double kToldApart = 4;
     while (true) {
-        const bool isFull = _inventory->ResourceCardsFull();
+        const bool isFull = _inventoryManager->ResourceCardsFull();
         const std::string id = isFull ? "dailydicedisabled" : "dailydice";
         const char* text = isFull ? "Disabled: Resources Full" : "Daily Dice";
         _isTapped = false;
         _sidebar->AddPromotion({.id = id, .callback = [this] { _isTapped = true; }, .flyout = text});
         double told = 0;
         while (true) {
-            co_await Until([this, isFull] { return _isTapped || _inventory->ResourceCardsFull() != isFull; });
+            co_await Until(
+                [this, isFull] { return _isTapped || _inventoryManager->ResourceCardsFull() != isFull; });
             if (!std::exchange(_isTapped, false) || !isFull) break;
             _sidebar->ShakeBubble(id);
             if (const double now = Loop().clock.realTime; now - told >= kToldApart) {
@@ -51,7 +52,7 @@ Task<> SidebarDailyDicePromo::Offer() {
             }
         }
         _sidebar->RemovePromotion(id);
-        if (!isFull && !_inventory->ResourceCardsFull()) co_return co_await Play();
+        if (!isFull && !_inventoryManager->ResourceCardsFull()) co_return co_await Play();
     }
 }
 

@@ -21,7 +21,7 @@ private:
     Task<> Play();
 
     Inject<HarvestApi> _harvest;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ScreenHistoryManager> _history;
     Inject<IQuestSidebar> _sidebar{Need::Optional};
     bool _isTapped = false;

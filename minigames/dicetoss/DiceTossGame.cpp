@@ -61,7 +61,7 @@ void DiceTossGame::OnBackKey() {
         GoBack();
 }
 void DiceTossGame::OnDestroy() {
-    _inventory->ReleasePregameCurrency();
+    _inventoryManager->ReleasePregameCurrency();
     EndCard();
 }
 void DiceTossGame::EndCard() {
@@ -74,7 +74,7 @@ void DiceTossGame::EndCard() {
 Task<> DiceTossGame::Play(CardItemProto card) {
     while (!card.uid().empty()) {
         const std::string next = co_await PlayCard(card);
-        const auto* held = _update->Held().Find<CardItemProto>(next);
+        const auto* held = _inventory->Held().Find<CardItemProto>(next);
         card = held ? *held : CardItemProto();
     }
     GoBack();
@@ -86,7 +86,7 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     const auto counts = _gameMaster->DicePerMinigameRarity();
     const bool isFirst = IsFirst();
     Record("FIRST_MINIGAME_PLAYED_START");
-    _inventory->PrepPregameCurrency();
+    _inventoryManager->PrepPregameCurrency();
     ShowResources();
     LayTable(*card);
     AddDice(counts.empty() ? 1 : int(counts[std::min(size_t(card->rarity()), counts.size() - 1)]));
@@ -155,7 +155,9 @@ Task<> DiceTossGame::TryAgain(bool hasHitDesert) {
 bool DiceTossGame::IsFirst() const {
     return _chain->Version() == MainQuestVersion::V3 && !HasDone(kFirstPlayed);
 }
-bool DiceTossGame::HasDone(const char* step) const { return _inventory->IsTutorialStepCompleted(step); }
+bool DiceTossGame::HasDone(const char* step) const {
+    return _inventoryManager->IsTutorialStepCompleted(step);
+}
 void DiceTossGame::Record(const std::string& step) {
     if (!HasDone(step.c_str())) _inventoryApi->AddPlayerCompletedTutorialStep(step);
 }
@@ -171,7 +173,7 @@ void DiceTossGame::ShowResources() {
     _resources->Show<Label>(std::size(kShown), [this](Label& label, size_t i) {
         label.SetStyle("label amount");
         label.SetIcon(kShown[i].second);
-        label.SetText(NumberText(WholeCards(Amount(_update->Balances(), kShown[i].first))));
+        label.SetText(NumberText(WholeCards(Amount(_inventory->Balances(), kShown[i].first))));
     });
 }
 
@@ -180,8 +182,9 @@ void DiceTossGame::LayTable(const Card::CardProto& card) {
     _dice.clear();
     _finished = 0;
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::DiceTossMinigame);
-    const bool isLarge = _chain->Version() == MainQuestVersion::Old ||
-                         _inventory->IsClientFeatureAvailable(ClientFeatureFlags::DICE_MINIGAMES_TIER_2);
+    const bool isLarge =
+        _chain->Version() == MainQuestVersion::Old ||
+        _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::DICE_MINIGAMES_TIER_2);
     const auto islands = ReadIslands(*_files, IsFirst() ? "lesson" : isLarge ? "large" : "small");
     const IslandLevel& island = PickRandom(islands);
     auto main = DiceMinigameResourceType::Lumber;

@@ -76,8 +76,8 @@ private:
     Inject<Files> _files;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
-    Inject<PlayerInventoryUpdate> _update;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
     Inject<SeasonUtility> _season;
     Inject<StoredSettings> _settings;

@@ -56,7 +56,7 @@ void MinigameResults::OnCreate() {
     _nextButton->Clicked.Add(*this, [this] { _isDone = _goesOn = true; });
     Host().SetActive(false);
     On<InventoryApiUpdatedSignal>([this] {
-        if (IsOpen() && _inventory->ResourceCardsFull())
+        if (IsOpen() && _inventoryManager->ResourceCardsFull())
             _more->SetTextKey("You have no room for more resources.");
     });
 }
@@ -109,11 +109,11 @@ std::string MinigameResults::ShowNext(const std::string& playedUid, const Card::
         return std::tuple(card.minigame_type() != played.minigame_type(), isOtherFamily, int(card.rarity()),
                           card.title());
     };
-    const bool isFull = _inventory->ResourceCardsFull();
+    const bool isFull = _inventoryManager->ResourceCardsFull();
     const CardItemProto* next = nullptr;
     const Card::CardProto* best = nullptr;
     int count = 0;
-    for (const CardItemProto& item : _update->Held().All<CardItemProto>()) {
+    for (const CardItemProto& item : _inventory->Held().All<CardItemProto>()) {
         const Card::CardProto* card = _cards->GetCardProtoById(item.id());
         if (item.uid() == playedUid || !card || !card->minigame_type()) continue;
         ++count;

@@ -46,9 +46,9 @@ private:
     Slot<CardView> _nextCard{this, "nextCard"};
     Slot<Button> _nextButton{this, "nextButton"}, _quitButton{this, "quitButton"};
     Inject<CardApi> _cards;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
-    Inject<PlayerInventoryUpdate> _update;
+    Inject<PlayerInventoryUpdate> _inventory;
     Task<> _intro;
     bool _isDone = false, _goesOn = false;
 };

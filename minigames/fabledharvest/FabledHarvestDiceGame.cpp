@@ -47,7 +47,7 @@ void FabledHarvestDiceGame::OnDestroy() {
 void FabledHarvestDiceGame::OnOpen(const HarvestRecord& record) {
     if (_tally) return;
     _record = record;
-    _tally.emplace(_players->Player().player_id(),
+    _tally.emplace(_playerApi->Player().player_id(),
                    _gameMaster->FabledHarvestProperties().resource_amount_per_roll());
     _tally->Answered(_record.room().state());
     LayBoard();
@@ -109,7 +109,7 @@ Task<> FabledHarvestDiceGame::ThrowDice() {
     for (const auto& player : _record.room().players()) ids.push_back(player.player_id());
     bool hasArrived = false;
     _stage->Eye().StartAnimFinished = [&hasArrived] { hasArrived = true; };
-    const auto players = co_await _players->GetPlayerInfo(ids);
+    const auto players = co_await _playerApi->GetPlayerInfo(ids);
     for (const auto& player : players->players()) _factions[player.player_id()] = player.faction();
     if (!hasArrived) ShowBalloons(*players);
     co_await Until([&] { return hasArrived; });
@@ -157,7 +157,7 @@ void FabledHarvestDiceGame::ShowBalloons(const Orvex::Rpc::GetPlayerInfoResponse
     constexpr float kAside = 22, kBehind = 16, kUp = 26, kSize = 1.8f;
     constexpr size_t kPlaces = 9;
     auto players = reply.players();
-    const std::string own = _players->Player().player_id();
+    const std::string own = _playerApi->Player().player_id();
     std::ranges::stable_partition(players, [&](const auto& player) { return player.player_id() == own; });
     const size_t count = std::min(size_t(players.size()), kPlaces);
     for (size_t i = 0; i < count; ++i) {

@@ -59,7 +59,7 @@ private:
         _leaveButton{this, "leaveButton"};
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     HarvestRecord _record;
     std::optional<FabledHarvest::HarvestTally> _tally;
     std::map<std::string, int> _factions;

@@ -51,7 +51,7 @@ void FabledHarvestJoinView::OnCreate() {
     _socialButton->Show(_hearthlight->IsAvailable());
     _invitation->Hide();
     _notice->Hide();
-    if (!_progress->IsTutorialStepCompleted(kHelpKnown))
+    if (!_inventoryManager->IsTutorialStepCompleted(kHelpKnown))
         _flash =
             Scale(_helpButton->Host(), glm::vec3(1.15f), 1).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
     On<InvitedToFabledHarvest>([this](const InvitedToFabledHarvest& signal) { Greet(signal.SenderId); });
@@ -253,7 +253,7 @@ Task<> FabledHarvestJoinView::Greet(std::string senderId) {
 
 // Who can't take part from here sees nothing else.
 Task<> FabledHarvestJoinView::Help() {
-    if (!_progress->IsTutorialStepCompleted(kHelpKnown))
+    if (!_inventoryManager->IsTutorialStepCompleted(kHelpKnown))
         _inventoryApi->AddPlayerCompletedTutorialStep(kHelpKnown);
     _flash.Kill();
     _helpButton->Host().SetLocalScale(glm::vec3(1));

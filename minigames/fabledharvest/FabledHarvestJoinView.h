@@ -70,7 +70,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HearthlightController> _hearthlight;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _progress;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _mapObjects;
     Inject<PingApi> _ping;
     Inject<PlayerApi> _playerApi;

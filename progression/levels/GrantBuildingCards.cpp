@@ -74,7 +74,7 @@ void BuildingCardsWatch::OnCreate() {
 
 bool BuildingCardsWatch::IsDue() const {
     return _chain->CanTutorialStepStart(kStep) &&
-           _inventory->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::BUILDING_CARDS_DECK)) &&
+           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::BUILDING_CARDS_DECK)) &&
            !_crafting->CurrentResearchableCards().empty();
 }
 

@@ -24,7 +24,7 @@ private:
     Task<> Grant();
 
     Inject<CraftingUtility> _crafting;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapMoments> _moments;
     Inject<QuestChainController> _chain;
     Inject<ScreenHistoryManager> _history;

@@ -35,9 +35,9 @@ void LevelUpScreenController::OnEnable() {
     constexpr float kMiddle = 5, kDistance = 58, kPitch = 10, kSeconds = 0.5f;
     Fire(HideAllPOIs{~ShowPoiTypeMask::Player});
     Fire(LevelUpStart{});
-    _figure->DisablePlayerControls(true);
-    _world = _figure->Host();
-    const Node& figure = _figure->PlayerContainerTransform();
+    _player->DisablePlayerControls(true);
+    _world = _player->Host();
+    const Node& figure = _player->PlayerContainerTransform();
     const float heading = MathExt::ToEuler(figure.Rotation()).y;
     _light->SetSunRotation(FromEuler({52, heading + 220, 0}));  // on the face
     _camera->FrameTarget(figure.Position() + glm::vec3(0, kMiddle, 0), kPlace, kDistance, kPitch, heading,
@@ -46,7 +46,7 @@ void LevelUpScreenController::OnEnable() {
 void LevelUpScreenController::OnDisable() {
     if (!_world) return;  // it has gone first
     if (_chest) _chest->Host().Destroy();
-    _figure->DisablePlayerControls(false);
+    _player->DisablePlayerControls(false);
     _light->UseDefaultSunRotation();
     Fire(LevelUpEnd{});
     Fire(ShowAllPOIs{~ShowPoiTypeMask::Player});
@@ -56,7 +56,8 @@ void LevelUpScreenController::DropChest() {
     constexpr glm::vec3 kPlace{3.4f, 0, 1.6f};
     constexpr float kSize = 5;
     if (_chest) _chest->Host().Destroy();
-    _chest = _figure->PlayerContainerTransform().AddChild("LootBox").Add<LootBox>(_players->PlayerFaction());
+    _chest =
+        _player->PlayerContainerTransform().AddChild("LootBox").Add<LootBox>(_playerApi->PlayerFaction());
     _chest->Host().SetLocalPosition(kPlace);
     _chest->Host().SetLocalRotation(FromEuler({0, 160, 0}));
     _chest->Host().SetLocalScale(glm::vec3(kSize));
@@ -74,8 +75,8 @@ Task<> LevelUpScreenController::Play(int level) {
         _openButton->Hide();
         _laterButton->Hide();
         _sound->PlaySfx("stg_player_levelup");
-        _banner->Reveal(level, _players->PlayerFaction());
-        _figure->TriggerTreasureBoxSurpriseAnimation();
+        _banner->Reveal(level, _playerApi->PlayerFaction());
+        _player->TriggerTreasureBoxSurpriseAnimation();
         if (!FindLevelLetter(*_inventory, level)) co_await _inventory->RequestInventoryAndPoiCollection();
         const auto* letter = FindLevelLetter(*_inventory, level);
         const std::string uid = letter ? letter->uid() : "", loot = letter ? letter->loot_package_id() : "";
@@ -117,13 +118,13 @@ Task<> LevelUpScreenController::OpenChest(std::string letter) {
     const auto reply = co_await _deals->Make(take, open, RewardsShown::OverMap);
     if (!reply.Success()) co_return;
     _sound->PlaySfx("tut_scrolls_show");
-    _figure->TriggerHeelClickAnimation();
+    _player->TriggerHeelClickAnimation();
 }
 
 void LevelUpScreenController::ShowUnlocks(int level, const std::string& lootId) {
     std::vector<UnlockMapping> news;
     const bool hasStory = _chain->Version() == MainQuestVersion::V3;
-    for (const auto& row : _players->LevelProtos->levels())
+    for (const auto& row : _playerApi->LevelProtos->levels())
         if (int(row.level()) == level)
             for (const int feature : row.level_rewards().unlocked_features())
                 if (const auto known = _features->find(Feature::Feature(feature));

@@ -49,8 +49,8 @@ private:
     Inject<FeatureUnlockMappings> _features;
     Inject<HarvestApi> _harvest;
     Inject<NewsApi> _letters;
-    Inject<PlayerApi> _players;
-    Inject<PlayerAvatarMovementController> _figure;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerAvatarMovementController> _player;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PurchaseApi> _store;
     Inject<QuestChainController> _chain;

@@ -121,7 +121,7 @@ const BannerEditorUI::Offer* BannerEditorUI::Find(const std::vector<Offer>& offe
 void BannerEditorUI::Refresh() {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
     const auto all = SortedAchievements(*this, SortType::Alphabet);
-    const auto faction = _players->PlayerFaction();
+    const auto faction = _playerApi->PlayerFaction();
     BannerProto shown = *_edited;
     if (!_triedOn.empty()) shown.set_active_pattern_id(_triedOn);
     _banner->Show(shown, faction, all);

@@ -74,7 +74,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _inventoryApi;
     Inject<IStore> _store;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PurchaseApi> _purchases;
     const std::unique_ptr<Badge::BannerProto> _edited;

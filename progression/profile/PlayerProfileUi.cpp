@@ -69,9 +69,9 @@ void PlayerProfileUi::OnOpen(const std::string& tab) {
 
 void PlayerProfileUi::Refresh() {
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
-    const auto faction = _players->PlayerFaction();
+    const auto faction = _playerApi->PlayerFaction();
     _avatar->SetAvatar(_inventoryManager->Avatar(), faction);
-    _name->SetText(_players->Player().nickname());
+    _name->SetText(_playerApi->Player().nickname());
     _faction->Show(faction != Faction::UNSET_FACTION);
     _faction->SetIcon(UI::FactionColors::Icon(faction));
     _faction->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, faction));
@@ -120,7 +120,7 @@ Task<> PlayerProfileUi::GuideToFriends() {
 
 Task<> PlayerProfileUi::LoadPoints() {
     const std::string season = _season->Current().id();
-    auto& scores = _players->GetFactionScores(LeaderboardRankingType::Global, "", season);
+    auto& scores = _playerApi->GetFactionScores(LeaderboardRankingType::Global, "", season);
     const auto show = [this](const ScoreResponse& scores) {
         _red->Show(Faction::RED, scores.Score(Faction::RED));
         _blue->Show(Faction::BLUE, scores.Score(Faction::BLUE));
@@ -131,7 +131,7 @@ Task<> PlayerProfileUi::LoadPoints() {
     };
     show(scores);
     scores.Updated.Add(*this, show);
-    const auto reply = co_await _players->GetPlayerScoreByType(season);
+    const auto reply = co_await _playerApi->GetPlayerScoreByType(season);
     const auto found = reply->player_scores().find("VP_GAINED");
     if (reply.Success())
         _points->SetText(Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second));

@@ -53,7 +53,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<ModuleSpawner> _guide;

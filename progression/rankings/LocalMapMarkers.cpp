@@ -29,7 +29,7 @@ void LocalMapMarkers::OnCreate() {
 
 // The figure has left while the map was hidden.
 void LocalMapMarkers::OnEnable() {
-    _playerMarker->SetAvatar(_belongings->Avatar(), _players->PlayerFaction());
+    _playerMarker->SetAvatar(_inventoryManager->Avatar(), _playerApi->PlayerFaction());
 }
 
 void LocalMapMarkers::Follow(LocalMap& map) {
@@ -57,7 +57,7 @@ void LocalMapMarkers::AddPins() {
     for (const auto& place : _inventory->Held().All<Inventory::HarvestedPoiProto>())
         visited.insert(place.id());
     const auto isOpen = [this](FeatureFlags flag, const char* feature) {
-        return _gameMaster->IsFeatureEnabled(flag) && _belongings->IsClientFeatureAvailable(feature);
+        return _gameMaster->IsFeatureEnabled(flag) && _inventoryManager->IsClientFeatureAvailable(feature);
     };
     const bool hasTowns = isOpen(FeatureFlags::STRATEGY_MAP_SETTLEMENTS, "MAP_VIEW_SETTLEMENTS"),
                hasCentres = isOpen(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS, "MAP_VIEW_RESOURCE_CENTERS");
@@ -74,11 +74,11 @@ void LocalMapMarkers::AddPins() {
         if (hasCentres)
             Add({id, centre->name(), Kind::ResourceCenter, PlaceOf(centre->location()), visited.contains(id),
                  nullptr, centre});
-    if (_belongings->HasSoloSettlement()) {
-        const auto& own = _belongings->SoloSettlement();
+    if (_inventoryManager->HasSoloSettlement()) {
+        const auto& own = _inventoryManager->SoloSettlement();
         Add({kSoloSettlement, "", Kind::SoloSettlement, {own.lat_degrees(), own.lon_degrees()}});
     }
-    if (_belongings->HasPersonalSettlement()) {
+    if (_inventoryManager->HasPersonalSettlement()) {
         const auto& own = _inventory->Held().Get<Rpc::PersonalSettlementProto>();
         Add({kPersonalSettlement, "", Kind::PersonalSettlement, {own.lat_degrees(), own.lon_degrees()}});
     }
@@ -129,7 +129,7 @@ void LocalMapMarkers::Place() {
     _playerMarker->Host().SetLocalScale(glm::vec3(glm::mix(1.f, 0.5f, small)));
     put(*_playerMarker, _map->PlaceOf(_world->LatestPlayerLatLng()));
     put(*_totemMarker,
-        _belongings->CanShowTotem() ? _map->PlaceOf(_world->LatestTotemLatLng()) : std::nullopt);
+        _inventoryManager->CanShowTotem() ? _map->PlaceOf(_world->LatestTotemLatLng()) : std::nullopt);
     for (auto& [id, pin] : _pins) {
         const auto at = IsShown(pin.settings) ? _map->PlaceOf(pin.settings.Location) : std::nullopt;
         if (!at) {

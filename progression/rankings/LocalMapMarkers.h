@@ -50,8 +50,8 @@ private:
     Slot<CustomUiAvatar> _playerMarker{this, "playerMarker"};
     Slot<Element> _totemMarker{this, "totemMarker"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _belongings;
-    Inject<PlayerApi> _players;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<RegionMapApi> _regions;
     Inject<Map> _world;

@@ -68,7 +68,7 @@ PinOffer::Situation MapToolpinOverlay::Look() const {
             .isInReach = _reach->InRange(place, GPSCoords{player.Latitude, player.Longitude}, 0, true),
             .isInTotemReach = Map::GetDistanceInMeters(_map->LatestTotemLatLng(), _pin.Location) <
                               _gameMaster->PlayerProperties().totem_affect_radius(),
-            .hasTotem = _belongings->CanShowTotem() && _totems->CanSwitchToTotemMode(),
+            .hasTotem = _inventoryManager->CanShowTotem() && _totems->CanSwitchToTotemMode(),
             .tokens = Amount(_inventory->Balances(), Resource::TOTEM),
             .moveCost = costs.totem_currency_move_cost(),
             .accessCost = _pin.EntityType == Kind::Settlement ? costs.totem_currency_settlement_cost()

@@ -47,7 +47,7 @@ private:
         _totemButton{this, "totemButton"}, _directionsButton{this, "directionsButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<GPSProvider> _reach;
-    Inject<InventoryManager> _belongings;
+    Inject<InventoryManager> _inventoryManager;
     Inject<IPoiDepletedTimer> _depleted;
     Inject<Map> _map;
     Inject<PlayerInventoryUpdate> _inventory;

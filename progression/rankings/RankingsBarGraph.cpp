@@ -17,7 +17,7 @@ void RankingsBarGraph::Follow(LeaderboardRankingType where, std::string regionId
     if (seasonId.empty()) seasonId = _season->Current().id();
     _shown = nullptr;
     if (where != LeaderboardRankingType::Global && regionId.empty()) return _graph->DisplayLockedResult();
-    ScoreResponse& scores = _players->GetFactionScores(where, regionId, seasonId);
+    ScoreResponse& scores = _playerApi->GetFactionScores(where, regionId, seasonId);
     _shown = &scores;
     scores.Updated.Add(*this, &RankingsBarGraph::Show);
     Show(scores);

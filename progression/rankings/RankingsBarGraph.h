@@ -18,7 +18,7 @@ private:
     void Show(const ScoreResponse& scores);
 
     Slot<BarGraph> _graph{this, "graph"};
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SeasonUtility> _season;
     const ScoreResponse* _shown = nullptr;

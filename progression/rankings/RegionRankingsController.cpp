@@ -53,11 +53,12 @@ void RegionRankingsController::OnCreate() {
     OnTap(_backButton, &RegionRankingsController::GoBack);
     OnTap(_playerButton, [this] { GoTo(_world->LatestPlayerLatLng()); });
     OnTap(_totemButton, [this] { GoTo(_world->LatestTotemLatLng()); });
-    _totemButton->Show(_belongings->CanShowTotem());
+    _totemButton->Show(_inventoryManager->CanShowTotem());
     OnTap(_homeButton, [this] { GoTo(_markers->Find(kPersonalSettlement)->Location); });
-    _homeButton->Show(_belongings->HasPersonalSettlement());
+    _homeButton->Show(_inventoryManager->HasPersonalSettlement());
     OnTap(_soloButton, [this] { GoTo(_markers->Find(kSoloSettlement)->Location); });
-    _soloButton->Show(_belongings->HasSoloSettlement() && _belongings->SoloSettlement().is_valid());
+    _soloButton->Show(_inventoryManager->HasSoloSettlement() &&
+                      _inventoryManager->SoloSettlement().is_valid());
     OnTap(_pointsButton, &RegionRankingsController::ExplainPoints);
     OnTap(_giftsButton, [this] { Open(kSeasonRewards); });
     _notice->Hide();
@@ -79,7 +80,8 @@ void RegionRankingsController::OnOpen(const std::string& place) {
     _giftsButton->Show(!_season->Current().rewards().empty());
     _summary->SetText(SeasonSummary(*_texts, _season->Current()));
     _giftIsDue->Show(_season->HasDailyReward());
-    const bool hasMap = _belongings->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP));
+    const bool hasMap =
+        _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP));
     _tabs->Show(hasMap);
     if (!hasMap) _globalToggle->SetOn(true);
     if (hasMap && !place.empty()) _localToggle->SetOn(true);
@@ -107,7 +109,7 @@ void RegionRankingsController::ShowPage(bool isGlobal) {
     if (!isGlobal) return FollowRegion();
     _region->SetTextKey("The world");
     _standings->Follow(LeaderboardRankingType::Global);
-    Follow(_players->GetFactionScores(LeaderboardRankingType::Global, "", _season->Current().id()));
+    Follow(_playerApi->GetFactionScores(LeaderboardRankingType::Global, "", _season->Current().id()));
 }
 
 // --- Around a place
@@ -131,8 +133,8 @@ void RegionRankingsController::FollowRegion() {
     if (region->region_id() == _shown) return;
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_VIEW_REGIONS))
         _areas->DisplayRegionArea(*region, kWhite);
-    Follow(_players->GetFactionScores(LeaderboardRankingType::Local, region->region_id(),
-                                      _season->Current().id()));
+    Follow(_playerApi->GetFactionScores(LeaderboardRankingType::Local, region->region_id(),
+                                        _season->Current().id()));
 }
 
 // What there is to see, by what the player looks for.
@@ -155,7 +157,8 @@ void RegionRankingsController::Choose(PinFilter filter) {
 void RegionRankingsController::Tap(glm::vec2 at) {
     const auto* pin = _markers->PinAt(at);
     if (!pin) return;
-    if (!_belongings->CanShowTotem()) return Say("Soon you will have a totem that can go there for you.");
+    if (!_inventoryManager->CanShowTotem())
+        return Say("Soon you will have a totem that can go there for you.");
     Select(pin);
 }
 
@@ -262,7 +265,7 @@ void RegionRankingsController::ShowScores(const ScoreResponse& scores) {
 }
 
 Task<> RegionRankingsController::LoadPoints() {
-    const auto reply = co_await _players->GetPlayerScoreByType(_season->Current().id());
+    const auto reply = co_await _playerApi->GetPlayerScoreByType(_season->Current().id());
     const auto found = reply->player_scores().find("VP_GAINED");
     if (reply.Success())
         _points->SetText(Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second));

@@ -60,9 +60,9 @@ private:
     Slot<MapToolpinOverlay> _overlay{this, "overlay"};
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _belongings;
+    Inject<InventoryManager> _inventoryManager;
     Inject<Map> _world;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<RegionAreas> _areas;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _season;

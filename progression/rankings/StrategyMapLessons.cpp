@@ -12,15 +12,17 @@ namespace Orvex {
 static constexpr const char *kMapKnown = "STRATEGY_MAP_INTRO_FINISH",
                             *kFiltersKnown = "STRATEGY_FIND_COMMUNITY_SETTLEMENT_INITIAL_SCREEN";
 
-bool StrategyMapLessons::IsDone(const char* step) const { return _belongings->IsTutorialStepCompleted(step); }
+bool StrategyMapLessons::IsDone(const char* step) const {
+    return _inventoryManager->IsTutorialStepCompleted(step);
+}
 
 Task<> StrategyMapLessons::Teach(LocalMap& map, LocalMapMarkers& markers, Button& filterButton) {
-    if (_chain->Version() != MainQuestVersion::V3 || !_belongings->CanShowTotem()) co_return;
+    if (_chain->Version() != MainQuestVersion::V3 || !_inventoryManager->CanShowTotem()) co_return;
     if (!IsDone(kMapKnown)) {
         if (IsDone("TOTEMS_INTRO")) co_await ShowSurroundings(map, markers);
         co_return;
     }
-    if (IsDone(kFiltersKnown) || !_belongings->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") ||
+    if (IsDone(kFiltersKnown) || !_inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") ||
         !_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"))
         co_return;
     constexpr bool kAtTop = true;  // below are the filters

@@ -27,7 +27,7 @@ private:
     Task<> ShowSurroundings(LocalMap& map, LocalMapMarkers& markers);
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _belongings;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
 };

@@ -109,7 +109,7 @@ Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     if (isLocal) co_await Until([this] { return bool(_regions->Nearest()); });
     const RegionMapApi::Region region = isLocal ? _regions->Nearest() : nullptr;
     if (isLocal)
-        Say(_texts->Format("Good morning, {0}! Let's see how we stand.", _players->Player().nickname()));
+        Say(_texts->Format("Good morning, {0}! Let's see how we stand.", _playerApi->Player().nickname()));
     _nextButton->SetTextKey("Next");
     const std::string title = region ? region->chat_poi_name() : _texts->Text("The whole world");
     co_await Turn(*_standings, title);

@@ -80,7 +80,7 @@ private:
     Inject<HarvestApi> _harvest;
     Inject<InventoryApi> _inventoryApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _season;
     Inject<SoundManager> _sound;

@@ -64,8 +64,8 @@ Task<> ExplorerPointsCounter::Receive(glm::vec2 from) {
 Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
     Reset();
     const int64_t least = _gameMaster->SeasonEndSettings().min_player_vp_for_ep();
-    auto own = co_await _players->GetPlayerScoreByType(seasonId);
-    if (!own.Success()) own = co_await _players->GetPlayerScoreByType(seasonId);
+    auto own = co_await _playerApi->GetPlayerScoreByType(seasonId);
+    if (!own.Success()) own = co_await _playerApi->GetPlayerScoreByType(seasonId);
     const auto score = own->player_scores().find("VP_GAINED");
     _hasContributed = score != own->player_scores().end() && score->second >= least;
     _notice->Show(!_hasContributed);
@@ -90,7 +90,7 @@ Task<> ClaimExplorerPointsUi::Show(Standings standings, std::string place, std::
     _title->SetText(place);
     FactionScore* const scores[] = {_first.Get(), _second.Get(), _third.Get()};
     Label* const labels[] = {_firstWorth.Get(), _secondWorth.Get(), _thirdWorth.Get()};
-    const size_t own = standings.PlaceOf(_players->PlayerFaction());
+    const size_t own = standings.PlaceOf(_playerApi->PlayerFaction());
     for (size_t i = 0; i < worth.size(); ++i) {
         scores[i]->Show(standings.places[i].faction, standings.places[i].score);
         labels[i]->Show(_hasContributed);
@@ -124,7 +124,7 @@ Task<> ClaimExplorerPointsUi_V1::Claim(std::string seasonId) {
 
 Task<> ClaimExplorerPointsUi_V1::Show(Standings standings, Slot<Label>& place, std::array<int, 3> worth) {
     static constexpr const char* kPlaces[] = {"First place", "Second place", "Third place"};
-    const auto faction = _players->PlayerFaction();
+    const auto faction = _playerApi->PlayerFaction();
     const size_t own = standings.PlaceOf(faction);
     if (own >= worth.size()) co_return;
     place->SetIcon(UI::FactionColors::Icon(faction));

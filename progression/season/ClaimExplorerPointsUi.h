@@ -33,7 +33,7 @@ protected:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<RegionMapApi> _regions;
     Inject<SoundManager> _sound;

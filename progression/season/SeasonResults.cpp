@@ -34,7 +34,7 @@ std::string SeasonSummary(const PlatformAPI::LocalizationManager& texts, const S
 }
 
 Task<> SeasonResults::Show() {
-    const std::string name = _players->Player().nickname();
+    const std::string name = _playerApi->Player().nickname();
     _name->SetText(_texts->Format("{0}'s Results", name));
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
     _level->SetText(_texts->Format("Level {0}", stats.level()) +
@@ -45,10 +45,10 @@ Task<> SeasonResults::Show() {
     if (home) _home->SetTexture(home);
     _hint->SetText(_texts->Format(
         "Percentiles are established by comparing {0} to all other players in this season.", name));
-    _avatar->SetAvatar(_inventoryManager->Avatar(), _players->PlayerFaction());
+    _avatar->SetAvatar(_inventoryManager->Avatar(), _playerApi->PlayerFaction());
     _rankings->Follow(LeaderboardRankingType::Global, "", _season->Ended().id());
     _face->ShowLoading();
-    const auto reply = co_await _players->GetPlayerSeasonStats(_season->Ended().id());
+    const auto reply = co_await _playerApi->GetPlayerSeasonStats(_season->Ended().id());
     if (!reply.Success()) {
         _face->ShowFailed([this] { Show(); });
         co_return;

@@ -36,7 +36,7 @@ private:
     Inject<HarvestApi> _harvest;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<SeasonUtility> _season;

@@ -58,7 +58,7 @@ class SeasonRewardListUi : public Screen {
     Slot<Column> _days{this, "days"};
     Inject<Deals> _deals;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SeasonUtility> _season;
     Ref<SeasonRewardListItem> _today;
@@ -103,7 +103,7 @@ void SeasonRewardListUi::Refresh() {
 
 Task<> SeasonRewardListUi::Collect() {
     _collectButton->SetInteractable(false);
-    const auto send = [this] { return _players->RedeemSeasonRewards(); };
+    const auto send = [this] { return _playerApi->RedeemSeasonRewards(); };
     const auto reply = co_await _deals->Make(send);
     Refresh();
     if (reply->result() == reply->UNSET)

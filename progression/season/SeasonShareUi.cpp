@@ -42,10 +42,10 @@ class SeasonShareUi : public Screen {
     Slot<Label> _name{this, "name"}, _season{this, "season"}, _place{this, "place"}, _notice{this, "notice"};
     Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
     Slot<Column> _stats{this, "stats"};
-    Inject<InventoryManager> _belongings;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PhotoGallery> _gallery;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<RegionMapApi> _regions;
@@ -71,16 +71,16 @@ void SeasonShareUi::OnCreate() {
 
 void SeasonShareUi::OnOpen() {
     const auto& season = _seasons->Ended();
-    _name->SetText(_players->Player().nickname());
+    _name->SetText(_playerApi->Player().nickname());
     _season->SetText(SeasonSummary(*_texts, season));
-    _avatar->SetAvatar(_belongings->Avatar(), _players->PlayerFaction());
+    _avatar->SetAvatar(_inventoryManager->Avatar(), _playerApi->PlayerFaction());
     ShowStats(season.id());
     _standings = ShowStandings(_worldToggle->IsOn());
 }
 
 Task<> SeasonShareUi::ShowStats(std::string season) {
     constexpr size_t kMost = 3;
-    const auto reply = co_await _players->GetPlayerSeasonStats(season);
+    const auto reply = co_await _playerApi->GetPlayerSeasonStats(season);
     const auto results = StatCell::Of(*reply, _gates->IsOpen(Gate::ExplorerPoints));
     _stats->Show<StatCell>(std::min(results.size(), kMost),
                            [&](StatCell& cell, size_t i) { cell.Show(results[i]); });

@@ -37,7 +37,7 @@ Task<> SeasonsEndCeremonyController::Begin(std::string seasonId) {
 
     co_await _inventory->RequestInventoryAndPoiCollection();
     const Standings standings = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);
-    const auto own = _players->PlayerFaction();
+    const auto own = _playerApi->PlayerFaction();
     const Inventory::AvatarProto somebody;
     const auto guest = [&](size_t i) {
         const auto faction = standings.places[i].faction;

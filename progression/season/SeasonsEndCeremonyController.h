@@ -32,7 +32,7 @@ private:
     Slot<Button> _continueButton{this, "continueButton"};
     Inject<InventoryManager> _inventoryManager;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SoundManager> _sound;
     bool _hasBegun = false, _continueExitsScreen = false;

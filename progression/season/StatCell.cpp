@@ -64,7 +64,8 @@ std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsRespon
 
 void StatCell::Show(const Result& result) {
     const Theme& theme = *Ui::In(Scope()).theme;
-    const auto faction = result.stat->score == kOutposts ? _players->PlayerFaction() : Faction::UNSET_FACTION;
+    const auto faction =
+        result.stat->score == kOutposts ? _playerApi->PlayerFaction() : Faction::UNSET_FACTION;
     _icon->SetIcon(result.stat->icon);
     _icon->SetColor(faction ? UI::FactionColors::Get(theme, faction)
                             : theme.FindColor("text").value_or(kBlack));

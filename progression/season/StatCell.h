@@ -43,7 +43,7 @@ public:
 private:
     Slot<Picture> _icon{this, "icon"}, _medal{this, "medal"};
     Slot<Label> _title{this, "title"}, _amount{this, "amount"}, _rank{this, "rank"}, _reward{this, "reward"};
-    Inject<IPlayerApi> _players;
+    Inject<IPlayerApi> _playerApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

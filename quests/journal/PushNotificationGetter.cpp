@@ -102,9 +102,10 @@ Task<> PushNotificationGetter::GetInbox() {
         Values values;
         for (const auto& variable : notification.variables()) values[variable.name()] = variable.literal();
         if (notification.title_key() == kInvitation) TakeInvitation(values);
-        const bool isMention = notification.title_key() == kMention &&
-                               _gameMaster->IsFeatureEnabled(FeatureFlags::HEARTHLIGHT) &&
-                               _inventory->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW));
+        const bool isMention =
+            notification.title_key() == kMention &&
+            _gameMaster->IsFeatureEnabled(FeatureFlags::HEARTHLIGHT) &&
+            _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW));
         if (!isMention || notification.create_timestamp_ms() <= _lastMentionMs) continue;
         _lastMentionMs = notification.create_timestamp_ms();
         const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();

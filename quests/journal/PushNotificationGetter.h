@@ -44,7 +44,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
     Inject<HearthlightController> _hearthlight;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<OrvexPushNotifications> _push;
     Inject<SocialApi> _social;
     int64_t _lastMentionMs = 0;

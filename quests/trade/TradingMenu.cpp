@@ -108,7 +108,9 @@ void TradingMenu::ShowTitle() {
 // At the first table, be it the guide's or a bank's. Whoever knows one knows the other.
 void TradingMenu::BeginLesson() {
     constexpr const char *kGuide = MainTutorialSteps::WENDRA_TRADE, *kBank = "BANK_TRADE";
-    const auto isKnown = [this](const char* step) { return _possessions->IsTutorialStepCompleted(step); };
+    const auto isKnown = [this](const char* step) {
+        return _inventoryManager->IsTutorialStepCompleted(step);
+    };
     const bool isOfGuide = _settings.TraderType == TradeSettings::Inventory;
     if (isOfGuide ? !_chain->CanTutorialStepStart(kGuide)
                   : _settings.TraderType != TradeSettings::Bank || isKnown(kBank))

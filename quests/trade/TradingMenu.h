@@ -76,7 +76,7 @@ private:
     Slot<Button> _backButton{this, "backButton"}, _clearButton{this, "clearButton"},
         _tradeButton{this, "tradeButton"};
     Inject<MapObjects> _map;
-    Inject<InventoryManager> _possessions;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
     Inject<NPCSpawner> _people;
     Inject<PlatformAPI::LocalizationManager> _texts;

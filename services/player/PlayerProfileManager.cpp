@@ -44,19 +44,19 @@ bool PlayerProfileManager::IsOpen(Gate gate) const {
 }
 
 bool PlayerProfileManager::CheckFeatureUnlocked(Feature::Feature feature) const {
-    if (_players->LevelProtos->levels().empty()) return false;  // not loaded yet
+    if (_playerApi->LevelProtos->levels().empty()) return false;  // not loaded yet
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
     if (std::ranges::count(stats.unlocked_features(), feature)) return true;
     if (feature == Feature::ROADS_FEATURES) return false;  // the server alone says when
     const int own = OverrideLevel >= 1 && OverrideLevel <= kMaxLevel ? OverrideLevel : stats.level();
-    return std::ranges::any_of(_players->LevelProtos->levels(), [&](const auto& level) {
+    return std::ranges::any_of(_playerApi->LevelProtos->levels(), [&](const auto& level) {
         return int(level.level()) <= own &&
                std::ranges::count(level.level_rewards().unlocked_features(), feature);
     });
 }
 
 int PlayerProfileManager::LevelRequiredForFeature(Feature::Feature feature) const {
-    for (const auto& level : _players->LevelProtos->levels())
+    for (const auto& level : _playerApi->LevelProtos->levels())
         if (std::ranges::count(level.level_rewards().unlocked_features(), feature)) return int(level.level());
     return kMaxLevel;
 }

@@ -26,7 +26,7 @@ static constexpr const char* kUnclaimed = "UnclaimedSeasonReward";
 const std::string& SeasonUtility::JoinedId() const {
     return _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
 }
-const SeasonProto& SeasonUtility::Current() const { return _players->CurrentSeason->current_season(); }
+const SeasonProto& SeasonUtility::Current() const { return _playerApi->CurrentSeason->current_season(); }
 bool SeasonUtility::HasCurrentSeason() const { return !Current().id().empty(); }
 bool SeasonUtility::IsKnown() const {
     return !JoinedId().empty() && (HasCurrentSeason() || !Upcoming().id().empty());
@@ -42,10 +42,10 @@ bool SeasonUtility::TookPartInCurrent() const {
     return HasCurrentSeason() && (JoinedId().empty() || JoinedId() == Current().id());
 }
 const SeasonProto& SeasonUtility::Ended() const {
-    return TookPartInCurrent() ? Current() : _players->PreviousSeason->previous_season();
+    return TookPartInCurrent() ? Current() : _playerApi->PreviousSeason->previous_season();
 }
 const SeasonProto& SeasonUtility::Upcoming() const {
-    return TookPartInCurrent() || !HasCurrentSeason() ? _players->NextSeason->next_season() : Current();
+    return TookPartInCurrent() || !HasCurrentSeason() ? _playerApi->NextSeason->next_season() : Current();
 }
 
 Ticks SeasonUtility::CurrentSeasonTimeLeft() const {
@@ -70,7 +70,7 @@ std::vector<SeasonUtility::MinigameBoostInfo> SeasonUtility::MinigameBoostInfos(
     return infos;
 }
 float SeasonUtility::CurrentMinigameBonusMultiplier() const {
-    if (!HasCurrentSeason() || !_features->IsClientFeatureAvailable("SEASON_UNLOCKED")) return 1;
+    if (!HasCurrentSeason() || !_inventoryManager->IsClientFeatureAvailable("SEASON_UNLOCKED")) return 1;
     const double left = double(Current().end_time() - Epoch::CurrentLong());
     return CountdownMinigameMultiplier(_gameMaster->SeasonEndSettings(), left / Epoch::HOUR);
 }
@@ -90,12 +90,12 @@ Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {
     co_await Until([this] { return !_deals->Running(); });
     _settings->SetString(kUnclaimed, Ended().id());
     _settings->Save();
-    const auto send = [&] { return _players->TransferSeasonData(cardIds); };
+    const auto send = [&] { return _playerApi->TransferSeasonData(cardIds); };
     const auto nothingMore = [] {};
     const auto transfer = co_await _deals->Make(send, nothingMore, RewardsShown::Later);
     if (!transfer.Success() && transfer->result() != transfer->ALREADY_TRANSFERRED) co_return false;
     bool isRead = false;
-    for (int tries = 0; tries < 3 && !isRead; ++tries) isRead = co_await ReadSeasons(*_players);
+    for (int tries = 0; tries < 3 && !isRead; ++tries) isRead = co_await ReadSeasons(*_playerApi);
     if (!IsJoined()) co_return false;  // the next try does it
     Fire(SeasonJoined{});
     co_return true;
@@ -106,7 +106,7 @@ bool SeasonUtility::HasUnclaimedReward() const { return !_settings->GetString(kU
 Task<> SeasonUtility::CollectReward() {
     co_await Until([this] { return !_deals->Running(); });
     const std::string season = _settings->GetString(kUnclaimed);
-    const auto send = [&] { return _players->CollectSeasonEndRewards(season); };
+    const auto send = [&] { return _playerApi->CollectSeasonEndRewards(season); };
     const auto reply = co_await _deals->Make(send);
     if (reply->result() == reply->UNSET) co_return;  // nobody knows yet
     _settings->SetString(kUnclaimed, "");

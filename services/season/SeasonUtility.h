@@ -59,8 +59,8 @@ private:
 
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<IInventoryManager> _features;
-    Inject<PlayerApi> _players;
+    Inject<IInventoryManager> _inventoryManager;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<StoredSettings> _settings;
 };

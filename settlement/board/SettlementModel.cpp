@@ -89,12 +89,12 @@ void SettlementModel::Take(SettlementType type, const std::string& poiId, Rpc::S
     for (int& cards : *record.mutable_tile_contribution_at_level()) cards = std::clamp(cards, 0, kMostCards);
     *_record = std::move(record);
     // A record without those of the player's faction leaves them as they were.
-    if (const auto rates = _record->exchange_rates().find(_player->PlayerFaction());
+    if (const auto rates = _record->exchange_rates().find(_playerApi->PlayerFaction());
         rates != _record->exchange_rates().end())
         *_rates = rates->second;
     else if (Kind().isShared && !IsIntroTutorial())
         Log::Warning(Format("Settlement is missing exchange rate: {0}, {1}", poiId,
-                            EnumText(_player->PlayerFaction())));
+                            EnumText(_playerApi->PlayerFaction())));
     Announce(kAll);
 }
 
@@ -155,9 +155,9 @@ const Rpc::BuildPlotProto* SettlementModel::Plot(const HexVertIndex& vertex) con
 }
 
 FactionColor SettlementModel::PlayerFaction() const {
-    return _type == SettlementType::Golden ? Faction::UNSET_FACTION : _player->PlayerFaction();
+    return _type == SettlementType::Golden ? Faction::UNSET_FACTION : _playerApi->PlayerFaction();
 }
-FactionColor SettlementModel::DisplayPlayerFaction() const { return _player->PlayerFaction(); }
+FactionColor SettlementModel::DisplayPlayerFaction() const { return _playerApi->PlayerFaction(); }
 int64_t SettlementModel::VictoryPoints(FactionColor faction) const {
     const auto& amounts = _record->faction_vp_amounts();
     const auto found = amounts.find(faction);

@@ -87,7 +87,7 @@ private:
     void Take(SettlementType type, const std::string& poiId, Rpc::SettlementProto record);
     void Announce(int parts);
 
-    Inject<IPlayerApi> _player;
+    Inject<IPlayerApi> _playerApi;
     Inject<IntroTutorial> _introTutorial{Need::Optional};
     SettlementType _type = SettlementType::Community;
     std::string _poiId, _title;

@@ -68,7 +68,7 @@ void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButto
     const Caption caption = found == std::end(kCaptions) ? Caption{state, ""} : *found;
     const bool isHometown = _prospects->IsHometown();
     _gold = 0;
-    const bool canCraft = _features->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
+    const bool canCraft = _inventoryManager->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
     confirmButton->Show(*caption.text && (state != Craft || canCraft));
     confirmButton->SetStyle(caption.style);
     confirmButton->SetText(_texts->Text(caption.text));

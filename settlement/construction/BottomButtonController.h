@@ -36,7 +36,7 @@ private:
 
     Slot<Label> _disabledText{this, "disabledText"};
     Inject<CardProspects> _prospects;
-    Inject<InventoryManager> _features;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
     int _contributions = 1, _most = 1;

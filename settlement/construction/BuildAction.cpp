@@ -154,7 +154,7 @@ BuildAction::Points BuildAction::PointsOf(const Deed& deed, int level) const {
 // Until the player has been told what becomes of points, they fly for a single card as well.
 bool BuildAction::HasToLearnOfPoints() const {
     return _chain->Version() == MainQuestVersion::V3 && !_model->IsIntroTutorial() &&
-           !_possessions->IsTutorialStepCompleted(SideTutorialSteps::FIRST_VP_CONTRIBUTION_POST_INTRO);
+           !_inventoryManager->IsTutorialStepCompleted(SideTutorialSteps::FIRST_VP_CONTRIBUTION_POST_INTRO);
 }
 
 Task<bool> BuildAction::Finish(Deed deed, int level) {
@@ -208,10 +208,10 @@ void BuildAction::AwardVictoryPoints(int points) {
     const std::string& season = _inventory->Held().Get<Inventory::PlayerStatsProto>().season_id();
     if (points < 1 || season.empty() || _model->IsIntroTutorial()) return;
     const std::string& region = _model->Record().region_id();
-    const auto faction = _player->PlayerFaction();
+    const auto faction = _playerApi->PlayerFaction();
     for (const auto ranking : {LeaderboardRankingType::Local, LeaderboardRankingType::Global}) {
         if (ranking == LeaderboardRankingType::Local && region.empty()) continue;
-        ScoreResponse& scores = _player->GetFactionScores(ranking, region, season);
+        ScoreResponse& scores = _playerApi->GetFactionScores(ranking, region, season);
         scores.AddFactionScore(faction, points);
         _rankings->SetText(Format("{0:N0}", scores.Score(faction)));
     }
@@ -222,7 +222,7 @@ void BuildAction::Record(const std::string& building) {
     _telemetry->Record<SettlementContributionTelemetryProto>([&](auto& event) {
         event.set_settlement_name(_model->PoiId());
         event.set_building_contributed(building);
-        event.set_constructing_player_nickname(_player->Player().nickname());
+        event.set_constructing_player_nickname(_playerApi->Player().nickname());
     });
     _telemetry->RecordFirst<BuiltFirstBuildingTelemetryProto>();
 }

@@ -78,10 +78,10 @@ private:
     Inject<BuildingTrackerApi> _tracker;
     Inject<BuildingMappings> _looks;
     Inject<PlayerInventoryUpdate> _inventory;
-    Inject<InventoryManager> _possessions;
+    Inject<InventoryManager> _inventoryManager;
     Inject<QuestChainController> _chain;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<Effects> _effects;
     Inject<SoundManager> _sound;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};

@@ -19,7 +19,7 @@ void BuildingPreviewer::LoadBuilding(const std::string& buildingId, int level) {
     const auto mesh = isTownHall ? _kit->TownHall(level) : _kit->Building(buildingId, level);
     const glm::vec3 size = mesh->GetBounds().Size();
     _studio = std::make_unique<ModelStudio>(Loop(), 640);
-    _kit->Show(_studio->Stand(), mesh, _player->PlayerFaction());
+    _kit->Show(_studio->Stand(), mesh, _playerApi->PlayerFaction());
     _studio->Look({0, size.y * 0.48f, 0}, {0, 0.45f, -1}, std::max({size.x, size.y, size.z}) * 2.7f);
     _isDrawn = false;
     _yaw = kFirstYaw;

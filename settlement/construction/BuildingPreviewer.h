@@ -23,7 +23,7 @@ public:
 
 private:
     Inject<BoardKit> _kit;
-    Inject<IPlayerApi> _player;
+    Inject<IPlayerApi> _playerApi;
     std::unique_ptr<ModelStudio> _studio;
     float _yaw = 0;
     bool _isDrawn = false;

@@ -325,7 +325,7 @@ void SettlementViewBuildScreen::RemoveBuilding() {
 Task<> SettlementViewBuildScreen::TeachRemoving() {
     const std::string step = MainTutorialSteps::GOLDEN_SETTLEMENT_REMOVE_BUILDING;
     if (_chain->Version() != MainQuestVersion::V3 || _chain->IsTutorialStepDisabled(step) ||
-        _features->IsTutorialStepCompleted(step))
+        _inventoryManager->IsTutorialStepCompleted(step))
         co_return;
     _chain->DisableTutorialStep(step);
     {

@@ -79,7 +79,7 @@ private:
     Inject<ModuleSpawner> _guide;
     Inject<QuestChainController> _chain;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _features;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
 
     View _view = View::Empty;

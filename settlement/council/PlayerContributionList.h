@@ -41,7 +41,7 @@ private:
     Task<> Complete();
     Task<> LoadPlayers();
 
-    Inject<PlayerApi> _api;
+    Inject<PlayerApi> _playerApi;
     std::vector<PlayerContribution> _contributions;
 };
 

@@ -27,7 +27,7 @@ void SettlementCouncil::Update() {
 
 Task<> SettlementCouncil::Load(std::vector<std::string> ids) {
     if (!ids.empty()) {
-        const auto reply = co_await _api->GetPlayerInfo(ids);
+        const auto reply = co_await _playerApi->GetPlayerInfo(ids);
         if (ids != _ids) co_return;           // the player is elsewhere by now
         _players.clear();                     // or was there twice
         if (!reply.Success()) _ids.clear();   // the next news of the settlement asks again

@@ -26,7 +26,7 @@ private:
     Task<> Load(std::vector<std::string> ids);
 
     Inject<SettlementModel> _model;
-    Inject<PlayerApi> _api;
+    Inject<PlayerApi> _playerApi;
     std::vector<std::string> _ids;
     std::vector<Core::ClientPlayerProto> _players;
 };

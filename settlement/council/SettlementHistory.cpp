@@ -63,7 +63,7 @@ void SettlementHistory::ShowSeats() {
 
 // The first three, or the first two and the player.
 Task<> SettlementHistory::LoadRanks() {
-    const std::string playerId = _players->Player().player_id();
+    const std::string playerId = _playerApi->Player().player_id();
     const auto* own = _inventory->Held().Find<Inventory::SettlementPlayerDataProto>(_model->PoiId());
     const auto scores = FindTopPlayersNotInCouncil(
         _model->Record(), playerId, own ? std::optional(own->resources_contributed()) : std::nullopt);
@@ -74,7 +74,7 @@ Task<> SettlementHistory::LoadRanks() {
     _dotRank->Hide();
     if (ids.empty()) co_return;
     _face->ShowLoading();
-    const auto reply = co_await _players->GetPlayerInfo(ids);
+    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
     if (!reply.Success()) {
         _face->ShowFailed([this] { LoadRanks(); });
         co_return;

@@ -53,7 +53,7 @@ private:
 
     Inject<SettlementModel> _model;
     Inject<SettlementCouncil> _council;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SettlementApi> _settlements;
 };

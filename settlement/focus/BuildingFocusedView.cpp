@@ -87,7 +87,7 @@ void BuildingFocusedView::UpdateContributionProgress() {
     _progress->SetProgress(float(_baseContributions + _contributionsSubmitted) / float(_maxContributions));
     if (IsHome()) return _progress->SetContributions(plot.level());
     if (plot.faction() != _model->PlayerFaction()) return _progress->SetContributions(-1);
-    const auto own = plot.player_contributions().find(_player->Player().player_id());
+    const auto own = plot.player_contributions().find(_playerApi->Player().player_id());
     const int given = own == plot.player_contributions().end() ? 0 : own->second;
     _progress->SetContributions(given + _contributionsSubmitted);
 }

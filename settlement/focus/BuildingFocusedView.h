@@ -36,7 +36,7 @@ private:
     Slot<Button> _destroyButton{this, "destroyButton"}, _trackButton{this, "trackButton"};
     Inject<DevCardCollection> _collection;
     Inject<BuildingTrackerApi> _tracker;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
 
     HexVertIndex _index;
 };

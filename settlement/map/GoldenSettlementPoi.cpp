@@ -24,9 +24,9 @@ void GoldenSettlementPoi::OnCreate() {
 
 // Who has a hometown knows how to place one, whatever the server remembers.
 void GoldenSettlementPoi::Enter() {
-    if (!_inventory->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
+    if (!_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
         for (const char* step : {"HOMETOWN_PLACEMENT", "HOMETOWN_INTRO"}) {
-            if (_inventory->IsTutorialStepCompleted(step)) continue;
+            if (_inventoryManager->IsTutorialStepCompleted(step)) continue;
             Log::Warning(std::string("The player enters a hometown without the tutorial step ") + step);
             _inventoryApi->AddPlayerCompletedTutorialStep(step);
         }
@@ -36,7 +36,8 @@ void GoldenSettlementPoi::Enter() {
 // From its first day until the player has been welcomed there.
 bool GoldenSettlementPoi::NeedsHand() {
     constexpr const char* kEntering = MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL_INTRO;
-    return _quests->HasStartedTutorialStep(kEntering) && !_inventory->IsTutorialStepCompleted(kEntering);
+    return _quests->HasStartedTutorialStep(kEntering) &&
+           !_inventoryManager->IsTutorialStepCompleted(kEntering);
 }
 
 }  // namespace Orvex

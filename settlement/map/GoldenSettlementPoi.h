@@ -26,7 +26,7 @@ protected:
 private:
     Inject<IPlayerApi> _playerApi;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<QuestChainController> _quests;
 };
 

@@ -21,7 +21,7 @@ private:
     void Slide(bool in);
 
     Slot<Button> _confirmButton{this, "worldRoadsButton"};
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     bool _isOpened = false;
     Tween _slide;
 };

@@ -47,7 +47,7 @@ void SettlementRoadUi::Init(const LatLng& from, const Rpc::NearbySettlementProto
     _neighbour = neighbour;
     _discovered = _inventory->Held().Find<Inventory::HarvestedPoiProto>(neighbour.settlement_id());
     const auto& roads = neighbour.road_per_faction();
-    const auto road = roads.find(_player->PlayerFaction());
+    const auto road = roads.find(_playerApi->PlayerFaction());
     _decayTime = _discovered && road != roads.end() ? int64_t(road->second.decay_time()) : 0;
     if (_discovered)
         _poiName->SetText(neighbour.name());
@@ -71,7 +71,7 @@ void SettlementRoadUi::Dress() {
     _line->ground = !_discovered ? Rgb(0xF19837) : IsConstructed() ? night : kClear;
     _line->groundWidth = _discovered ? 30 : 15;
     _line->dashes = !_discovered      ? kClear
-                    : IsConstructed() ? UI::FactionColors::Get(theme, _player->PlayerFaction())
+                    : IsConstructed() ? UI::FactionColors::Get(theme, _playerApi->PlayerFaction())
                                       : night;
     _line->dashWidth = IsConstructed() ? 14 : 10;
 }

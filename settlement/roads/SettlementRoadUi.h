@@ -59,7 +59,7 @@ private:
     Slot<Label> _poiName{this, "poiName"};
     Inject<CameraOrbitController> _camera;
     Inject<Map> _map;
-    Inject<IPlayerApi> _player;
+    Inject<IPlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
 
     Rpc::NearbySettlementProto _neighbour;

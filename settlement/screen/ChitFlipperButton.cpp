@@ -27,7 +27,7 @@ void ChitFlipperButton::OnCreate() {
 
 ChitFlipperButton::Office ChitFlipperButton::MayorsBoost() const {
     const auto& town = _model->Record();
-    const std::string& id = _player->Player().player_id();
+    const std::string& id = _playerApi->Player().player_id();
     if (town.city_council_player_ids().empty() || town.city_council_player_ids(0) != id) return Office::None;
     const auto tenure = town.tenure_per_player().find(id);
     return tenure != town.tenure_per_player().end() && tenure->second.num_boosts() ? Office::Used

@@ -32,7 +32,7 @@ private:
     Inject<Deals> _deals;
     Inject<DevCardCollection> _collection;
     Inject<PingApi> _ping;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<SettlementModel> _model;
     bool _isMayor = false;
 };

@@ -39,7 +39,8 @@ void FabledHarvestSuggestionButton::OnCreate() {
 
 void FabledHarvestSuggestionButton::Open(MapEntity settlement) {
     _settlement = std::move(settlement);
-    if (_settlement && _features->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
+    if (_settlement &&
+        _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
         _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST) && !_look.Running())
         _look = Look();
 }

@@ -35,7 +35,7 @@ private:
     Slot<UI::UITimer> _timer{this, "timer"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
-    Inject<InventoryManager> _features;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     MapEntity _settlement;
     Task<> _look;

@@ -33,11 +33,11 @@ bool SettlementTutorials::IsOld() const { return _chain->Version() == MainQuestV
 bool SettlementTutorials::ShouldStartSettlementTutorial() const {
     if (!_depleted->IsHarvestable(PoiType::Settlement, _model->PoiId())) return false;
     return IsOld() ? _model->Type() == SettlementType::Community &&
-                         !_inventory->IsTutorialStepCompleted(kOldIntro)
+                         !_inventoryManager->IsTutorialStepCompleted(kOldIntro)
                    : _model->Type() == SettlementType::Solo && _chain->CanTutorialStepStart(HARVEST_DICE);
 }
 bool SettlementTutorials::GoldenSettlementTutorialStart() const {
-    const auto isDone = [this](const char* step) { return _inventory->IsTutorialStepCompleted(step); };
+    const auto isDone = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     if (_model->Type() != SettlementType::Golden) return false;
     return IsOld() ? !isDone("HOMETOWN_GROW") && isDone("HOMETOWN_BUILD")
                    : !isDone(GOLDEN_SETTLEMENT_GROW) || !isDone(GOLDEN_SETTLEMENT_BUILD);
@@ -56,7 +56,7 @@ Task<> SettlementTutorials::Teach() {
     if (isDue(kOldBuild)) co_await ShowBuilding();
     if (!_model->Kind().isShared) co_return;
     // Many are here long before the story leads them.
-    if (!IsOld() && !_inventory->IsTutorialStepCompleted(FIRST_COMMUNITY_SETTLEMENT))
+    if (!IsOld() && !_inventoryManager->IsTutorialStepCompleted(FIRST_COMMUNITY_SETTLEMENT))
         co_await ShowFirstSettlement();
     if (_chain->CanTutorialStepStart(COMMUNITY_SETTLEMENT_GROW) && !_scene->Outlines().empty())
         co_await ShowGrowing();
@@ -116,7 +116,7 @@ Task<> SettlementTutorials::ShowHometown() {
     const char* const intro = isOld ? "HOMETOWN_INTERNAL_INTRO" : GOLDEN_SETTLEMENT_INTERNAL_INTRO;
     const char* const grow = isOld ? "HOMETOWN_GROW" : GOLDEN_SETTLEMENT_GROW;
     const char* const build = isOld ? "HOMETOWN_BUILD" : GOLDEN_SETTLEMENT_BUILD;
-    const auto isDone = [this](const char* step) { return _inventory->IsTutorialStepCompleted(step); };
+    const auto isDone = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     if (!isDone(intro)) {
         co_await _guide->Dialogue(
             "Welcome home! Everything here is yours: nobody else builds or takes anything.");
@@ -208,12 +208,13 @@ Task<> SettlementTutorials::ShowBuilding() {
 }
 
 bool SettlementTutorials::CanRunGrowTileTutorial() const {
-    return IsOld() && !_inventory->IsTutorialStepCompleted(kOldGrowTile) && !_scene->Outlines().empty();
+    return IsOld() && !_inventoryManager->IsTutorialStepCompleted(kOldGrowTile) &&
+           !_scene->Outlines().empty();
 }
 bool SettlementTutorials::CanRunGrowTownCenterTutorial() const {
     constexpr int kHighest = 4, kCard = 100;
-    const auto& held = _holdings->Balances();
-    return IsOld() && !_inventory->IsTutorialStepCompleted(kOldGrowTownCenter) &&
+    const auto& held = _inventory->Balances();
+    return IsOld() && !_inventoryManager->IsTutorialStepCompleted(kOldGrowTownCenter) &&
            _model->TownHall().level() <= kHighest &&
            std::min({held.ore(), held.wool(), held.brick(), held.grain(), held.lumber()}) >= kCard;
 }

@@ -60,8 +60,8 @@ private:
 
     Inject<ModuleSpawner> _guide;
     Inject<QuestChainController> _chain;
-    Inject<InventoryManager> _inventory;
-    Inject<PlayerInventoryUpdate> _holdings;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<IPoiDepletedTimer> _depleted;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SettlementModel> _model;

@@ -148,7 +148,7 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
     _scene->Open();
     _isReady = true;
     _board = _scene->Board();
-    _player->CurrentPoiId = "S:" + _model->PoiId();
+    _playerApi->CurrentPoiId = "S:" + _model->PoiId();
     if (_objects && Id() == kCommunityView) _fabledHarvest->Open(_objects->GetMapEntity(_model->PoiId()));
     ChangeState(Main);
     _scores->UpdateScores();
@@ -245,7 +245,7 @@ void SettlementViewUi::OnDestroy() {
     if (!_scene->IsOpen() || _board.Get() != &_scene->Board()) return;  // the next visit has begun already
     _scene->Close();
     _model->Clear();
-    _player->CurrentPoiId.clear();
+    _playerApi->CurrentPoiId.clear();
 }
 void SettlementViewUi::ExitSettlement() {
     const bool isAtHome = _model->Type() == SettlementType::Golden &&
@@ -413,7 +413,7 @@ void SettlementViewUi::Notify(std::string text) {
 }
 
 void SettlementViewUi::HarvestDice() {
-    if (_possessions->ResourceCardsFull()) Notify("Your bag is full: some of it won't fit");
+    if (_inventoryManager->ResourceCardsFull()) Notify("Your bag is full: some of it won't fit");
     Fire(SettlementDiceButtonSignal{});
 }
 
@@ -426,7 +426,8 @@ void SettlementViewUi::OfferWildcard() {
 void SettlementViewUi::ShowButtons() {
     const TownKind& kind = _model->Kind();
     const auto isOpen = [this](const char* feature) {
-        return feature && (!*feature || _possessions->IsClientFeatureAvailable(std::string_view(feature)));
+        return feature &&
+               (!*feature || _inventoryManager->IsClientFeatureAvailable(std::string_view(feature)));
     };
     const bool isLearning =
         _model->Type() == SettlementType::Golden && _tutorials && _tutorials->IsTeaching();

@@ -117,8 +117,8 @@ private:
     Inject<IPoiDepletedTimer> _depleted{Need::Optional};
     Inject<MapObjects> _objects{Need::Optional};
     Inject<TotemsController> _totems{Need::Optional};
-    Inject<InventoryManager> _possessions;
-    Inject<PlayerApi> _player;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerApi> _playerApi;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildings;
     Inject<Effects> _effects;

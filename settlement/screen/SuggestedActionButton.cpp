@@ -42,7 +42,7 @@ void SuggestedActionButton::OnCreate() {
 }
 
 void SuggestedActionButton::Show(bool isWanted) {
-    _isWanted = isWanted && _features->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
+    _isWanted = isWanted && _inventoryManager->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
     ShowTop();
 }
 

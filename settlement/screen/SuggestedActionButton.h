@@ -42,7 +42,7 @@ private:
 
     Inject<SuggestionAi> _suggestions;
     Inject<CardApi> _cards;
-    Inject<InventoryManager> _features;
+    Inject<InventoryManager> _inventoryManager;
     Inject<CardProspects> _prospects;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Doers _doers;

@@ -13,7 +13,7 @@
 namespace Orvex {
 
 bool WorkshopSpawner::InsideWorkshop() const {
-    return !_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
+    return !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
 }
 bool WorkshopSpawner::HasWayOut() const {
     return IsHeard<DevCardTappedSignal<CardUse::Play>>(*this) && CanOpen(*this, kQuestInbox);
@@ -22,7 +22,7 @@ bool WorkshopSpawner::HasWayOut() const {
 void WorkshopSpawner::OnCreate() {
     On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
         if (signal.Screen != kWorldView || !InsideWorkshop() || !HasWayOut()) return;
-        if (!_player->PlayerFaction()) return;  // whoever has none chooses it first
+        if (!_playerApi->PlayerFaction()) return;  // whoever has none chooses it first
         Fire(CloseScreenSignal{kIntroTutorialScreen});
         Fire(OpenScreenSignal{kWorkshop});
     });

@@ -17,8 +17,8 @@ private:
     // Somebody has to play the dice games and to show the quests that open the map.
     bool HasWayOut() const;
 
-    Inject<InventoryManager> _inventory;
-    Inject<IPlayerApi> _player;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<IPlayerApi> _playerApi;
 };
 
 }  // namespace Orvex

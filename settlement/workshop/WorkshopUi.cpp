@@ -60,7 +60,7 @@ void WorkshopUi::OnCreate() {
     });
     On<SettlementClosed>([this] { Fire(FreezePlayerMovement{true}); });  // the player is back here
     DelayedCall(*this, 7, [this] {
-        if (Host().Active()) _update->RequestInventoryAndPoiCollection();
+        if (Host().Active()) _inventory->RequestInventoryAndPoiCollection();
     }).SetLoops(-1);
     DelayedCall(*this, 0.25f, [this] { CheckTutorials(); }).SetLoops(-1);
 }
@@ -84,24 +84,24 @@ void WorkshopUi::OnDestroy() { Fire(FreezePlayerMovement{false}); }
 
 Task<> WorkshopUi::SpawnSoloSettlement() {
     if (std::exchange(_isPlacing, true)) co_return;
-    if (!_inventory->HasSoloSettlement()) co_await _places->PlaceSoloSettlement();
+    if (!_inventoryManager->HasSoloSettlement()) co_await _places->PlaceSoloSettlement();
     _isPlacing = false;
     ShowSoloSettlement();
 }
 
 void WorkshopUi::ShowSoloSettlement() {
-    if (!_inventory->HasSoloSettlement()) return;
-    const Rpc::SettlementProto& settlement = _inventory->SoloSettlement().settlement();
+    if (!_inventoryManager->HasSoloSettlement()) return;
+    const Rpc::SettlementProto& settlement = _inventoryManager->SoloSettlement().settlement();
     std::string record = settlement.SerializeAsString();
     if (record == _shown) return;
     const bool isFirst = _shown.empty();
     _shown = std::move(record);
-    _soloSettlement->ShowSettlement(settlement, _player->PlayerFaction());
+    _soloSettlement->ShowSettlement(settlement, _playerApi->PlayerFaction());
     if (isFirst) _soloSettlement->Drop();
 }
 
 void WorkshopUi::OnSoloSettlementClicked() {
-    if (_inventory->HasSoloSettlement()) {
+    if (_inventoryManager->HasSoloSettlement()) {
         _hand.reset();
         _isHandAtSettlement = false;
         _places->OpenSoloSettlementFromAnywhere();
@@ -122,11 +122,11 @@ void WorkshopUi::StopWaiting(bool isThere) {
 }
 
 void WorkshopUi::OnUpdate() {
-    const bool isThere = _inventory->HasSoloSettlement();
+    const bool isThere = _inventoryManager->HasSoloSettlement();
     if (_waitsUntil > 0 && (isThere || Loop().clock.GameTime() >= _waitsUntil)) StopWaiting(isThere);
     _soloSettlement->SetHarvestable(
         isThere &&
-        _inventory->IsClientFeatureAvailable(ClientFeatureFlags::PERSONAL_SETTLEMENT_HARVEST_DICE) &&
+        _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::PERSONAL_SETTLEMENT_HARVEST_DICE) &&
         _timer->IsHarvestable(PoiType::Settlement, kSoloSettlement));
 }
 
@@ -145,7 +145,7 @@ bool WorkshopUi::CheckGpsTutorial() {
 }
 
 bool WorkshopUi::LeaveIfMapIsOpen() {
-    if (CheckGpsTutorial() || !_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW))
+    if (CheckGpsTutorial() || !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW))
         return false;
     DelayedCall(*this, 0.01f, [this] { Close(); });  // once everybody knows that it is open
     return true;
@@ -157,7 +157,7 @@ bool WorkshopUi::IsCurrent() const { return _history->CurrentScreenId() == Id();
 bool WorkshopUi::CanStart(const char* step) const { return _chain->CanTutorialStepStart(step); }
 
 const QuestStatusProto* WorkshopUi::FindQuest(std::string_view id) const {
-    for (const QuestStatusProto& quest : _update->Held().All<QuestStatusProto>())
+    for (const QuestStatusProto& quest : _inventory->Held().All<QuestStatusProto>())
         if (quest.id() == id) return &quest;
     return nullptr;
 }
@@ -182,16 +182,16 @@ void WorkshopUi::CheckTutorials() {
         if (IsHeard<SoloSettlementIntroDue>(*this)) return Fire(SoloSettlementIntroDue{});
         _soloSettlement->Show();
         _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
-    } else if (CanStart(PLAY_DICE_MINIGAME) && !_inventory->IsTutorialStepCompleted(kFirstGame)) {
+    } else if (CanStart(PLAY_DICE_MINIGAME) && !_inventoryManager->IsTutorialStepCompleted(kFirstGame)) {
         // After the first building, and until it has been played.
-        if (_inventory->IsTutorialStepCompleted(SOLO_SETTLEMENT_INTRO))
+        if (_inventoryManager->IsTutorialStepCompleted(SOLO_SETTLEMENT_INTRO))
             _minigame.Begin([this] { return PlayDiceMinigame(); });
     } else if (CanStart(HARVEST_DICE)) {
         if (!_hand && !_harvestHint.Running()) _harvestHint = AnimateHarvestDice();
     } else if (!_hand) {
         const QuestStatusProto* quest = FindQuest(MainQuestIds.HARVEST_DICE);
         if (!quest) quest = FindQuest(MainQuestIds.GET_ROLLING);
-        if (!quest && _inventory->IsTutorialStepCompleted(CORE_FTUE))
+        if (!quest && _inventoryManager->IsTutorialStepCompleted(CORE_FTUE))
             quest = FindQuest(MainQuestIds.EXPLORER_TRAINING);
         if (quest && (quest->completed() || IsNew(*quest))) PointAt(_lockup->GetQuestBubbleObj(quest->uid()));
     }
@@ -203,7 +203,7 @@ Task<> WorkshopUi::PlayDiceMinigame() {
     co_await _modules->Loot(Known::Loot.FirstDiceGame,
                             "Time for a game! Toss the dice onto the board and collect what they hit.",
                             "PLAY");
-    for (const Inventory::CardItemProto& held : _update->Held().All<Inventory::CardItemProto>()) {
+    for (const Inventory::CardItemProto& held : _inventory->Held().All<Inventory::CardItemProto>()) {
         const Card::CardProto* card = _cards->GetCardProtoById(held.id());
         if (!card || !card->minigame_type()) continue;
         const Inventory::CardItemProto played = held;
@@ -215,8 +215,8 @@ Task<> WorkshopUi::PlayDiceMinigame() {
 }
 
 void WorkshopUi::CheckFirstGame() {
-    if (_afterMinigame.Running() || !_inventory->IsTutorialStepCompleted(kFirstGame) ||
-        _inventory->IsTutorialStepCompleted(PLAY_DICE_MINIGAME))
+    if (_afterMinigame.Running() || !_inventoryManager->IsTutorialStepCompleted(kFirstGame) ||
+        _inventoryManager->IsTutorialStepCompleted(PLAY_DICE_MINIGAME))
         return;
     constexpr float kPause = 4;
     _soloSettlementButton->SetInteractable(false);
@@ -228,7 +228,7 @@ void WorkshopUi::CheckFirstGame() {
 Task<> WorkshopUi::PraiseFirstGame() {
     Fire(ToggleSidebarVisuals{true});
     const QuestStatusProto* latest = nullptr;
-    for (const QuestStatusProto& quest : _update->Held().All<QuestStatusProto>())
+    for (const QuestStatusProto& quest : _inventory->Held().All<QuestStatusProto>())
         if (quest.completed() && (!latest || quest.start_time() > latest->start_time())) latest = &quest;
     if (latest) PointAt(_lockup->GetQuestBubbleObj(latest->uid()), 3);
     co_await _modules->Dialogue("What a throw! All of it is yours.");

@@ -66,12 +66,12 @@ private:
 
     Inject<BottomLockupController> _lockup;
     Inject<CardApi> _cards;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<IPoiDepletedTimer> _timer;
     Inject<ModuleSpawner> _modules;
     Inject<OwnPlaces> _places;
-    Inject<PlayerApi> _player;
-    Inject<PlayerInventoryUpdate> _update;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
     Inject<ScreenHistoryManager> _history;
     Inject<StoredSettings> _stored;

@@ -32,7 +32,7 @@ void AccountLinkService::Keep(const Reply& reply) {
 }
 
 Task<std::string> AccountLinkService::GetLinkedLogins() {
-    const auto reply = co_await _players->GetListLoginAction();
+    const auto reply = co_await _playerApi->GetListLoginAction();
     if (!reply->success()) co_return "get_providers_error_message";
     Keep(*reply);
     co_return "";

@@ -37,7 +37,7 @@ private:
     void Keep(const Reply& reply);
 
     Inject<Corvane::Platform::Auth::AuthService> _auth;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<Corvane::Platform::Auth::TokenProviderService> _tokens;
     LoginDetails _known;
 };

@@ -159,7 +159,7 @@ void CorvaneProfile::ShowPlayer(const PlayerProfileDetails& profile) {
     const Friend* one = _friends->Find(_friendId);
     if (one && one->avatar) _portraits->SetProfileImage(*_portrait, *one->avatar, one->faction);
     if (_friendId.empty())
-        _portraits->SetProfileImage(*_portrait, _inventory->Avatar(), _players->PlayerFaction());
+        _portraits->SetProfileImage(*_portrait, _inventoryManager->Avatar(), _playerApi->PlayerFaction());
 }
 
 template <class Items, class F>

@@ -65,8 +65,8 @@ private:
     Inject<CorvaneFriendService> _friendService;
     Inject<Friends> _friends;
     Inject<GameInviteService> _gameInvites;
-    Inject<InventoryManager> _inventory;
-    Inject<PlayerApi> _players;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerProfileService> _profiles;
     Inject<SocialTexts> _texts;
     Ref<ProfileTextureGenerator> _portraits;

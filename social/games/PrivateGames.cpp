@@ -71,7 +71,7 @@ std::string PrivateGames::PointsText(const Event::PrivateGamePlayerRecordProto& 
                                : _texts->Format("{0} points", record.score());
 }
 
-const std::string& PrivateGames::Me() const { return _players->Player().player_id(); }
+const std::string& PrivateGames::Me() const { return _playerApi->Player().player_id(); }
 const Acquaintance& PrivateGames::PersonOf(const std::string& playerId) const {
     static const Acquaintance kNobody;
     const auto found = _people.find(playerId);
@@ -106,7 +106,7 @@ Task<> PrivateGames::MeetPlayers() {
         for (const auto& record : game->sorted_player_records()) meet(record.player_id());
     }
     if (ids.empty()) co_return;
-    const auto reply = co_await _players->GetPlayerInfo(ids);
+    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
     if (!reply.Success()) co_return;
     for (const Core::ClientPlayerProto& player : reply->players())
         _people[player.player_id()] = AcquaintanceOf(player);

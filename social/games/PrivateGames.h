@@ -75,7 +75,7 @@ private:
 
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<PlayerApi> _players;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PrivateGameApi> _api;
     Inject<SeasonUtility> _seasons;

@@ -39,7 +39,7 @@ void FirstLessons::OnCreate() {
 // --- In the workshop
 
 bool FirstLessons::HasBuilt() const {
-    const auto& plots = _inventory->SoloSettlement().settlement().plots();
+    const auto& plots = _inventoryManager->SoloSettlement().settlement().plots();
     return std::ranges::any_of(plots, [](const auto& plot) { return !plot.value().building_id().empty(); });
 }
 
@@ -70,7 +70,7 @@ Task<> FirstLessons::ShowSoloSettlement() {
     Fire(TutorialSignals::ForceClose{});  // it is to be seen on the table as well
     co_await Until([this] { return !_screens->IsOpen(kSoloView); });
     co_await Seconds(0.5);
-    const std::string team = _texts->GetTeamNameByColor(_player->PlayerFaction());
+    const std::string team = _texts->GetTeamNameByColor(_playerApi->PlayerFaction());
     co_await _modules->Dialogue(_texts->Format("The {0} will talk about that tonight.", team));
     co_await _chain->CompleteTutorialStep(SOLO_SETTLEMENT_INTRO);
 }

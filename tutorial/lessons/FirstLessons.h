@@ -27,8 +27,8 @@ private:
     Task<> ShowPlacement();
     Task<> ShowResearch();
 
-    Inject<InventoryManager> _inventory;
-    Inject<IPlayerApi> _player;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<IPlayerApi> _playerApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

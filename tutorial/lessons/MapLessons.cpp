@@ -69,7 +69,7 @@ void MapLessons::OnCreate() {
 }
 
 bool MapLessons::IsOld() const { return _chain->Version() == MainQuestVersion::Old; }
-bool MapLessons::IsDone(const char* step) const { return _inventory->IsTutorialStepCompleted(step); }
+bool MapLessons::IsDone(const char* step) const { return _inventoryManager->IsTutorialStepCompleted(step); }
 
 // --- A garden of one's own
 
@@ -226,7 +226,7 @@ Task<> MapLessons::ShowExplorerPoints() {
         co_await _modules->Dialogue("The shop has a shelf for them.");
     }
     Tutorial::At(State::ExplorerPointEnd);
-    _update->RequestInventoryAndPoiCollection(false);
+    _inventory->RequestInventoryAndPoiCollection(false);
 }
 
 const char* MapLessons::HometownStep() const { return IsOld() ? "HOMETOWN_INTRO" : GOLDEN_SETTLEMENT_INTRO; }
@@ -249,7 +249,7 @@ Task<> MapLessons::ShowHometown() {
     }
     co_await stage.Give(Known::Loot.FirstHometown, "Put it down where you feel at home.", "Thank you!");
     Tutorial::At(State::Phase7aEnd);
-    const auto& given = _update->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
+    const auto& given = _inventory->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
     if (std::ranges::count(given, Known::Loot.FirstHometown)) _chain->CompleteTutorialStep(step);
 }
 
@@ -260,7 +260,8 @@ static constexpr const char* kLastCall = "SEASON_72_HOUR";
 bool MapLessons::IsLastCallDue() const {
     constexpr std::chrono::seconds kLeast(60);
     return _season->HasCurrentSeason() && _season->CurrentMinigameBonusMultiplier() > 1 &&
-           !IsDone(kLastCall) && _inventory->IsClientFeatureAvailable(ClientFeatureFlags::SEASON_UNLOCKED) &&
+           !IsDone(kLastCall) &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::SEASON_UNLOCKED) &&
            std::chrono::duration_cast<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()) > kLeast;
 }
 
@@ -276,7 +277,7 @@ Task<> MapLessons::ShowLastCall() {
     Tutorial::At(State::Season72HourHornIntro);
     _chain->StartTutorialStep(kLastCall);
     Figure& wendra = stage.Wendra({3, 0, 0});
-    PlayHorns(_orbit->Camera().Host().Create<PlacementHorns>(_player->PlayerFaction()));
+    PlayHorns(_orbit->Camera().Host().Create<PlacementHorns>(_playerApi->PlayerFaction()));
     co_await Seconds(kHornDelay);
     Tutorial::At(State::Season72HourIntro);
     wendra.CharacterAnimator().Play("Waving");
@@ -292,7 +293,7 @@ Task<> MapLessons::ShowLastCall() {
     co_await stage.Say("Wolves, Bears, Eagles: now every point counts!");
     Tutorial::At(State::Season72HourOutro);
     _chain->CompleteTutorialStep(kLastCall);
-    _update->RequestInventoryAndPoiCollection();
+    _inventory->RequestInventoryAndPoiCollection();
 }
 
 }  // namespace Orvex

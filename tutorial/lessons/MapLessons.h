@@ -50,12 +50,12 @@ private:
     Inject<CameraOrbitController> _orbit;
     Inject<GameMasterTemplateUpdate> _prices;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
-    Inject<IPlayerApi> _player;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<IPlayerApi> _playerApi;
     Inject<MapLook> _look;
     Inject<MapMoments> _moments;
     Inject<PlatformAPI::LocalizationManager> _texts;
-    Inject<PlayerInventoryUpdate> _update;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<SeasonUtility> _season;
     Inject<WorldRewards> _rewards;

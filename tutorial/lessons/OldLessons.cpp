@@ -69,7 +69,7 @@ Task<> OldLessons::ShowResourceCenter(Resource::ResourceType resource) {
         {Resource::BRICK, Known::Loot.BrickCenterTokens},
         {Resource::ORE, Known::Loot.OreCenterTokens}};
     Flow closed = Heard<ResourceCenterClosed>(*this);
-    if (!_inventory->IsTutorialStepCompleted(kSwiped)) {
+    if (!_inventoryManager->IsTutorialStepCompleted(kSwiped)) {
         Flow swiped = Heard<ResourceTriggeredSignal>(*this);
         {
             const Flow words =
@@ -92,7 +92,7 @@ Task<> OldLessons::ShowResourceCenter(Resource::ResourceType resource) {
         Tutorial::At(State::Phase2Goodbye);
         _chain->CompleteTutorialStep(kFirstHarvest);
         _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstResourceCenter);
-        _update->RequestInventoryAndPoiCollection(false);
+        _inventory->RequestInventoryAndPoiCollection(false);
     }
     co_await ShowSurroundings();
 }
@@ -117,7 +117,7 @@ Task<> OldLessons::ShowSurroundings() {
 
 Task<> OldLessons::ShowBanner(Ref<Node> banner) {
     Flow built = Heard<OutpostBuildSuccessSignal>(*this), left = Heard<OutpostBuildCanceledSignal>(*this);
-    if (!_player->PlayerFaction()) {
+    if (!_playerApi->PlayerFaction()) {
         Tutorial::At(State::Phase4bChooseFaction);
         co_await _modules->Dialogue("A banner shows whose place this is. Whose shall it be?");
         Flow chosen = Heard<FactionChosenSignal>(*this);
@@ -138,7 +138,7 @@ Task<> OldLessons::ShowBanner(Ref<Node> banner) {
 
 // With the level that opens them, not for those who have long been beyond it.
 bool OldLessons::ArePeopleNew() const {
-    return IsDue(kPeople) && int(_update->Held().Get<Inventory::PlayerStatsProto>().level()) ==
+    return IsDue(kPeople) && int(_inventory->Held().Get<Inventory::PlayerStatsProto>().level()) ==
                                  _gates->LevelRequiredForFeature(Feature::NPC_FEATURES);
 }
 Task<> OldLessons::ShowPeople() {
@@ -150,7 +150,7 @@ Task<> OldLessons::ShowPeople() {
     Tutorial::At(State::Phase5NpcIntroEnd);
     _chain->CompleteTutorialStep(kPeople);
     _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstPerson);
-    _update->RequestInventoryAndPoiCollection(false);
+    _inventory->RequestInventoryAndPoiCollection(false);
 }
 
 // --- A hometown

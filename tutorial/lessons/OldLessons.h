@@ -34,12 +34,12 @@ private:
 
     Inject<CameraFocus> _camera;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
-    Inject<IPlayerApi> _player;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<IPlayerApi> _playerApi;
     Inject<MapMoments> _moments;
     Inject<MapObjects> _mapObjects;
     Inject<OwnPlaces> _places;
-    Inject<PlayerInventoryUpdate> _update;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     bool _hasPlaced = false;
 };

@@ -94,7 +94,7 @@ void QuestHands::OnQuestStarted(const QuestStarted& started) {
 void QuestHands::ChooseLatest() {
     if (!_selected->QuestId.empty()) return;
     int64_t latest = 0;
-    for (const auto& quest : _features->MainQuests()) {
+    for (const auto& quest : _inventoryManager->MainQuests()) {
         const QuestStatusProto& status = quest.Status;
         if (status.completed() || int64_t(status.start_time()) <= latest) continue;
         latest = int64_t(status.start_time());
@@ -127,7 +127,7 @@ void QuestHands::OnUpdate() {
 // A reward waits outside for what has been done in here.
 Node* QuestHands::WayBack() {
     std::set<std::string> rewards;
-    for (const auto& quest : _features->MainQuests())
+    for (const auto& quest : _inventoryManager->MainQuests())
         if (quest.Status.completed()) rewards.insert(quest.Status.uid());
     const std::string screen = _screens->CurrentScreenId();
     if (IsHome(screen)) _rewards = rewards;
@@ -153,9 +153,9 @@ NextTap QuestHands::Next() const {
         const bool isTooEarly =
             way.quest == MainQuestIds.GOLDEN_SETTLEMENTS && !_gates->IsOpen(Gate::Hometown);
         const bool hasNoRoom =
-            way.quest == MainQuestIds.CRAFTING_CARDS && NeedsRoomToCraft(*_chain, *_features);
+            way.quest == MainQuestIds.CRAFTING_CARDS && NeedsRoomToCraft(*_chain, *_inventoryManager);
         return !isTooEarly && !hasNoRoom && _chain->CanTutorialStepStart(way.step) &&
-               (!*way.feature || _features->IsClientFeatureAvailable(way.feature));
+               (!*way.feature || _inventoryManager->IsClientFeatureAvailable(way.feature));
     });
 }
 

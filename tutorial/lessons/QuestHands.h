@@ -58,7 +58,7 @@ private:
     void PointAt(Node* target, float delay);
 
     Inject<BottomLockupController> _lockup;
-    Inject<InventoryManager> _features;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;

@@ -51,17 +51,17 @@ const char* MapChapters::Next() const {
 
 // The first one used to stand in the workshop: there is another one for its place out here.
 bool MapChapters::HasSettlementCard() const {
-    const auto& taken = _refresh->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
+    const auto& taken = _inventory->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
     return std::ranges::any_of(
-               _refresh->Held().All<CardItemProto>(),
+               _inventory->Held().All<CardItemProto>(),
                [](const CardItemProto& card) { return card.id() == Known::Cards.SoloSettlement; }) ||
            !std::ranges::count(taken, MainLootPacks.SOLO_SETTLEMENT_PLACEMENT_CARD);
 }
 
 // The game was left between the look and the name.
 bool MapChapters::IsNameless() const {
-    return _inventory->IsTutorialStepCompleted(AVATAR_CREATE) &&
-           !_inventory->IsTutorialStepCompleted(CORE_FTUE_NAME_CHOSEN) && !_player->HasNickname();
+    return _inventoryManager->IsTutorialStepCompleted(AVATAR_CREATE) &&
+           !_inventoryManager->IsTutorialStepCompleted(CORE_FTUE_NAME_CHOSEN) && !_playerApi->HasNickname();
 }
 
 Task<> MapChapters::Play() {
@@ -123,7 +123,7 @@ Task<> MapChapters::AskName() {
 // --- Where is your town?
 
 Task<> MapChapters::PlaceSettlement() {
-    const auto held = [this] { return _refresh->Held().All<CardItemProto>(); };
+    const auto held = [this] { return _inventory->Held().All<CardItemProto>(); };
     const auto find = [&]() -> std::optional<CardItemProto> {
         for (const CardItemProto& card : held())
             if (card.id() == Known::Cards.SoloSettlement) return card;

@@ -37,10 +37,10 @@ private:
 
     Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapMoments> _moments;
-    Inject<PlayerApi> _player;
-    Inject<PlayerInventoryUpdate> _refresh;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerInventoryUpdate> _inventory;
 };
 
 }  // namespace Orvex

@@ -77,7 +77,8 @@ void FictionBridge::OnCreate() {
     _home->SetLocalScale(glm::vec3(0.01f));
     show(*_home, std::make_shared<Mesh>(ModelShapes::House(0xBF3B3B)));
     _diver = _stage->AddChild("Avatar");
-    _diver->Add<AvatarContainer>(true).InitCustomizations(_inventory->Avatar(), _player->PlayerFaction());
+    _diver->Add<AvatarContainer>(true).InitCustomizations(_inventoryManager->Avatar(),
+                                                          _playerApi->PlayerFaction());
     _diver->SetActive(false);
     auto& earth = globe.Add<Earth>();
     _earth = earth;

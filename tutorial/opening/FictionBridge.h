@@ -43,9 +43,9 @@ private:
     Slot<Label> _line{this, "line"};
     Slot<Button> _skipButton{this, "skipButton"};
     Inject<AvatarStudio> _studio;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<Map> _map;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<CommonSkipButton> _skip;
     Ref<Node> _stage, _home, _diver;
     Ref<Camera> _camera;

@@ -49,7 +49,7 @@ Task<> Opening::Play() {
 
 bool Opening::CanSkip() const {
     return _chain->Version() == MainQuestVersion::Old ||
-           _inventory->IsClientFeatureAvailable(ClientFeatureFlags::FICTION_BRIDGE_SKIP);
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::FICTION_BRIDGE_SKIP);
 }
 
 Task<> Opening::ShowFilm(bool isFirst) {
@@ -65,8 +65,8 @@ Task<> Opening::WelcomeBack() {
     const auto seen = Utils::Epoch::ToEpochTime(Utils::GetSavedDate(*_stored, kSeen));
     if (CanSkip() && Utils::Epoch::ToEpochTime(DateTime::Now()) - seen < kDay) co_return;
     co_await ShowFilm(false);
-    if (_inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW)) {
-        co_await _figure->Parachute();
+    if (_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW)) {
+        co_await _player->Parachute();
         Utils::SaveDate(*_stored, DateTime::Now(), kSeen);
     } else {
         Fire(OpenScreenSignal{.Screen = kWorldView});
@@ -80,9 +80,9 @@ Task<> Opening::SilentUnlock() {
     for (bool isThere = false; !isThere;) {
         isThere =
             (co_await _inventoryApi->GrantTutorialLoot(MainLootPacks.CORE_FTUE_PRELOAD_INVENTORY)).Success();
-        if (!_inventory->IsCardResearched(Known::Cards.Monument))
+        if (!_inventoryManager->IsCardResearched(Known::Cards.Monument))
             isThere &= (co_await _inventoryApi->ResearchCard(Known::Cards.Monument)).Success();
-        isThere &= co_await _refresh->RequestInventoryAndPoiCollection(false);
+        isThere &= co_await _inventory->RequestInventoryAndPoiCollection(false);
         if (!isThere) co_await Seconds(5);
     }
 }
@@ -173,7 +173,7 @@ Task<> Opening::WendraResources() {
 
 Task<> Opening::ChooseFaction() {
     Tutorial::At(State::IntroV2WendraChooseFaction);
-    if (!_player->PlayerFaction()) {
+    if (!_playerApi->PlayerFaction()) {
         Flow chosen = Heard<FactionChosenSignal>(*this);
         Fire(OpenScreenSignal{kChooseFaction});
         co_await chosen;
@@ -187,7 +187,7 @@ Task<> Opening::ChooseFaction() {
         "name=\"vp\"> for them?",
         "You're officially an <tag>Eagle<off>! They're relying on you! Ready to score <tag>VP<off> <sprite "
         "name=\"vp\"> for them?"};
-    const int faction = std::clamp(int(_player->PlayerFaction()), 1, 3);
+    const int faction = std::clamp(int(_playerApi->PlayerFaction()), 1, 3);
     Scope().Get<ModuleSpawner>().SetParamValue(
         "FactionName",
         Scope().Get<PlatformAPI::LocalizationManager>().GetTeamNameByColor(Faction::FactionColor(faction)));

@@ -36,13 +36,13 @@ private:
     Task<> SilentUnlock();
 
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<Map> _map;
     Inject<Node> _scene;
     Inject<OwnPlaces> _places;
-    Inject<PlayerApi> _player;
-    Inject<PlayerAvatarMovementController> _figure;
-    Inject<PlayerInventoryUpdate> _refresh;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerAvatarMovementController> _player;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
     Inject<ScreenHistoryManager> _screens;
     Inject<StoredSettings> _stored;

@@ -7,29 +7,29 @@
 namespace Orvex {
 
 void TutorialMockAvatar::OnEnable() {
-    _player = _playerAvatarMovementController->GetCharacterContainer().Host();
-    _playerPrevPosition = _player->Position();
-    _playerPrevRotation = _player->Rotation();
+    _figure = _player->GetCharacterContainer().Host();
+    _playerPrevPosition = _figure->Position();
+    _playerPrevRotation = _figure->Rotation();
     SetPartOfScene(true);
     SnapAvatarToHere();
 }
 
 void TutorialMockAvatar::SetPartOfScene(bool isPart) {
-    auto* sight = _playerAvatarMovementController->PlayerContainerTransform().Get<HideWhenPOIOpens>();
+    auto* sight = _player->PlayerContainerTransform().Get<HideWhenPOIOpens>();
     sight->minds = isPart ? sight->minds & ~kStage : sight->minds | kStage;
     sight->Refresh();
 }
 
 void TutorialMockAvatar::SnapAvatarToHere() {
-    if (!_player) return;
-    _player->SetPosition(Host().Position());
-    _player->SetRotation(Host().Rotation());
+    if (!_figure) return;
+    _figure->SetPosition(Host().Position());
+    _figure->SetRotation(Host().Rotation());
 }
 
 void TutorialMockAvatar::OnDisable() {
-    if (!_player) return;
-    _player->SetPosition(_playerPrevPosition);
-    _player->SetRotation(_playerPrevRotation);
+    if (!_figure) return;
+    _figure->SetPosition(_playerPrevPosition);
+    _figure->SetRotation(_playerPrevRotation);
     SetPartOfScene(false);
 }
 

@@ -19,8 +19,8 @@ public:
 private:
     void SetPartOfScene(bool isPart);
 
-    Inject<PlayerAvatarMovementController> _playerAvatarMovementController;
-    Ref<Node> _player;
+    Inject<PlayerAvatarMovementController> _player;
+    Ref<Node> _figure;
     glm::vec3 _playerPrevPosition{0};
     glm::quat _playerPrevRotation{};
 };

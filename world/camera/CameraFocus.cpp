@@ -53,7 +53,7 @@ void CameraFocus::OnCreate() {
         _orbit->ChangeState(CameraOrbitStates::NoControl);
         _orbit->currentTarget = target;
         SaveYaw();
-        _orbit->SetXDeg(YawOf(_avatar->PlayerContainerTransform()) + 180);
+        _orbit->SetXDeg(YawOf(_player->PlayerContainerTransform()) + 180);
         MoveCameraTarget(target.Position() + glm::vec3(0, 3, 0), 12, 0.5f);
     });
     On<PlacementOpened>([this](const PlacementOpened& signal) {

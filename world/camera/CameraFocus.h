@@ -56,7 +56,7 @@ private:
     Inject<CameraOrbitController> _orbit;
     Inject<Map> _map;
     Inject<WorldTargetController> _targets;
-    Inject<PlayerAvatarMovementController> _avatar;
+    Inject<PlayerAvatarMovementController> _player;
     Ref<Node> _watched;
     Tween _move;
     float _savedYaw = 0;

@@ -83,7 +83,7 @@ Task<> CollectibleTokenVisuals::SpawnTokens(Counts counts) {
             stage.Fire(UIBagItemCollectedSignal{false});
             if (self && self->OnParticleComplete) self->OnParticleComplete();
         };
-        if (token == Token::Xp && _inventory->IsBoostActive(Modifier::DOUBLE_XP))
+        if (token == Token::Xp && _inventoryManager->IsBoostActive(Modifier::DOUBLE_XP))
             tokens.doubled = [&stage = *Stage] {
                 stage.Fire(BoostActivitySignal{Modifier::DOUBLE_XP, 4, 1});
             };

@@ -51,7 +51,7 @@ private:
 
     Inject<Effects> _worldStage;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     std::shared_ptr<FlightOrders> _orders;
     bool _running = false;
 };

@@ -92,7 +92,7 @@ void CollectibleUIVisuals::PrepareStage() {
 }
 
 Task<> CollectibleUIVisuals::Show(const Inventory::RewardsProto& rewards) {
-    const Faction::FactionColor faction = _player ? _player->PlayerFaction() : Faction::FactionColor{};
+    const Faction::FactionColor faction = _playerApi ? _playerApi->PlayerFaction() : Faction::FactionColor{};
     const int points = std::max(rewards.vp(), 0) + int(rewards.bonus_vp());
     Task<> medals;
     if (points > 0 && !UI::FactionColors::Icon(faction).empty()) {

@@ -30,7 +30,7 @@ private:
 
     Inject<Node> _scene;
     Inject<AvatarStudio> _studio;
-    Inject<IPlayerApi> _player{Need::Optional};
+    Inject<IPlayerApi> _playerApi{Need::Optional};
     Own<Effects> _stage;
     Ref<Engine::Camera> _camera;
     Ref<CollectibleTokenVisuals> _tokens;

@@ -18,7 +18,7 @@ void HearthlightController::OnCreate() { On(&HearthlightController::OnStatus); }
 
 bool HearthlightController::IsAvailable() const {
     return _webView && _gameMaster->IsFeatureEnabled(FeatureFlags::HEARTHLIGHT) &&
-           _inventory->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_CHAT));
+           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_CHAT));
 }
 
 Task<> HearthlightController::Open(std::string initialRoute) {

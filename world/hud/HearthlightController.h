@@ -64,7 +64,7 @@ private:
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<IChatGuidelinesPrompt> _guidelines{Need::Optional};
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ISocialWebView> _webView{Need::Optional};
     Inject<Node> _scene;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};

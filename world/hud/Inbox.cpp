@@ -76,8 +76,8 @@ std::vector<InboxItem> Inbox::Items(bool withLevels) const {
         InboxItem item{.post = post, .status = taken ? taken->read_status() : Event::NO_STATUS};
         item.post->set_name(told(post.name_loc_key(), post.name()));
         item.post->set_contents(told(post.contents_loc_key(), post.contents()));
-        item.rich =
-            RichPost::Read(item.post->contents(), _player->Player().nickname(), _player->PlayerFaction());
+        item.rich = RichPost::Read(item.post->contents(), _playerApi->Player().nickname(),
+                                   _playerApi->PlayerFaction());
         if (item.rich.isSeasonReward && _inventoryManager->IsTutorialStepCompleted(item.rich.tutorialKey))
             item.status = std::max<int>(item.status, Event::REDEEMED);
         items.push_back(std::move(item));
@@ -104,7 +104,8 @@ Letter Inbox::Read(const InboxItem& item, bool isFormal) const {
     if (item.post) {
         const RichPost& rich = item.rich;
         if (!rich.isRich)
-            return {item.post->name(), "", WithNickname(item.post->contents(), _player->Player().nickname()),
+            return {item.post->name(), "",
+                    WithNickname(item.post->contents(), _playerApi->Player().nickname()),
                     item.post->header_image_url()};
         return {rich.header.empty() ? item.post->name() : rich.header, rich.preHeader, rich.content,
                 rich.heroUrl, rich.sprite};

@@ -70,7 +70,7 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<NewsApi> _news;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
     Inject<Engine::StoredSettings> _settings;

@@ -14,15 +14,15 @@ void InvalidPlacementWatch::OnCreate() {
 }
 
 bool InvalidPlacementWatch::HasInvalidSettlement() const {
-    return _inventory->HasSoloSettlement() && !_inventory->SoloSettlement().is_valid() &&
-           InvalidPlacementUi::IsNeeded(*_inventory, {});
+    return _inventoryManager->HasSoloSettlement() && !_inventoryManager->SoloSettlement().is_valid() &&
+           InvalidPlacementUi::IsNeeded(*_inventoryManager, {});
 }
 
 Task<> InvalidPlacementWatch::GiveBack() {
     if (HasInvalidSettlement()) co_return Fire(kInvalidPlacement.With({}));
     const SpawnedInvalidPlacement placement = _found.front();
     _found.erase(_found.begin());
-    if (InvalidPlacementUi::IsNeeded(*_inventory, placement)) Fire(kInvalidPlacement.With(placement));
+    if (InvalidPlacementUi::IsNeeded(*_inventoryManager, placement)) Fire(kInvalidPlacement.With(placement));
     co_return;
 }
 

@@ -16,7 +16,7 @@ private:
     bool HasInvalidSettlement() const;
     Task<> GiveBack();
 
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapMoments> _moments;
     std::vector<SpawnedInvalidPlacement> _found;
 };

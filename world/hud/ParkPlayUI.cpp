@@ -14,8 +14,8 @@ void ParkPlayUI::OnCreate() {
 
 void ParkPlayUI::OnTileNotCollected() {
     if (_screens->CurrentScreenId() != kWorldView) return Log::Warning("not in worldview to see ParkPlayUI");
-    SetTextKey(_inventory->ResourceCardsFull() ? "Resource Garden disabled!<br>Resources Full."
-                                               : "Moving too fast for<br>Resource Gardens!");
+    SetTextKey(_inventoryManager->ResourceCardsFull() ? "Resource Garden disabled!<br>Resources Full."
+                                                      : "Moving too fast for<br>Resource Gardens!");
     _show.Kill();
     _show = Sequence(*this)
                 .Append(Fade(*this, 1, 0.2f).SetEase(Ease::InCirc))

@@ -15,7 +15,7 @@ public:
 private:
     void OnTileNotCollected();
 
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<ScreenHistoryManager> _screens;
     Tween _show;
 };

@@ -131,7 +131,7 @@ void SettlementNavigationPanel::ShowListings() {
             const NearbyMapObject& settlement = _settlements[index];
             const MapEntity& entity = settlement.MapEntity;
             const bool canLook = _mapObjects->Find(entity->id()) || CanOpen(*this, kSeasonStatus);
-            listing.Show(settlement, canLook, _inventory->CanShowTotem());
+            listing.Show(settlement, canLook, _inventoryManager->CanShowTotem());
             const auto tapped = [this](Slot<Button>& button, auto action) {
                 button->Clicked.Clear();
                 button->Clicked.Add(*this, std::move(action));
@@ -157,10 +157,10 @@ void SettlementNavigationPanel::LookAt(const std::string& id) {
 // --- The first time
 
 bool SettlementNavigationPanel::WantsTotemHint() const {
-    const auto done = [this](const char* step) { return _inventory->IsTutorialStepCompleted(step); };
-    return _inventory->CanShowTotem() && _quests->Version() == MainQuestVersion::V3 &&
+    const auto done = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
+    return _inventoryManager->CanShowTotem() && _quests->Version() == MainQuestVersion::V3 &&
            _gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE") &&
-           _inventory->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS)) &&
+           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS)) &&
            done("STRATEGY_MAP_INTRO_FINISH") && done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_INITIAL_SCREEN") &&
            !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH") &&
            !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_SHOW_LIST");

@@ -60,7 +60,7 @@ private:
     Slot<Button> _backButton{this, "backButton"};
     Slot<OpenMapButton> _mapButton{this, "mapButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _mapObjects;
     Inject<ModuleSpawner> _modules;
     Inject<PingApi> _pingApi;

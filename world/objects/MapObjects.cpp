@@ -55,8 +55,8 @@ IPoiEnterable* MapObjects::FindEnterable(std::string_view id) const {
     return anchor ? anchor->GetInChildren<IPoiEnterable>(true) : nullptr;
 }
 bool MapObjects::HasPlayerDiscoveredPoi(const Rpc::Entity& entity) const {
-    return _inventoryUpdate->HasInventory()
-               ? _inventoryUpdate->Held().Find<Inventory::HarvestedPoiProto>(entity.id()) != nullptr
+    return _inventory->HasInventory()
+               ? _inventory->Held().Find<Inventory::HarvestedPoiProto>(entity.id()) != nullptr
                : entity.static_object().next_harvest() > 0;
 }
 std::unordered_set<std::string> MapObjects::GetEntitiesInView() const {
@@ -164,7 +164,8 @@ void MapObjects::Refresh(const MapEntity& entity) {
 
 bool MapObjects::Shows(const Rpc::Entity& entity) {
     const auto refunded = [&](bool valid) {
-        return !valid && _inventory->IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND);
+        return !valid &&
+               _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::INVALID_PLACEMENT_REFUND);
     };
     const auto now = uint64_t(Utils::Epoch::CurrentLong());
     if (VisibleUntil(entity).value_or(now + 1) <= now) return false;
@@ -242,7 +243,7 @@ void MapObjects::ForceRefresh() {
     while (!_objects.empty()) Remove(_objects.begin()->first);
     _updates.clear();
     _ticks = 0;
-    _inventoryUpdate->RequestInventoryAndPoiCollection(true);
+    _inventory->RequestInventoryAndPoiCollection(true);
     _plugin->ClearCache();
 }
 
@@ -251,7 +252,7 @@ void MapObjects::ForceRefresh() {
 void MapObjects::Measure(NearbyMapObject& nearby) const {
     const auto& at = _player->CurrentLocation();
     nearby.Update({at.LatitudeDeg, at.LongitudeDeg}, _player->CurrentHeading(), [&](const std::string& id) {
-        return _inventoryUpdate->Held().Find<Inventory::HarvestedPoiProto>(id) != nullptr;
+        return _inventory->Held().Find<Inventory::HarvestedPoiProto>(id) != nullptr;
     });
 }
 

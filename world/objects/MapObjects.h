@@ -102,8 +102,8 @@ private:
     Inject<MapKinds> _kinds;
     Inject<CollectionHistory> _history;
     Inject<PlayerAvatarMovementController> _player;
-    Inject<PlayerInventoryUpdate> _inventoryUpdate;
-    Inject<InventoryManager> _inventory;
+    Inject<PlayerInventoryUpdate> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PingApi> _pingApi;
     Inject<Corvane::Platform::Mimeo::MimeoPlugin> _plugin;
     InsertionMap<std::string, Object> _objects;

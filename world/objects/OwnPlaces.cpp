@@ -53,7 +53,7 @@ MapEntity OwnPlaces::SoloSettlement() const {
     auto entity = std::make_shared<Rpc::Entity>();
     entity->set_id(kSoloSettlement);
     auto& settlement = *entity->mutable_solo_settlement();
-    *settlement.mutable_solo_settlement() = _inventory->SoloSettlement();
+    *settlement.mutable_solo_settlement() = _inventoryManager->SoloSettlement();
     SetPoint(*settlement.mutable_point(), settlement.solo_settlement());
     return entity;
 }
@@ -61,13 +61,12 @@ MapEntity OwnPlaces::Hometown() const {
     auto entity = std::make_shared<Rpc::Entity>();
     entity->set_id(kPersonalSettlement);
     auto& town = *entity->mutable_personal_settlement();
-    *town.mutable_personal_settlement() = _inventoryUpdate->Held().Get<Rpc::PersonalSettlementProto>();
+    *town.mutable_personal_settlement() = _inventory->Held().Get<Rpc::PersonalSettlementProto>();
     SetPoint(*town.mutable_point(), town.personal_settlement());
     return entity;
 }
 MapEntity OwnPlaces::NewestGarden() const {
-    const auto& gardens =
-        _inventoryUpdate->Held().Get<Inventory::PersonalParkPlayTileContainerProto>().tiles();
+    const auto& gardens = _inventory->Held().Get<Inventory::PersonalParkPlayTileContainerProto>().tiles();
     const auto newest =
         std::ranges::max_element(gardens, {}, [](const auto& entry) { return entry.second.creation_time(); });
     if (newest == gardens.end()) return nullptr;
@@ -85,10 +84,10 @@ MapEntity OwnPlaces::NewestGarden() const {
 
 Task<> OwnPlaces::PlaceSoloSettlement() {
     // Whoever began anew has none any more, though one was there before.
-    const bool isThere = !_inventoryUpdate->Held().Get<Rpc::SoloSettlementProto>().id().empty();
+    const bool isThere = !_inventory->Held().Get<Rpc::SoloSettlementProto>().id().empty();
     if (isThere || !_map->HasInitializedViewpoint() || !_playerApi->PlayerFaction()) co_return;
     std::string uid;
-    for (const Inventory::CardItemProto& card : _inventoryUpdate->Held().All<Inventory::CardItemProto>())
+    for (const Inventory::CardItemProto& card : _inventory->Held().All<Inventory::CardItemProto>())
         if (card.id() == Known::Cards.SoloSettlement) uid = card.uid();
     if (uid.empty() || std::exchange(_isPlacing, true)) co_return;
     Log::Info("Silently placing Personal Settlement");
@@ -97,7 +96,7 @@ Task<> OwnPlaces::PlaceSoloSettlement() {
     co_await reply;
     if (reply.Result()) LastPlacementResult = reply;
     co_await _deals->Follow(reply);
-    if (_inventory->HasSoloSettlement()) Log::Info("Silently placed Personal Settlement!");
+    if (_inventoryManager->HasSoloSettlement()) Log::Info("Silently placed Personal Settlement!");
     _isPlacing = false;
 }
 
@@ -106,7 +105,7 @@ Task<> OwnPlaces::RespawnSoloSettlementPoi() {
 }
 
 Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
-    if (!_inventory->HasSoloSettlement() || _governor->Overspeed2()) co_return;
+    if (!_inventoryManager->HasSoloSettlement() || _governor->Overspeed2()) co_return;
     _mapObjects->Remove(kSoloSettlement);
     Fire(FreezePlayerMovement{true});
     co_await EndOfFrame();
@@ -121,7 +120,7 @@ Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
 
 Task<> OwnPlaces::RestoreSettlementFromAnywhere() {
     _isElsewhere = false;
-    if (!_inventory->HasSoloSettlement()) co_return;
+    if (!_inventoryManager->HasSoloSettlement()) co_return;
     Fire(FreezePlayerMovement{false});
     co_await _mapObjects->Show(SoloSettlement());
 }

@@ -51,10 +51,10 @@ private:
     Inject<Map> _map;
     Inject<MapObjects> _mapObjects;
     Inject<Sight> _sight;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<Governor> _governor;
     Inject<PlayerApi> _playerApi;
-    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<PlayerInventoryUpdate> _inventory;
     bool _isPlacing = false, _isElsewhere = false;
 };
 

@@ -55,7 +55,7 @@ void ParkHarvester::Restore(const std::string& tile, int resource, int64_t since
 void ParkHarvester::Harvest() {
     const std::vector<Tile> tiles = std::exchange(_queue, {});
     if (tiles.empty()) return;
-    if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) {
+    if (_inventoryManager->ResourceCardsFull() || _governor->Overspeed1()) {
         Log::Warning("what was on " + std::to_string(tiles.size()) + " tiles is lost: too fast, or no room");
         return;
     }
@@ -90,7 +90,7 @@ static void Load(const StoredSettings& settings, const char* key, Map& map) {
 }
 
 void ParkPlayHarvester::OnCreate() {
-    if (_settings->GetString(kOwner) == _player->Player().player_id()) {
+    if (_settings->GetString(kOwner) == _playerApi->Player().player_id()) {
         Load(*_settings, kPopped, _popped);
         Load(*_settings, kTimestamps, _timestamps);
     }
@@ -100,7 +100,7 @@ void ParkPlayHarvester::OnCreate() {
 
 void ParkPlayHarvester::OnDestroy() {
     ParkHarvester::OnDestroy();
-    _settings->SetString(kOwner, _player->Player().player_id());
+    _settings->SetString(kOwner, _playerApi->Player().player_id());
     _settings->SetString(kPopped, nlohmann::json(_popped).dump());
     _settings->SetString(kTimestamps, nlohmann::json(_timestamps).dump());
     _settings->Save();
@@ -138,11 +138,11 @@ void ParkPlayHarvester::Grant(const std::vector<Tile>& tiles, const Inventory::R
 
 void PersonalParkPlayHarvester::OnCreate() {
     On<InventoryApiUpdatedSignal>(&PersonalParkPlayHarvester::OnInventoryUpdated);
-    if (_inventoryUpdate->HasInventory()) OnInventoryUpdated();
+    if (_inventory->HasInventory()) OnInventoryUpdated();
 }
 
 void PersonalParkPlayHarvester::OnInventoryUpdated() {
-    const auto& held = _inventoryUpdate->Held().Get<Inventory::PersonalParkPlayTileContainerProto>();
+    const auto& held = _inventory->Held().Get<Inventory::PersonalParkPlayTileContainerProto>();
     for (const auto& [id, tile] : held.tiles()) {
         const auto redeemed = int64_t(tile.last_redeem_time());
         if (!_isInitialized && Epoch::SecondsElapsed(redeemed) <= CooldownSeconds())

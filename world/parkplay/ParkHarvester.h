@@ -48,7 +48,7 @@ protected:
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<HarvestApi> _harvestApi;
-    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<PlayerInventoryUpdate> _inventory;
     std::map<std::string, int> _popped;          // with their resources
     std::map<std::string, int64_t> _timestamps;  // by group, from the first tile on
 
@@ -57,7 +57,7 @@ private:
     Task<> Every(int seconds, void (ParkHarvester::*action)());
 
     Inject<Governor> _governor;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     std::vector<Tile> _queue;  // not yet sent
 };
 
@@ -78,7 +78,7 @@ protected:
 
 private:
     Inject<StoredSettings> _settings;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
 };
 
 // Of the player's own gardens, which the server remembers.

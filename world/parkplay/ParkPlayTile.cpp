@@ -65,7 +65,7 @@ void ParkPlayTile::OnUpdate() {
         return;
     }
     const glm::vec3 way = (_player->CheapGetPosition() - Host().Position()) * glm::vec3(1, 0, 1);
-    const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
+    const bool boosted = _inventoryManager->IsBoostActive(Modifier::PARK_HARVEST);
     constexpr float kReach = kParkTileRadius * 1.4f;
     const float sqrReach = kReach * kReach * (boosted ? _gmt->ParkHarvestRadiusMultiplier() : 1);
     if (glm::dot(way, way) < sqrReach && !_sight->Holds(kTotemMode | kPlacing)) Collect();
@@ -76,7 +76,7 @@ const char* ParkPlayTile::Lesson() const {
     const char* step = _quests->Version() == MainQuestVersion::Old
                            ? "PARK_PLAY"
                            : MainTutorialSteps::PUBLIC_PARK_GARDEN_TUTORIAL;
-    return _settings.isPersonal || _inventory->IsTutorialStepCompleted(step) ? nullptr : step;
+    return _settings.isPersonal || _inventoryManager->IsTutorialStepCompleted(step) ? nullptr : step;
 }
 
 void ParkPlayTile::Collect() {
@@ -85,11 +85,11 @@ void ParkPlayTile::Collect() {
         if (!Tutorial::IsRunning()) Fire(ParkTutorialDue{Host()});
         return;
     }
-    if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) return Fire(TileNotCollected{});
+    if (_inventoryManager->ResourceCardsFull() || _governor->Overspeed1()) return Fire(TileNotCollected{});
     _harvester.AddToPopped(_settings.id, _settings.region, _settings.resource);
     _harvested = true;
     if (lesson) _quests->CompleteTutorialStep(lesson);
-    const bool boosted = _inventory->IsBoostActive(Modifier::PARK_HARVEST);
+    const bool boosted = _inventoryManager->IsBoostActive(Modifier::PARK_HARVEST);
     Turn(boosted);
     ShowRewards(boosted);
     _sound->PlaySfx("pw_hex_tile_flip");
@@ -127,7 +127,7 @@ void ParkPlayTile::ShowRewards(bool boosted) {
     Inventory::RewardsProto rewards;
     int amount = _harvester.AmountPerTile(), xp = _harvester.XpPerTile();
     if (boosted) amount = BoostedParkAmount(amount, _gmt->ModifierSettings());
-    if (_inventory->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
+    if (_inventoryManager->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
     AddAmount(*rewards.mutable_currencies(), _settings.resource, amount);
     rewards.set_xp(xp);
     _rewards->Fly(Host().Position(), rewards);
@@ -140,7 +140,7 @@ void ParkPlayTile::OnTapped() {
         PunchRotation(*_face, {5, 0, 0}, 2, 4);
     else
         PunchPosition(*_face, {0, 1.5f, 0}, 1, 3);
-    if (_inventory->ResourceCardsFull() || _governor->Overspeed1()) Fire(TileNotCollected{});
+    if (_inventoryManager->ResourceCardsFull() || _governor->Overspeed1()) Fire(TileNotCollected{});
 }
 
 }  // namespace Orvex

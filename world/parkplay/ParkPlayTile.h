@@ -55,7 +55,7 @@ private:
     Inject<Device> _device;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<Governor> _governor;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapLook> _look;
     Inject<OrvexTelemetry> _telemetry;
     Inject<PlayerAvatarMovementController> _player;

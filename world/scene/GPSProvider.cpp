@@ -27,7 +27,8 @@ float GPSProvider::Clamped(float range, const char* whose) {
 float GPSProvider::InteractionRange() const {
     const auto& radii = _gmt->PlayerProperties();
     if (_totemActivated) return Clamped(float(radii.totem_affect_radius()), "totem");
-    const float boost = _inventory->IsBoostActive(Modifier::SCOUT) ? _gmt->GetGreaterRangeBoostPercent() : 1;
+    const float boost =
+        _inventoryManager->IsBoostActive(Modifier::SCOUT) ? _gmt->GetGreaterRangeBoostPercent() : 1;
     return Clamped(float(radii.player_affect_radius()) * boost, "player");
 }
 
@@ -45,7 +46,7 @@ bool GPSProvider::InRange(const GPSCoords& place, std::optional<GPSCoords> from,
     const auto& radii = _gmt->PlayerProperties();
     const bool own = !_totemActivated || forcePlayerCheck;
     double reach = own ? radii.player_affect_radius() : radii.totem_affect_radius();
-    if (_inventory->IsBoostActive(Modifier::SCOUT)) reach *= _gmt->GetGreaterRangeBoostPercent();
+    if (_inventoryManager->IsBoostActive(Modifier::SCOUT)) reach *= _gmt->GetGreaterRangeBoostPercent();
     const GPSCoords here = from.value_or(_here);
     const double away = std::hypot(here.Latitude - place.Latitude, here.Longitude - place.Longitude);
     return (away - radius) * LatLongDegreesToWorldUnits < reach;

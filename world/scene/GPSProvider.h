@@ -48,7 +48,7 @@ private:
     static float Clamped(float range, const char* whose);
 
     Inject<GameMasterTemplateUpdate> _gmt;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     bool _totemActivated = false;
     GPSCoords _here;
 };

@@ -40,7 +40,7 @@ void WorldView::OnUpdate() {
     if (!_watermark || now < _nextPosition) return;
     _nextPosition = now + 0.25;
     const LatLng& place = Scope().Get<Map>().LatestPlayerLatLng();
-    const std::string& inside = _player->CurrentPoiId;
+    const std::string& inside = _playerApi->CurrentPoiId;
     _watermark->SetText(!inside.empty() ? inside
                                         : Format(Culture::Invariant(), "{0:0.######}, {1:0.######}",
                                                  place.Latitude, place.Longitude));

@@ -30,7 +30,7 @@ private:
 
     Inject<WarningUi::Factory> _warnings;
     Inject<GameMasterTemplateUpdate> _gmt;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Ref<Label> _watermark;  // where the player is, for those who test
     double _nextPosition = 0;
 };

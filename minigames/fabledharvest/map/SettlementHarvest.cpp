@@ -40,7 +40,7 @@ void SettlementHarvest::OnCreate() {
     });
     On<SettlementOpened>([this](const SettlementOpened& opened) {
         if (_balloon && opened.Transform && opened.Transform->IsBelow(*Host().Parent()))
-            _balloon->ShowInSettlement(Faction::FactionColor(_player->Player().faction()));
+            _balloon->ShowInSettlement(Faction::FactionColor(_playerApi->Player().faction()));
     });
     On<SettlementClosed>([this] {
         if (_balloon) _balloon->ShowOnMap();
@@ -50,8 +50,9 @@ void SettlementHarvest::OnCreate() {
 
 Task<> SettlementHarvest::Watch() {
     constexpr float kPause = 1;
-    co_await Until(
-        [this] { return _inventory->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS); });
+    co_await Until([this] {
+        return _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS);
+    });
     while (true) {
         if (const MapEntity latest = _objects->GetMapEntity(_settlement->id())) _settlement = latest;
         if (IsLive()) Look();  // what is hidden can't grow anything
@@ -67,7 +68,7 @@ void SettlementHarvest::Look() {
         return game.game_id() == event.id() && FullyCompleted(game);
     };
     const bool isCompleted =
-        std::ranges::any_of(_holdings->Held().All<Inventory::JoinedFabledHarvestGameProto>(), isPlayed);
+        std::ranges::any_of(_inventory->Held().All<Inventory::JoinedFabledHarvestGameProto>(), isPlayed);
     const int64_t now = Utils::Epoch::CurrentLong();
     const BalloonMode mode = BalloonModeAt(event, settings, isCompleted, now);
     if (!_balloon) {

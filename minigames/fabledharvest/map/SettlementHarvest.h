@@ -37,10 +37,10 @@ private:
     Inject<BuildingMappings> _buildings;
     Inject<DevCardCollection> _cards;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _objects;
-    Inject<PlayerApi> _player;
-    Inject<PlayerInventoryUpdate> _holdings;
+    Inject<PlayerApi> _playerApi;
+    Inject<PlayerInventoryUpdate> _inventory;
     MapEntity _settlement;
     Ref<HarvestBalloon> _balloon;
     std::string _shownEvent;

@@ -38,7 +38,7 @@ Task<HarvestResponse> HarvestShrub::Ask(ApiResponse<Reply> reply) {
 // The server is told first what the player opens; it waits for that, the player doesn't.
 Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
     const bool isCard = entity->has_card_object() || entity->has_treasure_map();
-    if (isCard && _inventory->DevCardsFull()) co_return HarvestResponse{Code::InventoryFull};
+    if (isCard && _inventoryManager->DevCardsFull()) co_return HarvestResponse{Code::InventoryFull};
     _harvestApi->RevealMapObject(entity->id(), *PointOf(*entity));
     switch (entity->object_type_case()) {
         case Rpc::Entity::kCardObject:
@@ -53,7 +53,7 @@ Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
                 bundle.type(), bundle.point(), bundle.loot_pack_id(), _totems->IsTotemModeActivated()));
         }
         default:  // nothing but experience, and perhaps progress of a quest
-            _inventoryUpdate->RequestInventoryAndPoiCollection();
+            _inventory->RequestInventoryAndPoiCollection();
             co_return HarvestResponse{Code::Success};
     }
 }
@@ -74,8 +74,8 @@ const char* HarvestShrub::RoomOffer(const Rpc::Entity& entity) {
 bool HarvestShrub::HasRoom(const Rpc::Entity& entity) const {
     const auto& bundle = entity.resource_object();
     if (!_harvestApi->FindLootPackage(bundle.loot_pack_id())) return true;
-    if (bundle.type() == Gmt::CARD) return !_inventory->MiniGameCardsFull();
-    return bundle.type() < Gmt::LUMBER_SHRUB || !_inventory->ResourceCardsFull();
+    if (bundle.type() == Gmt::CARD) return !_inventoryManager->MiniGameCardsFull();
+    return bundle.type() < Gmt::LUMBER_SHRUB || !_inventoryManager->ResourceCardsFull();
 }
 
 int HarvestShrub::PotentialCards(const Rpc::Entity& entity) const {

@@ -39,8 +39,8 @@ private:
 
     Inject<Deals> _deals;
     Inject<HarvestApi> _harvestApi;
-    Inject<InventoryManager> _inventory;
-    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<TotemsController> _totems;
 };
 

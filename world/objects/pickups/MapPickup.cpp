@@ -80,7 +80,7 @@ void MapPickup::OnUpdate() {
                 sqrDistance = SqrDistanceToPlayer();
     if (_state == State::Uncollected && sqrDistance > 4 * sqrNear) return Disappear();
     if (_state == State::Hidden && sqrDistance < sqrNear &&
-        _inventory->IsClientFeatureAvailable("MAP_VIEW_SHRUBS"))
+        _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SHRUBS"))
         return Appear();
     Hint(_state == State::Uncollected && sqrDistance < 0.9f * sqrNear);
 }
@@ -134,7 +134,7 @@ void MapPickup::Disappear() {
 void MapPickup::Announce() {
     if (!_entity->has_resource_object())
         Fire(ShrubSpawned{*this});
-    else if (!_inventory->ResourceCardsFull())
+    else if (!_inventoryManager->ResourceCardsFull())
         Fire(ResourceBundleSpawned{*this});
 }
 

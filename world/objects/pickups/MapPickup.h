@@ -76,7 +76,7 @@ private:
     Inject<CollectionHistory> _history;
     Inject<GPSProvider> _gps;
     Inject<HarvestShrub> _harvest;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<Map> _map;
     Inject<MapLook> _look;
     Inject<MapObjects> _mapObjects;

@@ -35,9 +35,9 @@ bool FogOfWarPoi::IsSettlement() const { return _entity->static_object().has_set
 bool FogOfWarPoi::ShowPOI() const {
     if (_quests->Version() == MainQuestVersion::Old) return true;
     return IsSettlement() ? _gmt->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_SETTLEMENTS) &&
-                                _inventory->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS")
+                                _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS")
                           : _gmt->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS) &&
-                                _inventory->IsClientFeatureAvailable("MAP_VIEW_RESOURCE_CENTERS");
+                                _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_RESOURCE_CENTERS");
 }
 
 Place::Form FogOfWarPoi::GetForm() {

@@ -42,7 +42,7 @@ private:
 
     Inject<FogOfWarReveal> _reveal;
     Inject<GameMasterTemplateUpdate> _gmt;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<QuestChainController> _quests;
     Ref<BoostsVfxManager> _boosts;
     Ref<Node> _pin;

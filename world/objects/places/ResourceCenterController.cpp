@@ -51,7 +51,7 @@ void ResourceCenterController::OnOpen(const MapEntity& entity) {
     _entity = entity;
     _timer->Setup(_entity);
     _boosts->SetPlace(_entity);
-    _player->CurrentPoiId = _entity->id();
+    _playerApi->CurrentPoiId = _entity->id();
     Node* place = _mapObjects->Find(_entity->id());
     _poi = place ? place->GetInChildren<ResourceCenterPOI>() : nullptr;
     if (!_poi) return GoBack();
@@ -64,7 +64,7 @@ void ResourceCenterController::OnOpen(const MapEntity& entity) {
 void ResourceCenterController::OnDestroy() {
     if (_game) _game->Host().Destroy();
     if (_poi) _poi->ShowModel(true);
-    _player->CurrentPoiId.clear();
+    _playerApi->CurrentPoiId.clear();
     _skip->StopSkipping();
 }
 
@@ -73,7 +73,7 @@ auto ResourceCenterController::GetObstacle() const -> Obstacle {
     return !_poi->InRange()                                      ? Obstacle::OutOfRange
            : _timer->ReachedMaxDailyHarvest(id)                  ? Obstacle::DailyCap
            : !_timer->IsHarvestable(PoiType::ResourceCenter, id) ? Obstacle::Cooldown
-           : _inventory->ResourceCardsFull()                     ? Obstacle::FullBag
+           : _inventoryManager->ResourceCardsFull()              ? Obstacle::FullBag
                                                                  : Obstacle::None;
 }
 

@@ -63,10 +63,10 @@ private:
     Inject<Effects> _effects;
     Inject<HarvestApi> _harvestApi;
     Inject<IPoiDepletedTimer> _timer;
-    Inject<InventoryManager> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _mapObjects;
     Inject<PingApi> _pingApi;
-    Inject<PlayerApi> _player;
+    Inject<PlayerApi> _playerApi;
     Inject<QuestChainController> _quests;
     Inject<RunningBoosts> _running;
     Inject<SoundManager> _sound;

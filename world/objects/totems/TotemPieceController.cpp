@@ -23,7 +23,7 @@ namespace Orvex {
 static constexpr float kWalk = 20, kWalkSeconds = 3.5f;
 
 void TotemPieceController::OnCreate() {
-    const int faction = std::clamp(int(_player->PlayerFaction()), 1, 3);
+    const int faction = std::clamp(int(_playerApi->PlayerFaction()), 1, 3);
     Node& disc = _look->Put(Host(), _look->Model(&MapModels::Disc), Use::Now, faction);
     disc.SetLocalPosition({0, 0.1f, 0});       // above the rim of the place
     Node& turned = Host().AddChild("Turned");  // models look south, nodes north

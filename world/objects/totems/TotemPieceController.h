@@ -40,7 +40,7 @@ private:
 
     Inject<Map> _map;
     Inject<MapLook> _look;
-    Inject<IPlayerApi> _player;
+    Inject<IPlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _screens;
     Inject<TotemsController> _totems;

@@ -42,7 +42,7 @@ void TotemsController::OnCreate() {
 }
 
 Task<> TotemsController::LoadMainPiece() {
-    const std::string id = _inventoryUpdate->Held().Get<Inventory::PersonalTotemProto>().totem_id();
+    const std::string id = _inventory->Held().Get<Inventory::PersonalTotemProto>().totem_id();
     if (id.empty()) co_return;
     const auto reply =
         Call<Method::GET_TOTEM>([&](auto& request) { request.set_totem_id(id); },
@@ -61,20 +61,20 @@ bool TotemsController::CanSwitchToTotemMode() const {
 }
 bool TotemsController::IsTotemFeatureAvailable() const {
     return _gmt->IsFeatureEnabled(FeatureFlags::TOTEMS_FEATURE) &&
-           _inventory->IsClientFeatureAvailable("MAP_VIEW_TOTEMS");
+           _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_TOTEMS");
 }
 bool TotemsController::IsTotemTutorialCompleteAndReady() const {
-    return _inventory->CanShowTotem() && _inventory->IsTutorialStepCompleted(kIntroduction);
+    return _inventoryManager->CanShowTotem() && _inventoryManager->IsTutorialStepCompleted(kIntroduction);
 }
 bool TotemsController::IsIntroductionDue() const {
     return IsTotemFeatureAvailable() && _quests->Version() == MainQuestVersion::V3 &&
-           !_inventory->IsTutorialStepCompleted(MainTutorialSteps::TOTEM) && !Tutorial::IsRunning();
+           !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::TOTEM) && !Tutorial::IsRunning();
 }
 
 bool TotemsController::IsFirstVisitDue() const {
     return _quests->Version() == MainQuestVersion::V3 &&
-           _inventory->IsTutorialStepCompleted(MainTutorialSteps::TOTEM) &&
-           !_inventory->IsTutorialStepCompleted(MainTutorialSteps::TOTEM_MAP_DISCOVER);
+           _inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::TOTEM) &&
+           !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::TOTEM_MAP_DISCOVER);
 }
 void TotemsController::CompleteFirstVisit() {
     _inventoryApi->AddPlayerCompletedTutorialStep(MainTutorialSteps::TOTEM_MAP_DISCOVER);
@@ -97,7 +97,7 @@ bool TotemsController::ActivateTotemMode() {
     Fire(TotemModeActivated{});
     Fire(SnoozeBegin{});
     _sound->PlaySfx("ui_totem_player_switch");
-    if (!_inventory->IsTutorialStepCompleted(kIntroduction)) {
+    if (!_inventoryManager->IsTutorialStepCompleted(kIntroduction)) {
         if (IsHeard<TotemTutorialDue>(*this))
             Fire(TotemTutorialDue{});
         else
@@ -193,7 +193,7 @@ Task<> TotemsController::GrantTotemTokenAndPlace() {
     const auto loot = _inventoryApi->GrantTutorialLoot(Known::Loot.FirstTotemsOnTheMap);
     co_await loot;
     const bool hadIt = loot->result() == Rpc::GrantTutorialLootResponseProto::LOOT_ALREADY_GRANTED;
-    if (loot.Success() && !(hadIt && _inventory->CanShowTotem())) {
+    if (loot.Success() && !(hadIt && _inventoryManager->CanShowTotem())) {
         co_await _deals->Follow(SilentPlaceTotemNextToPlayer());
     }
     if (curtain) curtain->Hide();
@@ -201,7 +201,7 @@ Task<> TotemsController::GrantTotemTokenAndPlace() {
 }
 
 bool TotemsController::InsideGracePeriod(const std::string& poiId, bool isSettlement) const {
-    return IsInTotemGrace(_inventoryUpdate->Held().Get<Inventory::PersonalTotemProto>(), poiId, isSettlement,
+    return IsInTotemGrace(_inventory->Held().Get<Inventory::PersonalTotemProto>(), poiId, isSettlement,
                           _gmt->TotemProperties().totem_harvest_grace_period(), Utils::Epoch::CurrentLong());
 }
 

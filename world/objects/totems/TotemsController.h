@@ -77,8 +77,8 @@ private:
     Ref<TotemLoadingUi> ShowTotemLoadingScreen(std::string text = "");
 
     Inject<InventoryApi> _inventoryApi;
-    Inject<InventoryManager> _inventory;
-    Inject<PlayerInventoryUpdate> _inventoryUpdate;
+    Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<QuestChainController> _quests;
