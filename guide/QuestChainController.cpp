@@ -109,7 +109,7 @@ Task<> QuestChainController::CompleteTutorialStep(std::string step) {
     for (double pause = 1; !IsOnServer(step); pause = std::min(pause * 2, 60.0)) {
         const auto call = Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
             [&step](auto& request) { request.set_completed_step(step); },
-            {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});
+            {.IgnoreErrorMessage = kAnyRefusal});
         const auto reply = co_await call;
         if (reply.Success()) co_await _inventory->RequestInventoryAndPoiCollection();
         if (!IsOnServer(step)) co_await RealSeconds(pause);

@@ -166,5 +166,7 @@ private:
 
 // A refusal that the caller deals with: `{.IgnoreErrorMessage = Expected(Reply::NOT_NOW)}`
 ReplyTest Expected(int32_t result);
+// The caller tells of each, or tries again.
+inline constexpr ReplyTest kAnyRefusal{[](const Message&, int32_t) { return true; }};
 
 }  // namespace Orvex

@@ -5,8 +5,7 @@
 namespace Orvex {
 
 ResponseTo<Method::GET_NEWS_POSTS> NewsApi::GetAllNewsPosts() {
-    const ProcessActionParams params{
-        .IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}};  // the list tells
+    const ProcessActionParams params{.IgnoreErrorMessage = kAnyRefusal};  // the list tells
     return Call<Method::GET_NEWS_POSTS>(params).Then(*this, [](NewsApi& self, const auto& response) {
         if (response.Result()) self.LastResponse = response;
     });

@@ -47,8 +47,8 @@ ResponseTo<Method::TRADE_NPC_OFFER> CurrencyApi::TradeResourceCardsWithNPC(
         *request.mutable_currencies_from()->mutable_resource_bundle() = playerResources;
         request.mutable_currencies_from()->set_amount(1);
     };
-    return Call<Method::TRADE_NPC_OFFER>(
-        fill, {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});  // they answer themselves
+    // They answer themselves.
+    return Call<Method::TRADE_NPC_OFFER>(fill, {.IgnoreErrorMessage = kAnyRefusal});
 }
 
 ResponseTo<Method::GET_ALL_NPCS> CurrencyApi::GetAllNpcs() { return AllNpcs.Get(*this); }

@@ -186,8 +186,7 @@ ResponseTo<Method::UPDATE_PLAYER_POSITION> PlayerApi::UpdatePlayerLocation() {
 }
 
 // Whoever places a settlement tells what came of it.
-static const ProcessActionParams kCallerTells{
-    .IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}};
+static const ProcessActionParams kCallerTells{.IgnoreErrorMessage = kAnyRefusal};
 
 ResponseTo<Method::PLACE_PERSONAL_SETTLEMENT> PlayerApi::PlacePersonalSettlement(const std::string& cardUid,
                                                                                  double latDegrees,

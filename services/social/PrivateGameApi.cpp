@@ -5,8 +5,7 @@
 namespace Orvex {
 
 // Whoever sets up or joins a game reads there why it doesn't work.
-static constexpr ProcessActionParams kToldOnScreen{
-    .IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}};
+static constexpr ProcessActionParams kToldOnScreen{.IgnoreErrorMessage = kAnyRefusal};
 
 ResponseTo<Method::CREATE_PRIVATE_GAME> PrivateGameApi::CreatePrivateGame(
     std::span<const std::string> playerIds, const std::string& name, int64_t startTime, int64_t endTime,

@@ -16,8 +16,7 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
         envelope.set_payload(std::move(request));
     };
     // Whoever asks tells the player, if it concerns them.
-    const ProcessActionParams params{.IgnoreErrorMessage = {[](const Message&, int32_t) { return true; }},
-                                     .Unbatched = unbatched};
+    const ProcessActionParams params{.IgnoreErrorMessage = kAnyRefusal, .Unbatched = unbatched};
     const auto reply = Call<PlatformClientAction::PROXY_SOCIAL_ACTION>(wrap, params);
     try {
         co_await reply.Await(true, "");

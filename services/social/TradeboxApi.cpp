@@ -12,7 +12,7 @@ ResponseTo<Method::SEND_TRADE> TradeboxApi::SendTrade(const std::string& receivi
             request.set_receiver_id(receivingPlayerId);
             request.set_tradebox_uid(tradeboxId);
         },
-        {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});  // the screen tells
+        {.IgnoreErrorMessage = kAnyRefusal});  // the screen tells
 }
 
 ResponseTo<Method::OPEN_TRADE> TradeboxApi::OpenTrade(const std::string& sendingPlayerId,

@@ -10,8 +10,7 @@
 namespace Orvex {
 
 // Refusals are told in the settings.
-static constexpr ProcessActionParams kQuiet{
-    .IgnoreErrorMessage = {[](const Message&, int32_t) { return true; }}};
+static constexpr ProcessActionParams kQuiet{.IgnoreErrorMessage = kAnyRefusal};
 
 std::vector<AccountLinkService::Provider> AccountLinkService::Providers() const {
     std::vector<Provider> providers{{"google", "Google"}, {"facebook", "Facebook"}, {"apple", "Apple"}};

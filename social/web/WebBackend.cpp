@@ -13,7 +13,7 @@ using Corvane::Platform::Debugging::Log;
 Task<Answer<std::string>> WebBackend::GetWebToken() {
     const auto reply = co_await Call<PlatformClientAction::GET_WEB_TOKEN_ACTION>(
         [](auto& request) { request.set_client_id(kClientId); },
-        {.IgnoreErrorMessage = {[](const auto&, int32_t) { return true; }}});  // the caller tells
+        {.IgnoreErrorMessage = kAnyRefusal});  // the caller tells
     if (reply.TimedOut()) co_return Failure{std::string(EnumName(reply.Status()))};
     if (!reply.Success())
         co_return Failure{"Error getting web token: " + reply->Status_Name(reply->status())};
