@@ -10,6 +10,7 @@
 #include "engine/render/TrailRenderer.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -18,7 +19,7 @@ void GhostDie::OnCreate() {
     auto& model = _kit->Show(Host(), _kit->Model("mini die", [] {
         return DiceModels::DieOf({2, 1, 1, 1, 1, 1});
     }));
-    model.SetMaterial(_kit->Plain(BoardModels::TeamColor(_faction)));
+    model.SetMaterial(_kit->Plain(TeamColor(_faction)));
     model.SetMaterial(_kit->Plain(kWhite), 1);
     model.Host().SetLocalScale(glm::vec3(kHalf));
     auto& box = Host().Add<Collider>();
@@ -34,7 +35,7 @@ void GhostDie::OnCreate() {
     auto& trail = Host().Create<TrailRenderer>();
     trail.startWidth = 3, trail.endWidth = 0;
     trail.seconds = 0.5f;
-    trail.startColor = BoardModels::TeamColor(_faction);
+    trail.startColor = TeamColor(_faction);
     trail.startColor.a = 0.6f;
 }
 

@@ -10,6 +10,7 @@
 #include "runtime/math/Billboard.h"
 #include "runtime/math/Random.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -17,7 +18,7 @@ void PlayerBalloon::Show(const Core::ClientPlayerProto& player, bool isOwn, floa
     constexpr float kFloat = 4, kSpin = 30, kPerson = 0.85f, kRopes = 3.6f;
     const auto faction = Faction::FactionColor(player.faction());
     _kit->Show(Host(), _kit->Model("balloon" + std::to_string(faction),
-                                   [&] { return BalloonModel(BoardModels::TeamColor(faction), kRopes); }));
+                                   [&] { return BalloonModel(TeamColor(faction), kRopes); }));
     auto& person = Host().Create<AvatarContainer>();
     person.InitCustomizations(player.avatar(), faction, true);
     person.Host().SetLocalPosition({0, -kRopes - 0.6f, 0});

@@ -15,6 +15,7 @@
 #include "settlement/scene/BoardCamera.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/WorldSignals.h"
+#include "world/looks/TeamColor.h"
 #include "world/scene/Stage.h"
 
 namespace Orvex {
@@ -94,7 +95,7 @@ Node& DiceStage::Build(const IslandPlan::Piece& piece, std::shared_ptr<Mesh> mes
 void DiceStage::Settle(const IslandPlan& plan) {
     for (const auto& road : plan.roads) {
         const auto mesh = _kit->Model("dice road" + std::to_string(road.team), [&] {
-            const Color color = BoardModels::TeamColor(Faction::FactionColor(road.team + 1));
+            const Color color = TeamColor(Faction::FactionColor(road.team + 1));
             return std::move(Shapes::Box({6, 1.6f, 1.6f}).Paint(color));  // half sunk
         });
         Build(road, mesh, {6, 0.8f, 1.6f}).Add<DiceMinigameRoad>();

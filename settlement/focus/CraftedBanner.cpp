@@ -2,6 +2,7 @@
 
 #include "engine/render/Shapes.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -32,7 +33,7 @@ void CraftedBanner::OnCreate() {
 void CraftedBanner::Paint(Faction::FactionColor faction) {
     for (const int coat : {3, 4})
         for (auto* renderer : _parts[size_t(coat)]->GetAllInChildren<MeshRenderer>())
-            renderer->SetMaterial(_kit->Plain(BoardModels::TeamColor(faction)));
+            renderer->SetMaterial(_kit->Plain(TeamColor(faction)));
 }
 
 void CraftedBanner::SetSequencePosition(int position) {

@@ -7,6 +7,7 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "settlement/council/SettlementCouncil.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -25,7 +26,7 @@ void DicePodium::ShowCouncil() {
         step.SetLocalPosition({x, 0, 0});
         _kit->Show(step, _kit->Model("podium" + std::to_string(i),
                                      [height = height] { return Shapes::HexPrism(3, height).Paint(kWhite); }))
-            .SetMaterial(_kit->Plain(BoardModels::TeamColor(players[i].faction())));
+            .SetMaterial(_kit->Plain(TeamColor(players[i].faction())));
         auto& avatar = step.Create<AvatarContainer>();
         avatar.InitCustomizations(players[i].avatar(), players[i].faction(), true);
         avatar.Host().SetLocalPosition({0, height, 0});

@@ -9,6 +9,7 @@
 #include "settlement/scene/SettlementScene.h"
 #include "settlement/scene/SettlementViewSceneDirector.h"
 #include "world/effects/Celebrations.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -30,7 +31,7 @@ void OutpostSettlementPOI::Init(FactionColor faction, bool constructed) {
     _constructed = constructed;
     _banner->Host().SetActive(constructed);
     if (faction < Faction::RED || faction > Faction::YELLOW) return;
-    _banner->SetMaterial(_kit->Plain(BoardModels::TeamColor(faction)), 1);
+    _banner->SetMaterial(_kit->Plain(TeamColor(faction)), 1);
     Rest(RestingPlace(), -120.f * float(faction % 3));
 }
 

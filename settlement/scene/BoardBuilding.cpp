@@ -4,6 +4,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "settlement/scene/SettlementScene.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -43,7 +44,7 @@ void BoardBuilding::Show(const Rpc::BuildPlotProto& plot) {
     ShowFocus();
     const bool isHome = _model->Type() == SettlementType::Golden;
     const FactionColor team = isHome ? _model->DisplayPlayerFaction() : _faction;
-    _house->SetMaterial(_kit->Plain(BoardModels::TeamColor(team)), 1);
+    _house->SetMaterial(_kit->Plain(TeamColor(team)), 1);
     SetCompletionFill(plot.level() > 0
                           ? 1.f
                           : float(plot.contributed()) / float(std::max(plot.required_contributions(), 1)),

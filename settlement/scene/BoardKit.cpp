@@ -5,12 +5,13 @@
 #include "engine/paint/TextLayout.h"
 #include "engine/render/Texture.h"
 #include "runtime/data/Mappings.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
 MeshRenderer& BoardKit::Show(Node& parent, std::shared_ptr<Mesh> mesh, Faction::FactionColor team) {
     MeshRenderer& renderer = ModelKit::Show(parent, std::move(mesh));
-    if (renderer.mesh->RangeCount() > 1) renderer.SetMaterial(Plain(BoardModels::TeamColor(team)), 1);
+    if (renderer.mesh->RangeCount() > 1) renderer.SetMaterial(Plain(TeamColor(team)), 1);
     return renderer;
 }
 

@@ -6,6 +6,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "settlement/board/Hex.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex::BoardModels {
 
@@ -308,11 +309,6 @@ constexpr struct {
 };
 
 }  // namespace
-
-Color TeamColor(Faction::FactionColor faction) {
-    constexpr uint32_t kColors[] = {kWall, 0xC8453F, 0x2F6FC4, 0xE9A820};
-    return Rgb(kColors[size_t(faction) < std::size(kColors) ? faction : 0]);
-}
 
 Mesh Tile(Resource::ResourceType resource, int variant) {
     const auto& land = kLands[size_t(resource) < std::size(kLands) ? resource : 0];

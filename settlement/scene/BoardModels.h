@@ -40,7 +40,4 @@ Mesh Chevron();
 Mesh Chit();
 Mesh ChitFace();
 
-// Colours of what belongs to a faction; pale for none.
-Color TeamColor(Faction::FactionColor faction);
-
 }  // namespace Orvex::BoardModels

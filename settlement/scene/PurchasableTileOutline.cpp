@@ -3,11 +3,12 @@
 #include "engine/core/Euler.h"
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
 void PurchasableTileOutline::Show(FactionColor faction) {
-    const Color team = BoardModels::TeamColor(faction);
+    const Color team = TeamColor(faction);
     _lit = glm::mix(team, kWhite, 0.12f);
     const auto piece = _kit->Model("outline", BoardModels::OutlinePiece);
     for (size_t i = 0; i < _pieces.size(); ++i) {

@@ -22,6 +22,7 @@
 #include "settlement/board/BoardRules.h"
 #include "world/WorldSignals.h"
 #include "world/effects/Celebrations.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -254,7 +255,7 @@ void SettlementScene::ShowGround() {
         auto& tarp = show(Faction::FactionColor_Name(faction).c_str(),
                           [&] { return BoardModels::Tarp(faction, radius); });
         tarp.castsShadow = false;
-        auto material = Material::Lit(isHome ? Rgb(0xBFD98A) : BoardModels::TeamColor(faction));
+        auto material = Material::Lit(isHome ? Rgb(0xBFD98A) : TeamColor(faction));
         material->blend = Material::Blend::Transparent;
         tarp.SetMaterial(material);
         _tarps.push_back({faction, material, 0});
@@ -281,7 +282,7 @@ Color SettlementScene::TintOf(FactionColor owner) const {
     constexpr float kTouch = 0.18f;
     const FactionColor focused = _focused.value_or(_model->PlayerFaction());
     const bool isAside = focused && _model->Kind().isShared && owner && owner != focused;
-    return isAside ? glm::mix(kWhite, BoardModels::TeamColor(owner), kTouch) : kWhite;
+    return isAside ? glm::mix(kWhite, TeamColor(owner), kTouch) : kWhite;
 }
 void SettlementScene::FocusModels(std::optional<FactionColor> faction) {
     if (std::exchange(_focused, faction) == faction) return;

@@ -3,6 +3,7 @@
 #include "engine/core/Euler.h"
 #include "settlement/scene/SettlementPoiParticleSystem.h"
 #include "settlement/scene/SettlementScene.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -19,7 +20,7 @@ void TownHall::Show(int level, FactionColor faction) {
     }
     _dice->ChangeDiceHeight(level);
     _hall->mesh = model;
-    _hall->SetMaterial(_kit->Plain(BoardModels::TeamColor(faction)), 1);
+    _hall->SetMaterial(_kit->Plain(TeamColor(faction)), 1);
 }
 
 void TownHall::Lift(bool isLifted) {

@@ -1,6 +1,7 @@
 #include "world/looks/MapLook.h"
 
 #include "engine/render/Shader.h"
+#include "world/looks/TeamColor.h"
 
 namespace Orvex {
 
@@ -9,7 +10,6 @@ static std::shared_ptr<Material> Painted(const char* surface) {
 }
 
 MapLook::MapLook() {
-    constexpr uint32_t kFactions[] = {0xF6E7CF, 0xC8453F, 0x2F6FC4, 0xE9A820};
     constexpr float kPale[] = {0, 0.4f, 0.66f};
     const auto paper = Painted(R"(
         uniform float _Pale;
@@ -21,7 +21,7 @@ MapLook::MapLook() {
         for (int faction = 0; faction < 4; ++faction) {
             auto& material = _made[int(use)][faction] = paper->Copy();
             material->Set("_Pale", kPale[int(use)] * (faction ? 0.6f : 1));  // whose it is stays clear
-            if (faction) material->Set("_Color", Rgb(kFactions[faction]));
+            if (faction) material->Set("_Color", TeamColor(Faction::FactionColor(faction)));
         }
     rim = Painted("vec4 Surface(vec4 c) { return vec4(1.0, 0.8 + 0.04 * sin(time.x * 3.0), 0.22, 1.0); }");
     dial = Painted(R"(

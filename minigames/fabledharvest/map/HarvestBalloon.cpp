@@ -10,6 +10,7 @@
 #include "runtime/math/Billboard.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/effects/SettlementActivityVisuals.h"
+#include "world/looks/TeamColor.h"
 #include "world/scene/Map.h"
 
 namespace Orvex {
@@ -46,7 +47,7 @@ void HarvestBalloon::AddFlags() {
         pole.SetLocalRotation(FromEuler({0, 120.f * float(team), 0}));
         Node& cloth = pole.AddChild("Cloth");
         cloth.SetLocalPosition({team == 1 ? 0.f : 2.f, 0, 0});
-        const Color color = BoardModels::TeamColor(Faction::FactionColor(team));
+        const Color color = TeamColor(Faction::FactionColor(team));
         _kit->Show(cloth, _kit->Model("pennant" + std::to_string(team), [&] {
             Mesh mesh;
             mesh.Add(Shapes::FromPolygon(kCloth, 0.1f).Paint(color),
