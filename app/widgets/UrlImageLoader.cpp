@@ -6,15 +6,23 @@
 
 namespace Orvex::UI {
 
+bool IsWebAddress(std::string_view text) { return ToLower(text).starts_with("http"); }
+
 void UrlImageLoader::LoadImage(std::string url) {
     SetOverride(nullptr);  // it belongs to something else
     ++_requests;
     if (url.empty()) return;  // there is none
     Loading.Run(true);
-    if (!ToLower(url).starts_with("http"))
-        return Log::Warning("UrlImageLoader LoadImage - not a url: $" + url);
+    if (!IsWebAddress(url)) return Log::Warning("UrlImageLoader LoadImage - not a url: $" + url);
     if (url.starts_with("httpss")) url.replace(0, 6, "https");
     Load(std::move(url), _requests);
+}
+
+bool UrlImageLoader::ShowImage(const std::string& url) {
+    const bool isThere = IsWebAddress(url);
+    Show(isThere);
+    if (isThere) LoadImage(url);
+    return isThere;
 }
 
 Task<> UrlImageLoader::Load(std::string url, int request) {

@@ -1,7 +1,6 @@
 #include "progression/rankings/MapToolpinOverlay.h"
 
 #include "economy/EconomySignals.h"
-#include "engine/text/Culture.h"
 #include "engine/ui/Tweens.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -115,10 +114,7 @@ void MapToolpinOverlay::ShowPlace() {
         if (!known.title().empty()) _name->SetText(known.title());
         if (!known.image_url().empty()) photo = known.image_url();
     }
-    const bool hasPhoto = ToLower(photo).starts_with("http");
-    _photo->Show(hasPhoto);
-    _picture->Show(!hasPhoto);
-    if (hasPhoto) _photo->LoadImage(photo);
+    _picture->Show(!_photo->ShowImage(photo));
 }
 
 // When there is something to harvest.

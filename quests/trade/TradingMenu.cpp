@@ -124,10 +124,7 @@ void TradingMenu::BeginLesson() {
 // Where the bank stands.
 void TradingMenu::ShowPlace() {
     const PlaceEntity place = IsPerson() ? nullptr : _map->GetMapEntity(_settings.Uid);
-    const std::string url = place ? place->static_object().image_url() : "";
-    const bool hasPhoto = ToLower(url).starts_with("http");
-    _photo->Show(hasPhoto);
-    if (hasPhoto) _photo->LoadImage(url);
+    _photo->ShowImage(place ? place->static_object().image_url() : "");
 }
 
 std::string TradingMenu::Speech() const {

@@ -1,12 +1,12 @@
 #include "settlement/harvest/PlacePicture.h"
 
+#include "app/widgets/UrlImageLoader.h"
 #include "app/widgets/WebTexture.h"
 #include "dice/DiceModels.h"
 #include "engine/core/Log.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/Shapes.h"
 #include "engine/render/Texture.h"
-#include "engine/text/Culture.h"
 #include "settlement/scene/BoardKit.h"
 
 namespace Orvex {
@@ -28,7 +28,7 @@ static Mesh Floor() {
 
 void PlacePicture::LoadImage(std::string url) {
     if (url.empty()) return;
-    if (!ToLower(url).starts_with("http"))
+    if (!UI::IsWebAddress(url))
         return Log::Warning("SettlementDiceViewController InitializePoiImage - not a url: $" + url);
     Load(std::move(url));
 }

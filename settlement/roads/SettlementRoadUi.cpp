@@ -54,7 +54,7 @@ void SettlementRoadUi::Init(const LatLng& from, const Rpc::NearbySettlementProto
     else
         _poiName->SetTextKey("Unknown");
     _poi->SetIcon(_discovered ? "townHall" : "help");
-    if (_discovered && neighbour.image_url().starts_with("http")) _poiImage->LoadImage(neighbour.image_url());
+    if (_discovered) _poiImage->LoadImage(neighbour.image_url());
     _warningIcon->Show(!_discovered);
     Dress();
 }

@@ -72,9 +72,7 @@ void InboxUiController::Read(size_t index) {
     _text->SetText(letter.text);
     _seal->Show(!letter.icon.empty());
     _seal->SetIcon(letter.icon);
-    const bool hasPicture = ToLower(letter.pictureUrl).starts_with("http");
-    _picture->Show(hasPicture);
-    if (hasPicture) _picture->LoadImage(letter.pictureUrl);
+    _picture->ShowImage(letter.pictureUrl);
     _prevButton->Show(index > 0);
     _nextButton->Show(index + 1 < _items.size());
     _linkButton->Show(!item.rich.ctaUrl.empty());

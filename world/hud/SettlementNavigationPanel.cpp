@@ -30,7 +30,7 @@ std::string SettlementNavigationListing::DistanceText(double metres) {
     return Format("{0:0.##}km", std::nearbyint(metres / 10) / 100);
 }
 std::string SettlementNavigationListing::AddressText(std::string_view address, const LatLng& place) {
-    const std::string text = ToLower(address).starts_with("http") ? "" : PoiDescriptionUi::Filter(address);
+    const std::string text = UI::IsWebAddress(address) ? "" : PoiDescriptionUi::Filter(address);
     return text.empty() ? Format("({0}, {1})", place.Latitude, place.Longitude) : text;
 }
 
@@ -42,9 +42,7 @@ void SettlementNavigationListing::Show(const NearbyMapObject& settlement, bool i
     _address->Show(address != settlement.Title());
     _distance->SetText(DistanceText(settlement.Distance));
     _fabledHarvest->Show(settlement.IsFabledHarvest);
-    const bool hasPhoto = place.image_url().starts_with("http");
-    _photo->Show(hasPhoto);
-    if (hasPhoto) _photo->LoadImage(place.image_url());
+    _photo->ShowImage(place.image_url());
     mainButton->Show(isOnMap);
     totemButton->Show(canSendTotem);
 }

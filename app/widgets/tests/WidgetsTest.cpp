@@ -182,6 +182,12 @@ TEST_F(WidgetsTest, TheLastPictureAskedForCounts) {
     server.Step(3);
     Log::SetSink(sink);
     EXPECT_FALSE(image.Shown());
+
+    EXPECT_FALSE(image.ShowImage("file:///etc/hostname"));
+    EXPECT_FALSE(image.IsLive());
+    EXPECT_TRUE(image.ShowImage("HTTPS://example.com/wide"));
+    server.Step(3);
+    EXPECT_TRUE(image.IsLive() && image.Shown());
 }
 
 TEST_F(WidgetsTest, SheetsHandOutEachCellOnce) {

@@ -37,19 +37,9 @@ void PoiDescriptionUi::UpdatePoiInfo(const Rpc::StaticMapEntity& place) {
     const std::string text = Filter(place.description());
     _description->SetText(text);
     _description->Show(!text.empty() && !_isShort);
-    SetupPOIImages(place.image_url());
-}
-
-void PoiDescriptionUi::SetupPOIImages(std::string url) {
-    std::string scheme = url.substr(0, 4);
-    for (char& letter : scheme) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-    _photo->Show(scheme == "http");
-    if (scheme != "http") {
-        if (!url.empty()) Log::Warning("PoiDescriptionUI SetupPOIImages - not a url: " + url);
-        return;
-    }
-    if (url.starts_with("httpss")) url.erase(5, 1);
-    _photo->LoadImage(std::move(url));
+    const std::string& photo = place.image_url();
+    if (!_photo->ShowImage(photo) && !photo.empty())
+        Log::Warning("PoiDescriptionUI SetupPOIImages - not a url: " + photo);
 }
 
 }  // namespace Orvex

@@ -17,8 +17,6 @@ public:
     static std::string Filter(std::string_view description);
 
 private:
-    void SetupPOIImages(std::string url);
-
     bool _isShort = false;
     Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Slot<Label> _name{this, "name"}, _type{this, "type"}, _description{this, "description"};
