@@ -17,14 +17,7 @@ void CollectibleTradeboxVisuals::SetResource(Resource::ResourceType resource) {
         _scale = _pivot->AddChild("Size");
         _box = _scale->Create<MeshRenderer>();
     }
-    static constexpr std::pair<Resource::ResourceType, Token> kGoods[] = {{Resource::GRAIN, Token::Grain},
-                                                                          {Resource::LUMBER, Token::Lumber},
-                                                                          {Resource::WOOL, Token::Wool},
-                                                                          {Resource::BRICK, Token::Brick},
-                                                                          {Resource::ORE, Token::Ore}};
-    const auto goods = std::ranges::find(kGoods, resource, &std::pair<Resource::ResourceType, Token>::first);
-    const bool isKnown = goods != std::end(kGoods);
-    _box->mesh = Crate(isKnown ? std::optional(goods->second) : std::nullopt, resource == Resource::FABLED);
+    _box->mesh = Crate(TokenOf(resource), resource == Resource::FABLED);
     _box->Host().SetActive(true);
 }
 

@@ -97,6 +97,17 @@ std::shared_ptr<Mesh> Build(Token token) {
 
 }  // namespace
 
+std::optional<Token> TokenOf(Resource::ResourceType resource) {
+    using namespace Resource;
+    static constexpr std::pair<ResourceType, Token> kTokens[] = {
+        {GRAIN, Token::Grain}, {LUMBER, Token::Lumber}, {WOOL, Token::Wool},
+        {BRICK, Token::Brick}, {ORE, Token::Ore},       {RESEARCH_POINT, Token::Research},
+        {GOLD, Token::Gold},   {TOTEM, Token::Totem},   {EXPLORER, Token::Explorer}};
+    for (const auto& [known, token] : kTokens)
+        if (known == resource) return token;
+    return std::nullopt;
+}
+
 const std::shared_ptr<Mesh>& ModelOf(Token token) {
     static std::map<Token, std::shared_ptr<Mesh>> models;
     auto& model = models[token];

@@ -42,21 +42,7 @@ Node* ResourceCenterPOI::SignBearer() {
 }
 // What there will be.
 std::shared_ptr<Mesh> ResourceCenterPOI::SignPicture() {
-    using enum Token;
-    switch (GetResource()) {
-        case Resource::GRAIN:
-            return ModelOf(Grain);
-        case Resource::LUMBER:
-            return ModelOf(Lumber);
-        case Resource::WOOL:
-            return ModelOf(Wool);
-        case Resource::BRICK:
-            return ModelOf(Brick);
-        case Resource::ORE:
-            return ModelOf(Ore);
-        default:
-            return ModelOf(Gold);
-    }
+    return ModelOf(TokenOf(GetResource()).value_or(Token::Gold));
 }
 float ResourceCenterPOI::HeapSize() const { return _boosts->Shows(Modifier::PLENTIFUL_HARVEST) ? 2 : 1; }
 
