@@ -90,7 +90,7 @@ static constexpr ResourceSprite kSprites[] = {
     {"<sprite=14>", "wool"},
     {"<sprite=8>", "brick"},
     {"<sprite=16>", "ore"},
-    {"<sprite=1>", "search"},  // research points
+    {"<sprite=1>", "researchPoint"},
     {"<sprite=9>", "coin"},
 };
 
