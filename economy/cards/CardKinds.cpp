@@ -1,5 +1,6 @@
 #include "economy/cards/CardKinds.h"
 
+#include "economy/Goods.h"
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardRules.h"
@@ -51,14 +52,9 @@ std::string MarkOf(const CardProto& card) {
                                                        {Modifier::SCOUT, "eye"},
                                                        {Modifier::DOUBLE_XP, "xp"},
                                                        {Modifier::PARK_HARVEST, "grow"}};
-    static const std::map<int, const char*> kGames = {{Resource::GRAIN, "grain"},
-                                                      {Resource::LUMBER, "lumber"},
-                                                      {Resource::WOOL, "wool"},
-                                                      {Resource::BRICK, "brick"},
-                                                      {Resource::ORE, "ore"}};
     if (const auto boost = kBoosts.find(card.modifier_type()); boost != kBoosts.end()) return boost->second;
-    const auto game = kGames.find(MinigameResource(card.minigame_type()));
-    return game == kGames.end() ? "" : game->second;
+    const Good* game = GoodOf(MinigameResource(card.minigame_type()));
+    return game ? game->icon : "";
 }
 
 std::string FrameOf(const CardProto& card) {

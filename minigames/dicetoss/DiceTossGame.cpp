@@ -165,15 +165,12 @@ void DiceTossGame::Record(const std::string& step) {
 // --- The table
 
 void DiceTossGame::ShowResources() {
-    static constexpr std::pair<Resource::ResourceType, const char*> kShown[] = {{Resource::BRICK, "brick"},
-                                                                                {Resource::ORE, "ore"},
-                                                                                {Resource::GRAIN, "grain"},
-                                                                                {Resource::WOOL, "wool"},
-                                                                                {Resource::LUMBER, "lumber"}};
+    static constexpr Resource::ResourceType kShown[] = {Resource::BRICK, Resource::ORE, Resource::GRAIN,
+                                                        Resource::WOOL, Resource::LUMBER};
     _resources->Show<Label>(std::size(kShown), [this](Label& label, size_t i) {
         label.SetStyle("label amount");
-        label.SetIcon(kShown[i].second);
-        label.SetText(NumberText(WholeCards(Amount(_inventory->Balances(), kShown[i].first))));
+        label.SetIcon(GoodOf(kShown[i])->icon);
+        label.SetText(NumberText(WholeCards(Amount(_inventory->Balances(), kShown[i]))));
     });
 }
 

@@ -1,6 +1,7 @@
 #include "minigames/fabledharvest/HarvestHud.h"
 
 #include "app/widgets/Flytext.h"
+#include "economy/Goods.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Tweens.h"
 #include "engine/ui/Ui.h"
@@ -11,11 +12,8 @@
 
 namespace Orvex {
 
-static constexpr std::pair<const char*, Resource::ResourceType> kAll[] = {{"lumber", Resource::LUMBER},
-                                                                          {"brick", Resource::BRICK},
-                                                                          {"wool", Resource::WOOL},
-                                                                          {"grain", Resource::GRAIN},
-                                                                          {"ore", Resource::ORE}};
+static constexpr Resource::ResourceType kAll[] = {Resource::LUMBER, Resource::BRICK, Resource::WOOL,
+                                                  Resource::GRAIN, Resource::ORE};
 
 static std::string Short(float amount) {
     char text[16];
@@ -64,12 +62,11 @@ void HarvestHud::Show(const Resource::CurrencyProto& total) {
 }
 void HarvestHud::Refresh() {
     _meters->Show<HarvestMeter>(kKinds, [&](HarvestMeter& meter, size_t i) {
-        const auto& [icon, type] = kAll[i];
-        meter.Show(icon, Amount(_total, type) - _held[i].amount, Amount(_goal, type));
+        meter.Show(GoodOf(kAll[i])->icon, Amount(_total, kAll[i]) - _held[i].amount, Amount(_goal, kAll[i]));
     });
 }
 bool HarvestHud::IsComplete(size_t kind) const {
-    return Amount(_total, kAll[kind].second) - _held[kind].amount >= Amount(_goal, kAll[kind].second);
+    return Amount(_total, kAll[kind]) - _held[kind].amount >= Amount(_goal, kAll[kind]);
 }
 
 // --- The player's dice
@@ -77,9 +74,7 @@ bool HarvestHud::IsComplete(size_t kind) const {
 void HarvestHud::Collect(const std::vector<DiceMinigameOrvex*>& tiles, int amountPerTile, bool isDouble) {
     int counting = 0;
     for (const DiceMinigameOrvex* tile : tiles) {
-        const auto kind = size_t(
-            std::ranges::find(kAll, ResourceOf(tile->HexType()), [](const auto& row) { return row.second; }) -
-            kAll);
+        const auto kind = size_t(std::ranges::find(kAll, ResourceOf(tile->HexType())) - kAll);
         if (kind == kKinds) continue;
         if (IsComplete(kind)) {
             Flytext::At(*_praise, "", "check");
@@ -120,7 +115,7 @@ void HarvestHud::ShowBuckets() {
         if (_held[i].filling) full.push_back(i);
     _buckets->Show<Label>(full.size(), [&](Label& bucket, size_t i) {
         bucket.SetStyle("chip heading");
-        bucket.SetIcon(kAll[full[i]].first);
+        bucket.SetIcon(GoodOf(kAll[full[i]])->icon);
         bucket.SetText("+" + std::to_string(_held[full[i]].filling));
         PunchScale(bucket.Host(), glm::vec3(0.15f), 0.25f);
     });
@@ -143,7 +138,7 @@ Task<> HarvestHud::Deposit(size_t kind) {
     const int carried = std::exchange(_held[kind].filling, 0);
     ShowBuckets();
     ScreenFlight flight{
-        .icon = kAll[kind].first, .size = 96, .start = from, .middle = {0.5f, 0.5f}, .seconds = 0.6f};
+        .icon = GoodOf(kAll[kind])->icon, .size = 96, .start = from, .middle = {0.5f, 0.5f}, .seconds = 0.6f};
     if (kind < meters.size()) flight.to.element = *meters[kind]->Host().AsRect();
     co_await Fly(*_effects, std::move(flight));
     _held[kind].amount = std::max(_held[kind].amount - carried, 0);
