@@ -225,6 +225,22 @@ const std::map<std::string, std::function<Mesh()>> kModels = {
                    At(-5.6f, 2.4f + 0.6f * float(i), -3.4f, float(i) * 14));
          return m;
      }},
+    {"guesthouse",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(7.2f, 6.4f, 5.2f, kWall), At(0, 5.2f, 1.2f));
+         m.Add(Roof(8.6f, 6.8f, 2.8f, kBlue), At(0, 8.4f, 1.2f));
+         m.Add(Box(1.2f, 2.8f, 1.2f, kStone), At(-2.2f, 10.6f, 2.2f));
+         m.Add(Box(1.6f, 2.6f, 0.3f, kDark), At(0, 3.3f, -1.5f));
+         for (float x : {-2.4f, 0.f, 2.4f}) m.Add(Box(1.4f, 1.4f, 0.3f, 0x6FC9DC), At(x, 6.9f, -1.5f));
+         m.Add(Box(5.4f, 0.4f, 2.6f, kBlue), Leaning(At(0, 5.2f, -2.7f), -10, {1, 0, 0}));
+         for (float x : {-2.4f, 2.4f}) {
+             m.Add(Box(1.4f, 1.4f, 0.3f, 0x6FC9DC), At(x, 3.6f, -1.5f));
+             m.Add(Box(0.3f, 3, 0.3f, kWood), At(x, 3.4f, -3.8f));
+         }
+         m.Add(Tree(), At(-6, 2, 1));
+         return m;
+     }},
     {"fairground",
      [] {
          Mesh m = Tile(0xE9CC62);
