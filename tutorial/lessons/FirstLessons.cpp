@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenEntry.h"
 #include "app/screens/ScreenHistoryManager.h"
+#include "app/widgets/TextPulser.h"
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSignals.h"
@@ -131,9 +132,15 @@ Task<> FirstLessons::ShowBackpack() {
     canvas.Add<Canvas>().SetOrder(kBesideWords);
     auto& guides = canvas.Add<WalkingGuides>();
     for (size_t i = 0; i < tabs.size(); ++i) {
+        Ref<TextPulser> name;  // of the tab that she speaks of
+        const std::shared_ptr<void> said(nullptr, [&name](void*) {
+            if (name) name->StopAnimation();
+        });
         if (const Ref<Node>& tab = tabs[i].target.GetNode()) {
             tab->Get<Toggle>()->SetOn(true);
             guides.WalkTo(*tab->AsRect());
+            name = tab->GetOrAdd<TextPulser>();
+            name->DoAnimate(0.75f);
         }
         co_await _modules->Dialogue(kTabs[i].second, ModuleSpawner::Display::Continue, "", false,
                                     guides.Wendra());
