@@ -350,32 +350,16 @@ void SceneRenderer::PlaceShadows(const Light& sun, const glm::vec3& eye) {
                     view;
 }
 
-void SceneRenderer::Draw(Camera& camera, Texture& target) {
-    const Ref<Camera> alive = camera;
-    camera.beforeDraw.Run();
-    if (!alive) return;
-    const Stage* stage = StageOf(camera.Host());
-    _look = stage ? &stage->look : &environment;
-    const Light* sun = Sun(stage);
-    const glm::vec3 toSun = sun ? -sun->Host().Forward() : glm::vec3(0, 1, 0);
-    globals.Set("_MainLightPosition", glm::vec4(toSun, 0));
-    Collect(camera, sun);
-    if (_casters.empty())
-        _shadowTexel = 0;
-    else
-        PlaceShadows(*sun, camera.Host().Position());
-    if (!GpuHandle::HasContext()) return camera.afterDraw.Run();
+// Without a sun, light comes from above.
+static glm::vec4 Towards(const Light* sun) { return {sun ? -sun->Host().Forward() : glm::vec3(0, 1, 0), 0}; }
 
-    if (!_gpu->frame.IsAlive()) _gpu->Open(globals);
-    // The top row of a texture comes first, so the picture is drawn upside down.
-    glm::mat4 viewProjection = camera.Projection() * camera.View();
-    viewProjection = glm::scale(glm::mat4(1), {1, -1, 1}) * viewProjection;
+void SceneRenderer::Upload(const Camera& camera, const Light* sun, const glm::mat4& viewProjection) {
     const Environment& look = *_look;
     const FrameBlock frame{
         .viewProjection = viewProjection,
         .shadowMatrix = _shadowMatrix,
         .cameraPosition = glm::vec4(camera.Host().Position(), 1),
-        .lightDirection = glm::vec4(toSun, 0),
+        .lightDirection = Towards(sun),
         .lightColor = sun ? sun->color * sun->intensity : glm::vec4(0),
         .ambientSky = look.ambientSky,
         .ambientGround = look.ambientGround,
@@ -394,36 +378,23 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
     glDepthMask(true);
+}
 
-    if (_shadowTexel > 0) {
-        glBindFramebuffer(GL_FRAMEBUFFER, _gpu->shadowBuffer.Id());
-        glViewport(0, 0, kShadowSide, kShadowSide);
-        glClear(GL_DEPTH_BUFFER_BIT);
-        glEnable(GL_DEPTH_TEST);
-        glDisable(GL_CULL_FACE);
-        glEnable(GL_POLYGON_OFFSET_FILL);
-        glPolygonOffset(1.5f, 2);
-        glUseProgram(_gpu->shadowProgram.Id());
-        glUniformMatrix4fv(Gpu::Place(_gpu->shadowProgram, "shadowMatrix"), 1, false, &_shadowMatrix[0][0]);
-        _gpu->DrawItems(_casters, _seen.size(), [](const Item&) {});
-        glDisable(GL_POLYGON_OFFSET_FILL);
-    }
+void SceneRenderer::DrawShadows() {
+    glBindFramebuffer(GL_FRAMEBUFFER, _gpu->shadowBuffer.Id());
+    glViewport(0, 0, kShadowSide, kShadowSide);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 2);
+    glUseProgram(_gpu->shadowProgram.Id());
+    glUniformMatrix4fv(Gpu::Place(_gpu->shadowProgram, "shadowMatrix"), 1, false, &_shadowMatrix[0][0]);
+    _gpu->DrawItems(_casters, _seen.size(), [](const Item&) {});
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
 
-    glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
-    glViewport(0, 0, target.Size().x, target.Size().y);
-    const Color& back = camera.background;
-    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
-    if (camera.clear != Camera::Clear::Nothing)
-        glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
-    if (camera.clear == Camera::Clear::Sky) _gpu->DrawSky(viewProjection, look);
-    if (!camera.cleared.Empty()) {
-        camera.cleared.Run();
-        if (!alive) return;
-        glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
-        glViewport(0, 0, target.Size().x, target.Size().y);
-        glDepthMask(true);
-    }
-
+void SceneRenderer::DrawScene() {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glActiveTexture(GL_TEXTURE0);
@@ -451,6 +422,45 @@ void SceneRenderer::Draw(Camera& camera, Texture& target) {
     glFrontFace(GL_CCW);
     glActiveTexture(GL_TEXTURE0);
     glBindVertexArray(0);
+}
+
+void SceneRenderer::Draw(Camera& camera, Texture& target) {
+    const Ref<Camera> alive = camera;
+    camera.beforeDraw.Run();
+    if (!alive) return;
+    const Stage* stage = StageOf(camera.Host());
+    _look = stage ? &stage->look : &environment;
+    const Light* sun = Sun(stage);
+    globals.Set("_MainLightPosition", Towards(sun));
+    Collect(camera, sun);
+    if (_casters.empty())
+        _shadowTexel = 0;
+    else
+        PlaceShadows(*sun, camera.Host().Position());
+    if (!GpuHandle::HasContext()) return camera.afterDraw.Run();
+
+    if (!_gpu->frame.IsAlive()) _gpu->Open(globals);
+    // The top row of a texture comes first, so the picture is drawn upside down.
+    const glm::mat4 viewProjection =
+        glm::scale(glm::mat4(1), {1, -1, 1}) * (camera.Projection() * camera.View());
+    Upload(camera, sun, viewProjection);
+    if (_shadowTexel > 0) DrawShadows();
+
+    glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
+    glViewport(0, 0, target.Size().x, target.Size().y);
+    const Color& back = camera.background;
+    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+    if (camera.clear != Camera::Clear::Nothing)
+        glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
+    if (camera.clear == Camera::Clear::Sky) _gpu->DrawSky(viewProjection, *_look);
+    if (!camera.cleared.Empty()) {
+        camera.cleared.Run();
+        if (!alive) return;
+        glBindFramebuffer(GL_FRAMEBUFFER, target.SampledFramebuffer());
+        glViewport(0, 0, target.Size().x, target.Size().y);
+        glDepthMask(true);
+    }
+    DrawScene();
     target.Resolve();
     camera.afterDraw.Run();
 }

@@ -97,6 +97,9 @@ private:
     float ScreenScale() const;
     void Collect(Camera& camera, const Light* sun);
     void PlaceShadows(const Light& sun, const glm::vec3& eye);
+    void Upload(const Camera& camera, const Light* sun, const glm::mat4& viewProjection);
+    void DrawShadows();
+    void DrawScene();
 
     std::vector<Renderer*> _renderers;
     std::vector<Camera*> _cameras;
