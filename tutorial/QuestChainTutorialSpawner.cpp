@@ -1,9 +1,9 @@
 #include "tutorial/QuestChainTutorialSpawner.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenSignals.h"
 #include "guide/QuestChainController.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "tutorial/map/NpcIntro.h"
 #include "world/WorldSignals.h"

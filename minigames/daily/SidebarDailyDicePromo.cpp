@@ -1,10 +1,10 @@
 #include "minigames/daily/SidebarDailyDicePromo.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/FrameLoop.h"
 #include "minigames/daily/DailyDiceToss.h"
 #include "protocol/inventory/MinigameActions.pb.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/hud/IQuestSidebar.h"

@@ -1,6 +1,5 @@
 #include "world/hud/BottomLockupController.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarSignals.h"
@@ -12,6 +11,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerProfileManager.h"
@@ -282,7 +282,7 @@ Task<> BottomLockupController::GuideInWorld() {
             co_await PointAtTotem();
         co_return;
     }
-    if (_inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SCORES)) &&
+    if (_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SCORES) &&
         !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::INTRO_SCORE_BUTTON)) {
         PunchScale(_rankingButton->Host(), glm::vec3(0.25f), 1);
         _quests->CompleteTutorialStep(MainTutorialSteps::INTRO_SCORE_BUTTON);
@@ -315,12 +315,12 @@ Task<> BottomLockupController::PointAtRanking(std::string step) {
 bool BottomLockupController::WantsStrategyMapIntro() const {
     const auto done = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     return _quests->Version() == MainQuestVersion::V3 && _rankingButton->Host().Active() &&
-           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP)) &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::STRATEGY_MAP) &&
            !done(kStrategyMapIntro) && done(kTotemsIntro) && !done(kStrategyMapIntroEnd);
 }
 bool BottomLockupController::WantsFindSettlementIntro() const {
     const auto has = [this](ClientFeatureFlags feature) {
-        return _inventoryManager->IsClientFeatureAvailable(EnumName(feature));
+        return _inventoryManager->IsClientFeatureAvailable(feature);
     };
     return _quests->Version() == MainQuestVersion::V3 && _rankingButton->Host().Active() &&
            has(ClientFeatureFlags::STRATEGY_MAP) && has(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
