@@ -180,8 +180,8 @@ void Backpack::ShowSections() {
         _face->ShowLoading();
     else if (_tab == Games)
         _face->ShowEmpty("dice5", "No dice games",
-                         Has(MAP_VIEW_NPC) ? "Quests give some, and so do people on the map."
-                                           : "Quests bring dice games.");
+                         _gates->IsOpen(Gate::People) ? "Quests give some, and so do people on the map."
+                                                      : "Quests bring dice games.");
     else
         _face->ShowEmpty("cards", "No cards here yet", "Cards come with quests, games and from the shop.");
 }
@@ -281,7 +281,7 @@ void Backpack::ShowRoom() {
     _room->SetIcon(room.icon);
     _room->SetText(std::to_string(room.held) + "/" + std::to_string(room.most));
 
-    _moreRoomButton->Show(isFull && Has(SHOP_VIEW));
+    _moreRoomButton->Show(isFull && _gates->IsOpen(Gate::Shop));
     _moreRoomButton->SetInteractable(!room.isCapped);
     _pulse.Kill();
     _moreRoomButton->Host().SetLocalScale(glm::vec3(1));

@@ -12,7 +12,6 @@
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
-#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -259,9 +258,7 @@ static constexpr const char* kLastCall = "SEASON_72_HOUR";
 
 bool MapLessons::IsLastCallDue() const {
     constexpr std::chrono::seconds kLeast(60);
-    return _season->HasCurrentSeason() && _season->CurrentMinigameBonusMultiplier() > 1 &&
-           !IsDone(kLastCall) &&
-           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::SEASON_UNLOCKED) &&
+    return _season->CurrentMinigameBonusMultiplier() > 1 && !IsDone(kLastCall) &&
            std::chrono::duration_cast<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()) > kLeast;
 }
 
