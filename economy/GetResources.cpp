@@ -10,6 +10,7 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 
 namespace Orvex {
 
@@ -49,7 +50,7 @@ const CardItemProto* GetResources::BestMinigame() const {
 void GetResources::Refresh() {
     const bool isFull = _inventoryManager->ResourceCardsFull(), hasGame = BestMinigame();
     _playButton->Show(hasGame && !isFull && CardTaker::Of(CardUse::Play).IsThere(*this));
-    _shopButton->Show(!hasGame && _inventoryManager->IsClientFeatureAvailable("SHOP_VIEW"));
+    _shopButton->Show(!hasGame && _gates->IsOpen(Gate::Shop));
     _shopButton->SetInteractable(!isFull);
     const bool isAtBank = IsHeard<BankTradeSignal>(*this);
     _bankButton->Show(isAtBank);

@@ -11,6 +11,7 @@ class CardApi;
 class GameMasterTemplateUpdate;
 class InventoryManager;
 class PlayerInventoryUpdate;
+class PlayerProfileManager;
 
 // What is still missing for a price, and the ways to it. It closes when nothing is.
 class GetResources : public ScreenFor<Resource::CurrencyProto> {
@@ -34,6 +35,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     std::optional<Resource::CurrencyProto> _cost;
 };
 

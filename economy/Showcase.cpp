@@ -4,6 +4,7 @@
 #include "economy/Goods.h"
 #include "economy/cards/CardInFront.h"
 #include "engine/text/Culture.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/IInventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -161,7 +162,7 @@ void Showcase::TellPrice(const Good* missing) {
     _notice->SetText(notice);
     _notice->Show(!notice.empty());
     _getButton->Show(missing && missing->inPieces && _exhibit.notice.empty() &&
-                     _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE"));
+                     _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::WENDRA_TRADE));
 }
 
 void Showcase::GetResources() { Open(kGetResources, _exhibit.price); }

@@ -1,10 +1,10 @@
 #include "tutorial/QuestChainTutorialSpawner.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenSignals.h"
 #include "guide/QuestChainController.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/player/PlayerProfileManager.h"
 #include "tutorial/map/NpcIntro.h"
 #include "world/WorldSignals.h"
 #include "world/objects/MapTutorials.h"
@@ -28,8 +28,7 @@ void QuestChainTutorialSpawner::OnQuestStarted(const QuestStarted& started) {
         _chain->DisableTutorialStep(RESOURCE_CENTER);
         Fire(OpenScreenSignal{kResourceCenterTutorial});
     }
-    if (has(NPC_INTRO) && _chain->CanTutorialStepStart(NPC_INTRO) &&
-        _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_NPC))
+    if (has(NPC_INTRO) && _chain->CanTutorialStepStart(NPC_INTRO) && _gates->IsOpen(Gate::People))
         Fire(NpcIntroDue{});
     if (_chain->CanTutorialStepStart(TRADE_WITH_FRIEND)) _chain->StartTutorialStep(TRADE_WITH_FRIEND);
 }

@@ -6,6 +6,7 @@ namespace Orvex {
 
 class GameMasterTemplateUpdate;
 class InventoryManager;
+class PlayerProfileManager;
 class QuestChainController;
 struct QuestStarted;
 
@@ -19,6 +20,7 @@ private:
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerProfileManager> _gates;
     Inject<QuestChainController> _chain;
 };
 

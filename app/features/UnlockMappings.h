@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/features/ClientFeatureFlags.h"
 #include "engine/core/Container.h"
 #include "engine/data/InsertionMap.h"
 #include "protocol/Forward.h"
+#include "services/inventory/ClientFeatureFlags.h"
 
 namespace Orvex {
 

@@ -1,6 +1,5 @@
 #include "app/login/LoginManager.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/IWorldViewFactory.h"
@@ -30,6 +29,7 @@
 #include "services/NewsApi.h"
 #include "services/SafetyApi.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"

@@ -8,6 +8,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
 
@@ -96,7 +97,7 @@ bool CharacterCreation::IsPremium(const ClothingProto& item) const {
 }
 
 CharacterCreation::Clothes CharacterCreation::ItemsOf(Channel channel) const {
-    const bool withShop = _inventoryManager->IsClientFeatureAvailable("SHOP_VIEW");
+    const bool withShop = _gates->IsOpen(Gate::Shop);
     Clothes items;
     for (const auto& item : _gmt->Clothing())
         if (item->channel_type() == channel && (withShop || item->store_item_id().empty()))

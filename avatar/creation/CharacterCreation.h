@@ -16,6 +16,7 @@ class InventoryManager;
 class NewGame;
 class OrvexTelemetry;
 class PlayerApi;
+class PlayerProfileManager;
 class ProfileTextureGenerator;
 
 // The player chooses what their figure looks like.
@@ -64,6 +65,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerApi> _playerApi;
+    Inject<PlayerProfileManager> _gates;
     Inject<NewGame> _newGame;
     Inject<OrvexTelemetry> _telemetry;
 

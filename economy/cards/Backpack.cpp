@@ -20,6 +20,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
@@ -29,6 +30,7 @@
 namespace Orvex {
 
 using Card::CardProto;
+using enum ClientFeatureFlags;
 
 static const ShownBy<Backpack> kRow{kBackpack};
 
@@ -89,7 +91,7 @@ void Backpack::OnCreate() {
     });
 }
 
-bool Backpack::Has(std::string_view feature) const {
+bool Backpack::Has(ClientFeatureFlags feature) const {
     return _inventoryManager->IsClientFeatureAvailable(feature);
 }
 
@@ -109,7 +111,7 @@ void Backpack::OnOpen(const BackpackPage& page) {
 void Backpack::OnReturn() {
     _inventory->RequestInventoryAndPoiCollection();  // quietly, should that bring anything new
     // Who came for something looks around another time, and so does who can't craft yet.
-    if (!Tutorial::IsRunning() && _lessons->WantedCard().empty() && Has("BACKPACK_CRAFT_TAB") &&
+    if (!Tutorial::IsRunning() && _lessons->WantedCard().empty() && Has(BACKPACK_CRAFT_TAB) &&
         !_inventoryManager->IsTutorialStepCompleted("BACKPACK_TUTORIAL"))
         Fire(BackpackTutorialDue{});
 }
@@ -139,7 +141,7 @@ void Backpack::Refresh() {
     ShowRoom();
     ShowTip();
     _tools->SetActive(_tab != Goods && !_choosing);
-    _chooseButton->Show(Has("BACKPACK_SALVAGE") && !Tutorial::IsRunning());
+    _chooseButton->Show(Has(BACKPACK_SALVAGE) && !Tutorial::IsRunning());
     ShowSections();
     ShowGoods();
     ShowTrade();
@@ -150,7 +152,7 @@ void Backpack::Refresh() {
 void Backpack::ShowSections() {
     std::vector<std::pair<const Section*, DevCardCollection::Stacks>> shown;
     bool hasCards = false;
-    const bool canResearch = Has("BACKPACK_UNLOCK_TAB");  // else there is nothing to collect
+    const bool canResearch = Has(BACKPACK_UNLOCK_TAB);  // else there is nothing to collect
     const std::string wanted = _lessons->IsAlone(_tab) ? _lessons->WantedCard() : "";
     for (const Section& section : kSections) {
         if (section.tab != _tab) continue;
@@ -178,8 +180,8 @@ void Backpack::ShowSections() {
         _face->ShowLoading();
     else if (_tab == Games)
         _face->ShowEmpty("dice5", "No dice games",
-                         Has("MAP_VIEW_NPC") ? "Quests give some, and so do people on the map."
-                                             : "Quests bring dice games.");
+                         _gates->IsOpen(Gate::People) ? "Quests give some, and so do people on the map."
+                                                      : "Quests bring dice games.");
     else
         _face->ShowEmpty("cards", "No cards here yet", "Cards come with quests, games and from the shop.");
 }
@@ -219,7 +221,7 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
 
 // With the guide, from anywhere, as long as somebody trades for her.
 void Backpack::ShowTrade() {
-    const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) && Has("WENDRA_TRADE") &&
+    const bool canTrade = _tab == Goods && IsHeard<WendraTradeSignal>(*this) && Has(WENDRA_TRADE) &&
                           _gameMaster->IsFeatureEnabled("WENDRA_TRADING_FEATURE");
     _tradeButton->Show(canTrade);
     if (!canTrade || !_lessons->IsTradeDue())
@@ -229,7 +231,7 @@ void Backpack::ShowTrade() {
 }
 
 void Backpack::ShowGoods() {
-    const bool hasTickets = Has("MAP_VIEW_SETTLEMENTS") &&
+    const bool hasTickets = Has(MAP_VIEW_SETTLEMENTS) &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING) &&
                             _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST);
     _roads->Host().SetActive(_tab == Goods && !Tutorial::IsRunning() && _gates->IsOpen(Gate::Roads));
@@ -279,7 +281,7 @@ void Backpack::ShowRoom() {
     _room->SetIcon(room.icon);
     _room->SetText(std::to_string(room.held) + "/" + std::to_string(room.most));
 
-    _moreRoomButton->Show(isFull && Has("SHOP_VIEW"));
+    _moreRoomButton->Show(isFull && _gates->IsOpen(Gate::Shop));
     _moreRoomButton->SetInteractable(!room.isCapped);
     _pulse.Kill();
     _moreRoomButton->Host().SetLocalScale(glm::vec3(1));
@@ -316,7 +318,7 @@ void Backpack::Fill(CardView& view, const CardStack& stack, bool isOffered) {
         view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
     } else if (IsCrafted(card) && !stack.held) {
         if (_inventoryManager->IsCardResearched(card.id()))
-            view.SetCraftable(card.type() != Card::FABLED_CARD && Has("BACKPACK_CRAFT_TAB") &&
+            view.SetCraftable(card.type() != Card::FABLED_CARD && Has(BACKPACK_CRAFT_TAB) &&
                               !FindMissing(card.cost().resource_bundle(), _inventory->Balances()));
         else
             view.SetLocked(int(_crafting->GetResearchRpCostForRarity(card.rarity())));
@@ -346,7 +348,7 @@ void Backpack::Look(const CardProto& card) {
     if (isOffered)
         Open(kResearchCards, {.CardId = card.id(), .only = offered});
     else
-        Open(IsCrafted(card) && Has("BACKPACK_CRAFT_TAB") ? kCraftCards : kHeldCards, {card.id()});
+        Open(IsCrafted(card) && Has(BACKPACK_CRAFT_TAB) ? kCraftCards : kHeldCards, {card.id()});
     if (card.id() == Known::Cards.Hometown &&
         !_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
         Fire(PlacementTutorialDue{});

@@ -17,6 +17,7 @@ class CardDeals;
 class Deals;
 class PlayerProfileManager;
 class WendraTips;
+enum class ClientFeatureFlags : int32_t;
 
 // A heading and the cards below it.
 class CardSection : public Component {
@@ -56,7 +57,7 @@ private:
 
     void ShowTab(int tab);
     void Refresh();
-    bool Has(std::string_view feature) const;
+    bool Has(ClientFeatureFlags feature) const;
     void ShowSections();
     void ShowHeader(CardSection& view, const Section& section, size_t count);
     void ShowGoods();

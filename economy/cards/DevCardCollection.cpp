@@ -12,6 +12,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -157,7 +158,7 @@ const CardProto* DevCardCollection::FabledHarvestCard(int difficulty) const {
 
 bool DevCardCollection::IsSalvageable(const CardProto& card) const {
     return !card.not_salvageable() && card.type() != Card::PERSONAL_SETTLEMENT && CountHeld(card.id()) &&
-           _inventoryManager->IsClientFeatureAvailable("BACKPACK_SALVAGE") &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BACKPACK_SALVAGE) &&
            !std::ranges::count(Offered(), card.id());
 }
 

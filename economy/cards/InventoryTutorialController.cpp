@@ -15,6 +15,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -93,7 +94,7 @@ std::string InventoryTutorialController::Hometown() const {
 }
 bool InventoryTutorialController::IsTradeDue() const {
     return _quest->QuestId == MainQuestIds.WENDRA_TRADE && _chain->CanTutorialStepStart(WENDRA_TRADE) &&
-           _inventoryManager->IsClientFeatureAvailable("WENDRA_TRADE");
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::WENDRA_TRADE);
 }
 
 // --- Pointing

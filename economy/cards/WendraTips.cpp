@@ -6,6 +6,7 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerProfileManager.h"
 
 namespace Orvex {
 
@@ -22,7 +23,8 @@ static const std::vector<WendraTip> kTips = {
      "Dice games lie about on the map, and people there have some.",
      0,
      0,
-     {"MAP_VIEW_SHRUBS", "MAP_VIEW_NPC"}},
+     {"MAP_VIEW_SHRUBS"},
+     Gate::People},
     {Backpack::Games,
      WendraCondition::Display,
      "Dice games lie about on the map.",
@@ -77,7 +79,7 @@ const WendraTip* WendraTips::Find(int tab) const {
     };
     for (const WendraTip& tip : kTips)
         if (tip.tab == tab && !_dismissed.contains(&tip) && std::ranges::all_of(tip.features, isOpen) &&
-            !IsNeedless(tip))
+            (!tip.gate || _gates->IsOpen(*tip.gate)) && !IsNeedless(tip))
             return &tip;
     return nullptr;
 }

@@ -9,6 +9,8 @@ class CraftingUtility;
 class DevCardCollection;
 class InventoryManager;
 class PlayerInventoryUpdate;
+class PlayerProfileManager;
+enum class Gate;
 
 // When a player no longer needs what the guide tells.
 enum class WendraCondition { None, Display, Resource, ExplorerPoints, Gold, Feature, Buildings, TradeBoxes };
@@ -19,6 +21,7 @@ struct WendraTip {
     const char* text;
     int min = 0, max = 0;  // with a most, below that; else from the least on
     std::vector<std::string_view> features = {};
+    std::optional<Gate> gate = {};
 };
 
 // The guide's hints on the tabs of the backpack.
@@ -35,6 +38,7 @@ private:
     Inject<DevCardCollection> _collection;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     std::set<const WendraTip*> _dismissed;
 };
 

@@ -10,6 +10,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/IInventoryManager.h"
 #include "services/inventory/PurchaseApi.h"
 #include "services/player/IPlayer.h"
@@ -33,7 +34,7 @@ void IapNotificationController::OnCreate() {
 
 bool IapNotificationController::TicketPipFeatureAllowed() const {
     return _profile && _profile->CheckFeatureUnlocked(Feature::IAP_FEATURES) &&
-           _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS");
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS);
 }
 
 bool IapNotificationController::PipClearedByUser() const { return _settings->GetInt(kCleared) != 0; }

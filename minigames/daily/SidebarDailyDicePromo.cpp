@@ -1,12 +1,12 @@
 #include "minigames/daily/SidebarDailyDicePromo.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/FrameLoop.h"
 #include "minigames/daily/DailyDiceToss.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/player/PlayerProfileManager.h"
 #include "world/hud/IQuestSidebar.h"
 
 namespace Orvex {
@@ -19,8 +19,7 @@ Task<> SidebarDailyDicePromo::Live() {
     constexpr double kFirstLook = 3, kLooksApart = 60;
     co_await Seconds(kFirstLook);
     while (true) {
-        while (!_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_DAILY_DICE))
-            co_await Seconds(1);
+        while (!_gates->IsOpen(Gate::DailyDice)) co_await Seconds(1);
         const auto check = co_await _harvest->CheckDailyDiceStatus();
         if (check.Success() && check->dice_toss_info().can_roll())
             co_await Offer();

@@ -8,6 +8,7 @@ namespace Orvex {
 class HarvestApi;
 class InventoryManager;
 class IQuestSidebar;
+class PlayerProfileManager;
 class ScreenHistoryManager;
 
 // Offers the dice of the day beside the map, as soon as there are some.
@@ -22,6 +23,7 @@ private:
 
     Inject<HarvestApi> _harvest;
     Inject<InventoryManager> _inventoryManager;
+    Inject<PlayerProfileManager> _gates;
     Inject<ScreenHistoryManager> _history;
     Inject<IQuestSidebar> _sidebar{Need::Optional};
     bool _isTapped = false;

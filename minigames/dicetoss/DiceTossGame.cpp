@@ -1,6 +1,5 @@
 #include "minigames/dicetoss/DiceTossGame.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/widgets/Flytext.h"
 #include "economy/Goods.h"
 #include "engine/core/Log.h"
@@ -23,6 +22,7 @@
 #include "runtime/media/CommonSkipButton.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CardRules.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"

@@ -1,6 +1,5 @@
 #include "progression/levels/GrantBuildingCards.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/widgets/ButtonBurstVFX.h"
@@ -10,6 +9,7 @@
 #include "protocol/player/Card.pb.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/hud/MapMoments.h"
@@ -74,7 +74,7 @@ void BuildingCardsWatch::OnCreate() {
 
 bool BuildingCardsWatch::IsDue() const {
     return _chain->CanTutorialStepStart(kStep) &&
-           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::BUILDING_CARDS_DECK)) &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BUILDING_CARDS_DECK) &&
            !_crafting->CurrentResearchableCards().empty();
 }
 

@@ -8,6 +8,7 @@
 #include "protocol/world/StrategyMap.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/RegionMapApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -56,11 +57,12 @@ void LocalMapMarkers::AddPins() {
     std::set<std::string, std::less<>> visited;
     for (const auto& place : _inventory->Held().All<Inventory::HarvestedPoiProto>())
         visited.insert(place.id());
-    const auto isOpen = [this](FeatureFlags flag, const char* feature) {
+    const auto isOpen = [this](FeatureFlags flag, ClientFeatureFlags feature) {
         return _gameMaster->IsFeatureEnabled(flag) && _inventoryManager->IsClientFeatureAvailable(feature);
     };
-    const bool hasTowns = isOpen(FeatureFlags::STRATEGY_MAP_SETTLEMENTS, "MAP_VIEW_SETTLEMENTS"),
-               hasCentres = isOpen(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS, "MAP_VIEW_RESOURCE_CENTERS");
+    using enum ClientFeatureFlags;
+    const bool hasTowns = isOpen(FeatureFlags::STRATEGY_MAP_SETTLEMENTS, MAP_VIEW_SETTLEMENTS),
+               hasCentres = isOpen(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS, MAP_VIEW_RESOURCE_CENTERS);
     const StrategyMapCache& known = _regions->CachedStrategyMap();
     for (const auto& [id, town] : known.Settlements)
         if (hasTowns)

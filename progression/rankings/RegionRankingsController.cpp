@@ -1,6 +1,5 @@
 #include "progression/rankings/RegionRankingsController.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/FactionVisuals.h"
@@ -18,6 +17,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/Standings.h"
@@ -80,8 +80,7 @@ void RegionRankingsController::OnOpen(const std::string& place) {
     _giftsButton->Show(!_season->Current().rewards().empty());
     _summary->SetText(SeasonSummary(*_texts, _season->Current()));
     _giftIsDue->Show(_season->HasDailyReward());
-    const bool hasMap =
-        _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP));
+    const bool hasMap = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::STRATEGY_MAP);
     _tabs->Show(hasMap);
     if (!hasMap) _globalToggle->SetOn(true);
     if (hasMap && !place.empty()) _localToggle->SetOn(true);

@@ -5,6 +5,7 @@
 #include "progression/rankings/LocalMap.h"
 #include "progression/rankings/LocalMapMarkers.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 
 namespace Orvex {
@@ -22,7 +23,8 @@ Task<> StrategyMapLessons::Teach(LocalMap& map, LocalMapMarkers& markers, Button
         if (IsDone("TOTEMS_INTRO")) co_await ShowSurroundings(map, markers);
         co_return;
     }
-    if (IsDone(kFiltersKnown) || !_inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS") ||
+    if (IsDone(kFiltersKnown) ||
+        !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) ||
         !_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"))
         co_return;
     constexpr bool kAtTop = true;  // below are the filters

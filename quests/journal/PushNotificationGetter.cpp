@@ -2,7 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/FrameLoop.h"
@@ -12,6 +11,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/Random.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/social/OrvexPushNotifications.h"
@@ -102,10 +102,9 @@ Task<> PushNotificationGetter::GetInbox() {
         Values values;
         for (const auto& variable : notification.variables()) values[variable.name()] = variable.literal();
         if (notification.title_key() == kInvitation) TakeInvitation(values);
-        const bool isMention =
-            notification.title_key() == kMention &&
-            _gameMaster->IsFeatureEnabled(FeatureFlags::HEARTHLIGHT) &&
-            _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW));
+        const bool isMention = notification.title_key() == kMention &&
+                               _gameMaster->IsFeatureEnabled(FeatureFlags::HEARTHLIGHT) &&
+                               _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
         if (!isMention || notification.create_timestamp_ms() <= _lastMentionMs) continue;
         _lastMentionMs = notification.create_timestamp_ms();
         const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();

@@ -15,6 +15,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerProfileManager.h"
@@ -90,7 +91,7 @@ void QuestNpcInboxController::ShowPeople() {
 // Until then their quests stay a secret.
 bool QuestNpcInboxController::KnowsPeople() const {
     return _chain->Version() == MainQuestVersion::V3
-               ? _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL")
+               ? _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::NPC_DETAIL)
                : Scope().Get<PlayerProfileManager>().IsOpen(Gate::People);
 }
 

@@ -15,6 +15,7 @@
 #include "quests/trade/TradingMenu.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -83,7 +84,7 @@ void NpcStoreController::Refresh() {
 // --- Quests
 
 void NpcStoreController::ShowQuest(const Npc::NpcProto& npc) {
-    const bool knowsQuests = _inventoryManager->IsClientFeatureAvailable("NPC_DETAIL");
+    const bool knowsQuests = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::NPC_DETAIL);
     const NpcQuest found = knowsQuests ? _people->RequestQuest(npc) : NpcQuest();
     _quest->Host().SetActive(found.quest);
     _noQuest->Show(!found.quest);

@@ -20,6 +20,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/player/PlayerProfileManager.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/looks/MapLook.h"
@@ -135,7 +136,7 @@ void WorldViewNPC::OnUpdate() {
 }
 
 void WorldViewNPC::Appear() {
-    if (!_inventoryManager->IsClientFeatureAvailable("MAP_VIEW_NPC")) return;
+    if (!_gates->IsOpen(Gate::People)) return;
     _appeared = true;
     if (!std::exchange(_hasVibrated, true) && _settings->GetInt("Vibration", 1) == 1) _device->Vibrate();
     CheckQuestStatus();

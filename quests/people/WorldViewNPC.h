@@ -19,6 +19,7 @@ class Map;
 class MapLook;
 class MapObjects;
 class PlayerAvatarMovementController;
+class PlayerProfileManager;
 class SoundManager;
 class TapLimiter;
 class TileManager;
@@ -58,6 +59,7 @@ private:
     Inject<NPCSpawner> _people;
     Inject<Engine::Physics> _physics;
     Inject<PlayerAvatarMovementController> _player;
+    Inject<PlayerProfileManager> _gates;
     Inject<Engine::StoredSettings> _settings;
     Inject<SoundManager> _sound;
     Inject<TapLimiter> _taps;

@@ -1,12 +1,12 @@
 #include "quests/sheet/QuestStatusUi.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/widgets/ButtonBurstVFX.h"
 #include "engine/core/Euler.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "quests/people/NPCSpawner.h"
 #include "runtime/media/CommonSkipButton.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 

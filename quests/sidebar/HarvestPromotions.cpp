@@ -1,6 +1,5 @@
 #include "quests/sidebar/HarvestPromotions.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/FrameLoop.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
@@ -13,6 +12,7 @@
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"

@@ -5,6 +5,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -20,15 +21,15 @@ static bool IsBuilding(const CardProto& card) {
 std::vector<std::string> CraftingUtility::CurrentResearchableCardIds() const {
     const auto& offered = _inventory->Held().Get<Inventory::PlayerStatsProto>().unlockable_cards();
     std::vector<std::string> ids(offered.begin(), offered.end());
-    if (!_inventoryManager->IsClientFeatureAvailable("BUILDING_CARDS_DECK"))
+    if (!_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BUILDING_CARDS_DECK))
         std::erase_if(ids, [](const std::string& id) { return id != Known::Cards.StoreHouse; });
     return ids;
 }
 
 CraftingUtility::Cards CraftingUtility::CurrentResearchableCards() const {
     Cards cards;
-    if (!_inventoryManager->IsClientFeatureAvailable("BUILDING_CARDS_DECK") &&
-        !_inventoryManager->IsClientFeatureAvailable("BACKPACK_UNLOCK_TAB"))
+    if (!_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BUILDING_CARDS_DECK) &&
+        !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BACKPACK_UNLOCK_TAB))
         return cards;
     const auto ids = CurrentResearchableCardIds();
     for (const CardProto& card : _cardApi->CardList())

@@ -14,6 +14,7 @@
 #include "services/inventory/Boosts.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CardRules.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
@@ -183,7 +184,7 @@ bool InventoryManager::IsClientFeatureAvailable(std::string_view flag) const {
 bool InventoryManager::CanShowTotem() const {
     return !_inventory->Held().Get<PersonalTotemProto>().totem_id().empty() &&
            _gameMaster->IsFeatureEnabled(FeatureFlags::TOTEMS_FEATURE) &&
-           IsClientFeatureAvailable("MAP_VIEW_TOTEMS");
+           IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_TOTEMS);
 }
 bool InventoryManager::CanShowExplorerPoints() const {
     return _gameMaster->IsFeatureEnabled(FeatureFlags::EXPLORER_POINTS);

@@ -6,6 +6,7 @@
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/DailyReset.h"
@@ -19,28 +20,28 @@ static constexpr int kMaxLevel = 50;
 static constexpr struct {
     Gate gate;
     Feature::Feature feature;
-    const char* flag = nullptr;
+    std::optional<ClientFeatureFlags> flag = {};
     bool oldPlayersNeedLevel = false;
 } kGates[] = {
-    {Gate::DailyDice, Feature::DAILY_ACTION_FEATURES, "MAP_VIEW_DAILY_DICE", true},
-    {Gate::People, Feature::NPC_FEATURES, "MAP_VIEW_NPC"},
-    {Gate::Shop, Feature::IAP_FEATURES, "SHOP_VIEW"},
-    {Gate::DailyRecap, Feature::DAILY_RECAP_FEATURES, "MAP_VIEW_DAILY_RECAP"},
+    {Gate::DailyDice, Feature::DAILY_ACTION_FEATURES, ClientFeatureFlags::MAP_VIEW_DAILY_DICE, true},
+    {Gate::People, Feature::NPC_FEATURES, ClientFeatureFlags::MAP_VIEW_NPC},
+    {Gate::Shop, Feature::IAP_FEATURES, ClientFeatureFlags::SHOP_VIEW},
+    {Gate::DailyRecap, Feature::DAILY_RECAP_FEATURES, ClientFeatureFlags::MAP_VIEW_DAILY_RECAP},
     {Gate::Inbox, Feature::MESSAGE_FEATURES},
     {Gate::Hometown, Feature::PERSONAL_SETTLEMENT_FEATURES},
     {Gate::Chat, Feature::REGIONAL_CHAT_FEATURES},
     {Gate::Roads, Feature::ROADS_FEATURES},
     {Gate::PrivateGames, Feature::PRIVATE_GAME_FEATURES},
     {Gate::ExplorerPoints, Feature::EXPLORER_POINT_FEATURES},
-    {Gate::Achievements, Feature::ACHIEVEMENT_FEATURES, "PLAYER_PROFILE_ACHIEVEMENTS"},
-    {Gate::Seasons, Feature::NO_FEATURE, "SEASON_UNLOCKED"},
+    {Gate::Achievements, Feature::ACHIEVEMENT_FEATURES, ClientFeatureFlags::PLAYER_PROFILE_ACHIEVEMENTS},
+    {Gate::Seasons, Feature::NO_FEATURE, ClientFeatureFlags::SEASON_UNLOCKED},
 };
 
 bool PlayerProfileManager::IsOpen(Gate gate) const {
     const auto& row = *std::ranges::find(kGates, gate, [](const auto& row) { return row.gate; });
     const bool isOld = _inventoryManager->IsTutorialStepCompleted("INTRO_TUTORIAL_V2");
     if (!row.flag || (isOld && row.oldPlayersNeedLevel)) return CheckFeatureUnlocked(row.feature);
-    return _inventoryManager->IsClientFeatureAvailable(row.flag);
+    return _inventoryManager->IsClientFeatureAvailable(*row.flag);
 }
 
 bool PlayerProfileManager::CheckFeatureUnlocked(Feature::Feature feature) const {

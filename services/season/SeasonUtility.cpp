@@ -9,10 +9,10 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/Deals.h"
-#include "services/inventory/IInventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
+#include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonRewards.h"
 #include "services/season/SeasonSignals.h"
 
@@ -70,7 +70,7 @@ std::vector<SeasonUtility::MinigameBoostInfo> SeasonUtility::MinigameBoostInfos(
     return infos;
 }
 float SeasonUtility::CurrentMinigameBonusMultiplier() const {
-    if (!HasCurrentSeason() || !_inventoryManager->IsClientFeatureAvailable("SEASON_UNLOCKED")) return 1;
+    if (!HasCurrentSeason() || !_gates->IsOpen(Gate::Seasons)) return 1;
     const double left = double(Current().end_time() - Epoch::CurrentLong());
     return CountdownMinigameMultiplier(_gameMaster->SeasonEndSettings(), left / Epoch::HOUR);
 }

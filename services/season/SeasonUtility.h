@@ -15,9 +15,9 @@ namespace Orvex {
 
 class Deals;
 class GameMasterTemplateUpdate;
-class IInventoryManager;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class PlayerProfileManager;
 
 // Which season runs, which one is over, and whether the player takes part.
 class SeasonUtility : public Service {
@@ -59,9 +59,9 @@ private:
 
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<IInventoryManager> _inventoryManager;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     Inject<StoredSettings> _settings;
 };
 

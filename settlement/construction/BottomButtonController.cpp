@@ -4,6 +4,7 @@
 #include "economy/Goods.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -68,7 +69,7 @@ void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButto
     const Caption caption = found == std::end(kCaptions) ? Caption{state, ""} : *found;
     const bool isHometown = _prospects->IsHometown();
     _gold = 0;
-    const bool canCraft = _inventoryManager->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
+    const bool canCraft = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BACKPACK_CRAFT_TAB);
     confirmButton->Show(*caption.text && (state != Craft || canCraft));
     confirmButton->SetStyle(caption.style);
     confirmButton->SetText(_texts->Text(caption.text));

@@ -1,12 +1,12 @@
 #include "settlement/harvest/SettlementViewDiceController.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "engine/core/Euler.h"
 #include "engine/core/Flow.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"

@@ -1,6 +1,5 @@
 #include "settlement/screen/FabledHarvestSuggestionButton.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "engine/core/Log.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -8,6 +7,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"

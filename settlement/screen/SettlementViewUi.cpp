@@ -447,7 +447,7 @@ void SettlementViewUi::ShowButtons() {
     ShowDiceStatus();
     _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
                            _model->Kind().hasPoints &&
-                           (isOpen("SETTLEMENT_GROW") || isOpen("SETTLEMENT_BUILD")));
+                           (isOpen(kFactionTown.grow) || isOpen(kFactionTown.build)));
     if (_introTown)
         _introTown->Arrange();
     else if (_tutorials)

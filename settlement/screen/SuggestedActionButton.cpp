@@ -4,6 +4,7 @@
 #include "economy/cards/CardKinds.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/SuggestionAi.h"
@@ -42,7 +43,8 @@ void SuggestedActionButton::OnCreate() {
 }
 
 void SuggestedActionButton::Show(bool isWanted) {
-    _isWanted = isWanted && _inventoryManager->IsClientFeatureAvailable("BACKPACK_CRAFT_TAB");
+    _isWanted =
+        isWanted && _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BACKPACK_CRAFT_TAB);
     ShowTop();
 }
 

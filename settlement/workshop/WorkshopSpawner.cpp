@@ -1,10 +1,10 @@
 #include "settlement/workshop/WorkshopSpawner.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/cards/CardTakers.h"
 #include "guide/TutorialSignals.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
 #include "settlement/SettlementSignals.h"

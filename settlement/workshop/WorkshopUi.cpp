@@ -1,6 +1,5 @@
 #include "settlement/workshop/WorkshopUi.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/startup/LoadingGraphic.h"
 #include "economy/cards/CardTakers.h"
@@ -13,6 +12,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"

@@ -3,10 +3,10 @@
 #include <bit>
 #include <set>
 
-#include "app/features/ClientFeatureFlags.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/server/World.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/ClientFeatureFlags.h"
 
 namespace Orvex::StandIns {
 namespace {

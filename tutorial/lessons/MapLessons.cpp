@@ -1,6 +1,5 @@
 #include "tutorial/lessons/MapLessons.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarContainer.h"
@@ -259,9 +258,7 @@ static constexpr const char* kLastCall = "SEASON_72_HOUR";
 
 bool MapLessons::IsLastCallDue() const {
     constexpr std::chrono::seconds kLeast(60);
-    return _season->HasCurrentSeason() && _season->CurrentMinigameBonusMultiplier() > 1 &&
-           !IsDone(kLastCall) &&
-           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::SEASON_UNLOCKED) &&
+    return _season->CurrentMinigameBonusMultiplier() > 1 && !IsDone(kLastCall) &&
            std::chrono::duration_cast<std::chrono::seconds>(_season->CurrentSeasonTimeLeft()) > kLeast;
 }
 

@@ -23,14 +23,14 @@ static constexpr QuestWay kWays[] = {
     {MainQuestIds.CRAFTING_CARDS, MainTutorialSteps::CRAFT_CARD, "BACKPACK_CRAFT_TAB", kBackpackButton},
     {MainQuestIds.WENDRA_TRADE, MainTutorialSteps::WENDRA_TRADE, "WENDRA_TRADE", kBackpackButton},
     {MainQuestIds.GOLDEN_SETTLEMENTS, MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "GOLDEN_SETTLEMENT",
-     kBackpackButton, true},
+     kBackpackButton, true, Gate::Hometown},
     {MainQuestIds.RESOURCE_GARDENS, MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "", kBackpackButton, true},
     {MainQuestIds.UNLOCKING_CARDS_2, MainTutorialSteps::UNLOCK_BUILDING_CARDS, "BUILDING_CARDS_DECK",
      kBackpackButton},
     {MainQuestIds.UNLOCKING_CARDS, MainTutorialSteps::UNLOCK_CARD, "BACKPACK_UNLOCK_TAB", kBackpackButton},
     {MainQuestIds.GET_ROLLING, MainTutorialSteps::PLAY_3_DICE_MINIGAMES, "", kBackpackButton, true},
-    {MainQuestIds.ACHIEVEMENTS, MainTutorialSteps::PLAYER_PROFILE_ACHIEVEMENTS, "PLAYER_PROFILE_ACHIEVEMENTS",
-     kProfileButton},
+    {MainQuestIds.ACHIEVEMENTS, MainTutorialSteps::PLAYER_PROFILE_ACHIEVEMENTS, "", kProfileButton, false,
+     Gate::Achievements},
 };
 
 NextTap NextWay(std::span<const QuestAtHand> quests, std::string_view selected,
@@ -150,11 +150,10 @@ NextTap QuestHands::Next() const {
         quests.push_back({quest->id(), quest->uid(), quest->completed(),
                           _lockup->GetQuestBubbleObj(quest->uid()) != nullptr});
     return NextWay(quests, _selected->QuestId, [this](const QuestWay& way) {
-        const bool isTooEarly =
-            way.quest == MainQuestIds.GOLDEN_SETTLEMENTS && !_gates->IsOpen(Gate::Hometown);
         const bool hasNoRoom =
             way.quest == MainQuestIds.CRAFTING_CARDS && NeedsRoomToCraft(*_chain, *_inventoryManager);
-        return !isTooEarly && !hasNoRoom && _chain->CanTutorialStepStart(way.step) &&
+        return !hasNoRoom && (!way.gate || _gates->IsOpen(*way.gate)) &&
+               _chain->CanTutorialStepStart(way.step) &&
                (!*way.feature || _inventoryManager->IsClientFeatureAvailable(way.feature));
     });
 }

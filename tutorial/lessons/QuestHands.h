@@ -15,6 +15,7 @@ class PlayerInventoryUpdate;
 class PlayerProfileManager;
 class QuestChainController;
 class ScreenHistoryManager;
+enum class Gate;
 struct OpenScreenSignal;
 struct QuestStarted;
 struct SelectedTutorial;
@@ -25,6 +26,7 @@ struct QuestWay {
     const char* feature;  // that has to be open to the player, if any
     const char* button;
     bool fromBubble = false;  // the hand begins at the quest itself
+    std::optional<Gate> gate = {};
 };
 
 // A quest that the player has.

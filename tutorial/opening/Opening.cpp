@@ -1,6 +1,5 @@
 #include "tutorial/opening/Opening.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarContainer.h"
@@ -14,6 +13,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"

@@ -1,6 +1,5 @@
 #include "world/hud/BottomLockupController.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/Screen.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarSignals.h"
@@ -12,6 +11,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerProfileManager.h"
@@ -81,21 +81,20 @@ constexpr const char* kFindSettlementIntro = "STRATEGY_FIND_COMMUNITY_SETTLEMENT
 // A way to another screen: the first one that can be opened. Without any, its button stays away.
 struct BottomLockupController::Way {
     HudPart part;
-    Button& (*button)(BottomLockupController&);
+    Slot<Button> BottomLockupController::*button;
     std::array<std::string_view, 2> screens;
+    std::optional<Gate> gate = {};
 };
 const BottomLockupController::Way BottomLockupController::kWays[] = {
-    {kBag, [](auto& hud) -> Button& { return *hud._inventoryButton; }, {kBackpack}},
-    {kJournal, [](auto& hud) -> Button& { return *hud._notificationButton; }, {kQuestInbox, kInbox}},
-    {kProfile,
-     [](auto& hud) -> Button& { return *hud._playerProfileButton; },
-     {kPlayerProfile, kCharacterCreation}},
-    {kRanking, [](auto& hud) -> Button& { return *hud._rankingButton; }, {kSeasonStatus}},
-    {kShop, [](auto& hud) -> Button& { return *hud._iapStoreButton; }, {kIapShop}},
-    {kMap, [](auto& hud) -> Button& { return *hud._mapButton; }, {kMapView}},
-    {kMenu, [](auto& hud) -> Button& { return *hud._menuButton; }, {kSlideOut}},
-    {kBuildings, [](auto& hud) -> Button& { return *hud._buildingsButton; }, {kBuildingTracker}},
-    {kChatRooms, [](auto& hud) -> Button& { return *hud._chatButton; }, {kChat}},
+    {kBag, &BottomLockupController::_inventoryButton, {kBackpack}},
+    {kJournal, &BottomLockupController::_notificationButton, {kQuestInbox, kInbox}},
+    {kProfile, &BottomLockupController::_playerProfileButton, {kPlayerProfile, kCharacterCreation}},
+    {kRanking, &BottomLockupController::_rankingButton, {kSeasonStatus}},
+    {kShop, &BottomLockupController::_iapStoreButton, {kIapShop}, Gate::Shop},
+    {kMap, &BottomLockupController::_mapButton, {kMapView}},
+    {kMenu, &BottomLockupController::_menuButton, {kSlideOut}},
+    {kBuildings, &BottomLockupController::_buildingsButton, {kBuildingTracker}},
+    {kChatRooms, &BottomLockupController::_chatButton, {kChat}, Gate::Chat},
 };
 std::string BottomLockupController::FirstOpen(std::span<const std::string_view> screens) const {
     const auto found =
@@ -106,7 +105,7 @@ std::string BottomLockupController::FirstOpen(std::span<const std::string_view> 
 void BottomLockupController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(-10); }  // behind all screens
 
 void BottomLockupController::OnCreate() {
-    for (const Way& way : kWays) way.button(*this).Clicked.Add(*this, [this, &way] { Take(way); });
+    for (const Way& way : kWays) (this->*way.button)->Clicked.Add(*this, [this, &way] { Take(way); });
     On(&BottomLockupController::OnOpenScreen);
     On(&BottomLockupController::OnCloseScreen);
     // Whatever there is of them: the map of the world, without a season to look at.
@@ -160,8 +159,6 @@ void BottomLockupController::Take(const Way& way) {
 // Some buttons are there only while they lead to something.
 bool BottomLockupController::IsNeeded(const Way& way) const {
     if (way.part == kJournal) return !IQuestSidebar::In(Scope());
-    if (way.part == kChatRooms) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Chat);
-    if (way.part == kShop) return Scope().Get<PlayerProfileManager>().IsOpen(Gate::Shop);
     if (way.part == kBuildings)
         return !_inventory->Held().All<Inventory::TrackedBuildingSettlementProto>().empty();
     return true;
@@ -195,8 +192,10 @@ void BottomLockupController::Arrange() {
     if (IQuestSidebar* sidebar = IQuestSidebar::In(Scope()))
         sidebar->SetGlobalNotificationsOnly(!(parts & kSidebar));
     if (!parts) return;  // what it shows may peep out
-    for (const Way& way : kWays)
-        way.button(*this).Show((parts & way.part) && !FirstOpen(way.screens).empty() && IsNeeded(way));
+    for (const Way& way : kWays) {
+        const bool isOpen = (!way.gate || _gates->IsOpen(*way.gate)) && !FirstOpen(way.screens).empty();
+        (this->*way.button)->Show((parts & way.part) && isOpen && IsNeeded(way));
+    }
     _resources->Host().SetActive(parts & kResources);
     _boosts->Host().SetActive(parts & kBoostBar);
     _compass->Host().SetActive(parts & kCompass);
@@ -282,7 +281,7 @@ Task<> BottomLockupController::GuideInWorld() {
             co_await PointAtTotem();
         co_return;
     }
-    if (_inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SCORES)) &&
+    if (_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SCORES) &&
         !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::INTRO_SCORE_BUTTON)) {
         PunchScale(_rankingButton->Host(), glm::vec3(0.25f), 1);
         _quests->CompleteTutorialStep(MainTutorialSteps::INTRO_SCORE_BUTTON);
@@ -315,12 +314,12 @@ Task<> BottomLockupController::PointAtRanking(std::string step) {
 bool BottomLockupController::WantsStrategyMapIntro() const {
     const auto done = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     return _quests->Version() == MainQuestVersion::V3 && _rankingButton->Host().Active() &&
-           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::STRATEGY_MAP)) &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::STRATEGY_MAP) &&
            !done(kStrategyMapIntro) && done(kTotemsIntro) && !done(kStrategyMapIntroEnd);
 }
 bool BottomLockupController::WantsFindSettlementIntro() const {
     const auto has = [this](ClientFeatureFlags feature) {
-        return _inventoryManager->IsClientFeatureAvailable(EnumName(feature));
+        return _inventoryManager->IsClientFeatureAvailable(feature);
     };
     return _quests->Version() == MainQuestVersion::V3 && _rankingButton->Host().Active() &&
            has(ClientFeatureFlags::STRATEGY_MAP) && has(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&

@@ -26,6 +26,7 @@ class InventoryManager;
 class IQuestSidebar;
 class ModuleSpawner;
 class PlayerInventoryUpdate;
+class PlayerProfileManager;
 class QuestChainController;
 class ScreenHistoryManager;
 class SeasonUtility;
@@ -104,6 +105,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<ModuleSpawner> _modules;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<PlayerProfileManager> _gates;
     Inject<QuestChainController> _quests;
     Inject<ScreenHistoryManager> _history;
     Inject<SeasonUtility> _season;

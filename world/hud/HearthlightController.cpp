@@ -1,6 +1,5 @@
 #include "world/hud/HearthlightController.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/startup/LoadingGraphic.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Canvas.h"
@@ -9,6 +8,7 @@
 #include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/SafetyApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "telemetry/OrvexTelemetry.h"
 
@@ -18,7 +18,7 @@ void HearthlightController::OnCreate() { On(&HearthlightController::OnStatus); }
 
 bool HearthlightController::IsAvailable() const {
     return _webView && _gameMaster->IsFeatureEnabled(FeatureFlags::HEARTHLIGHT) &&
-           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_CHAT));
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_CHAT);
 }
 
 Task<> HearthlightController::Open(std::string initialRoute) {

@@ -1,6 +1,5 @@
 #include "world/hud/SettlementNavigationPanel.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/device/Device.h"
@@ -13,6 +12,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
@@ -158,7 +158,7 @@ bool SettlementNavigationPanel::WantsTotemHint() const {
     const auto done = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     return _inventoryManager->CanShowTotem() && _quests->Version() == MainQuestVersion::V3 &&
            _gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE") &&
-           _inventoryManager->IsClientFeatureAvailable(EnumName(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS)) &&
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
            done("STRATEGY_MAP_INTRO_FINISH") && done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_INITIAL_SCREEN") &&
            !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH") &&
            !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_SHOW_LIST");

@@ -1,11 +1,11 @@
 #include "world/objects/FabledHarvests.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 

@@ -1,6 +1,5 @@
 #include "world/objects/MapObjects.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "app/screens/ScreenSpawner.h"
 #include "engine/core/Log.h"
 #include "engine/motion/Tween.h"
@@ -11,6 +10,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/season/SeasonSignals.h"

@@ -9,6 +9,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
+#include "world/hud/BottomLockupController.h"
 #include "world/hud/IQuestSidebar.h"
 
 namespace Orvex::StandIns {
@@ -74,6 +75,19 @@ TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
 
     Open();
     game.WaitFor("doneButton");  // there are none until tomorrow
+}
+
+TEST_F(DailyDiceTest, PlayersOfTheOldStoryAreOfferedThemFromTheSecondLevelOn) {
+    game.LogIn({"INTRO_TUTORIAL_V2"});
+    const auto isOffered = [&] {
+        return game.game.loop.FindAll<BottomLockupController>().at(0)->GetQuestBubbleObj("dailydice");
+    };
+    game.Run(10);
+    EXPECT_FALSE(isOffered());
+
+    game.With([](Player& player) { player.Change<Inventory::PlayerStatsProto>().set_level(2); });
+    game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil(isOffered);
 }
 
 // A sidebar that only remembers.

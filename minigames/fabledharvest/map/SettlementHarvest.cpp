@@ -1,6 +1,5 @@
 #include "minigames/fabledharvest/map/SettlementHarvest.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "economy/cards/DevCardCollection.h"
 #include "engine/core/FrameLoop.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -10,6 +9,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"

@@ -14,6 +14,7 @@
 #include "runtime/Epoch.h"
 #include "services/Install.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/CraftingUtility.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -248,10 +249,10 @@ TEST_F(InventoryTest, TutorialStepsCountAtOnceAndAreSentOnce) {
     server.Finish(late);
     EXPECT_FALSE(isOpenAgain);
     EXPECT_TRUE(manager.IsTutorialStepCompleted("late"));
-    EXPECT_TRUE(manager.IsClientFeatureAvailable("MAP_VIEW"));
-    EXPECT_FALSE(manager.IsClientFeatureAvailable("SHOP_VIEW"));
+    EXPECT_TRUE(manager.IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW));
+    EXPECT_FALSE(manager.IsClientFeatureAvailable(ClientFeatureFlags::SHOP_VIEW));
     manager.LocallyCacheTutorialStep("INTRO_TUTORIAL_V2");
-    EXPECT_TRUE(manager.IsClientFeatureAvailable("SHOP_VIEW"));
+    EXPECT_TRUE(manager.IsClientFeatureAvailable(ClientFeatureFlags::SHOP_VIEW));
 }
 
 TEST_F(InventoryTest, LostRewardsAreGoneOnceCollected) {

@@ -1,11 +1,11 @@
 #include "world/objects/panels/InvalidPlacementUi.h"
 
-#include "app/features/ClientFeatureFlags.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"

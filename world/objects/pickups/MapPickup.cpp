@@ -18,6 +18,7 @@
 #include "runtime/math/PlacementUtil.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
@@ -80,7 +81,7 @@ void MapPickup::OnUpdate() {
                 sqrDistance = SqrDistanceToPlayer();
     if (_state == State::Uncollected && sqrDistance > 4 * sqrNear) return Disappear();
     if (_state == State::Hidden && sqrDistance < sqrNear &&
-        _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SHRUBS"))
+        _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SHRUBS))
         return Appear();
     Hint(_state == State::Uncollected && sqrDistance < 0.9f * sqrNear);
 }

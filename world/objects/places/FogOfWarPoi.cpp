@@ -6,6 +6,7 @@
 #include "guide/QuestChainController.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/WorldSignals.h"
 #include "world/camera/PlayerAvatarMovementController.h"
@@ -34,10 +35,11 @@ bool FogOfWarPoi::IsSettlement() const { return _entity->static_object().has_set
 
 bool FogOfWarPoi::ShowPOI() const {
     if (_quests->Version() == MainQuestVersion::Old) return true;
+    using enum ClientFeatureFlags;
     return IsSettlement() ? _gmt->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_SETTLEMENTS) &&
-                                _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_SETTLEMENTS")
+                                _inventoryManager->IsClientFeatureAvailable(MAP_VIEW_SETTLEMENTS)
                           : _gmt->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_RESOURCE_CENTERS) &&
-                                _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_RESOURCE_CENTERS");
+                                _inventoryManager->IsClientFeatureAvailable(MAP_VIEW_RESOURCE_CENTERS);
 }
 
 Place::Form FogOfWarPoi::GetForm() {

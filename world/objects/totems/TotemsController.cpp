@@ -15,6 +15,7 @@
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Boosts.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -61,7 +62,7 @@ bool TotemsController::CanSwitchToTotemMode() const {
 }
 bool TotemsController::IsTotemFeatureAvailable() const {
     return _gmt->IsFeatureEnabled(FeatureFlags::TOTEMS_FEATURE) &&
-           _inventoryManager->IsClientFeatureAvailable("MAP_VIEW_TOTEMS");
+           _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_TOTEMS);
 }
 bool TotemsController::IsTotemTutorialCompleteAndReady() const {
     return _inventoryManager->CanShowTotem() && _inventoryManager->IsTutorialStepCompleted(kIntroduction);
