@@ -1,14 +1,15 @@
 #include "app/widgets/BarGraph.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/widgets/FactionVisuals.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 
 namespace Orvex {
 
-static std::string Abbreviated(int64_t value) {
-    if (value > 999999) return Format("{0:N1}m", double(value) * 1e-6);
-    if (value > 999) return Format("{0:N1}k", double(value) * 1e-3);
+std::string BarGraph::Abbreviated(int64_t value) const {
+    if (value > 999999) return _texts->Format("{0}M", Format("{0:N1}", double(value) * 1e-6));
+    if (value > 999) return _texts->Format("{0}k", Format("{0:N1}", double(value) * 1e-3));
     return Format("{0:N0}", value);
 }
 

@@ -3,6 +3,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
 
+namespace Orvex::PlatformAPI {
+class LocalizationManager;
+}
+
 namespace Orvex {
 
 // The scores of the three factions as bars.
@@ -24,6 +28,7 @@ private:
     // Gold, silver and bronze; equals stand in the order red, blue, yellow.
     void ShowPlaces(int64_t highest);
     void FadeTo(float alpha);
+    std::string Abbreviated(int64_t value) const;
     struct Bar {
         Bar(BarGraph* graph, const char* bar, const char* score, const char* place)
             : bar(graph, bar), score(graph, score), place(graph, place) {}
@@ -34,6 +39,7 @@ private:
     };
     Slot<CanvasGroup> _bars{this, "bars"};
     Slot<Label> _lockedState{this, "lockedState"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
     Tween _fade;
     bool _locked = false;
     Bar _red{this, "redBar", "redScore", "redPlace"};

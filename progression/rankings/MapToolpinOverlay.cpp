@@ -25,6 +25,8 @@ namespace Orvex {
 using Kind = StrategyMapPin::EntityTypes;
 using Way = PinOffer::Totem;
 
+static constexpr const char* kSettlement = "6767F5CDA48EFDFADBB9F7BFBAD56EBB";  // the word has two keys
+
 // What the totem's button says, and what it does.
 struct TotemWay {
     const char *text, *hint;
@@ -88,7 +90,7 @@ void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
     ShowPlace();
     _kind->SetTextKey(isCentre         ? "Resource center"
                       : now.isOwn      ? "It stands where you have put it"
-                      : pin.Discovered ? "Settlement"
+                      : pin.Discovered ? kSettlement
                                        : "A settlement that you have not seen yet");
     _picture->SetIcon(StrategyMapPin::LookOf(pin).icon);
     const float metres = Map::GetDistanceInMeters(_map->LatestPlayerLatLng(), pin.Location);

@@ -7,7 +7,6 @@
 #include "engine/device/Device.h"
 #include "progression/rankings/StrategyMapLessons.h"
 #include "progression/season/BetweenSeasonsUi.h"
-#include "progression/season/SeasonResults.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -78,7 +77,8 @@ void RegionRankingsController::OnCreate() {
 void RegionRankingsController::OnOpen(const std::string& place) {
     _countdown->SetTimerExpiration(_season->Current().end_time());
     _giftsButton->Show(!_season->Current().rewards().empty());
-    _summary->SetText(SeasonSummary(*_texts, _season->Current()));
+    _summary->SetPrefix(_texts->Format("Season {0} ends in", _season->Current().random_seed()));
+    _summary->SetTimerExpiration(_season->Current().end_time());
     _giftIsDue->Show(_season->HasDailyReward());
     const bool hasMap = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::STRATEGY_MAP);
     _tabs->Show(hasMap);
@@ -104,6 +104,7 @@ void RegionRankingsController::ShowPage(bool isGlobal) {
     _global->Show(isGlobal);
     _local->Show(!isGlobal);
     _scores->Show(!isGlobal);
+    _countdown->Show(!isGlobal);
     _shown.clear();  // the region's area has left with the map
     if (!isGlobal) return FollowRegion();
     _region->SetTextKey("The world");
@@ -256,18 +257,18 @@ void RegionRankingsController::ShowScores(const ScoreResponse& scores) {
         _shown, standings.Leader() ? UI::FactionColors::Get(theme, standings.places[0].faction) : kWhite);
     const bool hasPoints = standings.places[0].score > 0;
     _standings->Host().SetActive(hasPoints);
-    _leader->SetText(standings.Leader()
-                         ? _texts->Format("{0} are ahead by {1}", leader, Format("{0:N0}", standings.Lead()))
-                     : hasPoints ? _texts->Text("Nobody is ahead")
-                                 : _texts->Format("Nobody has points {0} yet. Be the first!",
-                                                  _texts->Text("in the world")));
+    _leader->SetText(
+        standings.Leader()
+            ? Format("{0}: {1}", leader, _texts->Format("+{0} ahead", Format("{0:N0}", standings.Lead())))
+        : hasPoints ? _texts->Text("Nobody is ahead")
+                    : _texts->Text("Nobody has points in the world yet"));
 }
 
 Task<> RegionRankingsController::LoadPoints() {
     const auto reply = co_await _playerApi->GetPlayerScoreByType(_season->Current().id());
     const auto found = reply->player_scores().find("VP_GAINED");
-    if (reply.Success())
-        _points->SetText(Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second));
+    _points->SetText(
+        reply.Success() ? Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second) : "-");
 }
 
 }  // namespace Orvex

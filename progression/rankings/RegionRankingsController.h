@@ -46,13 +46,13 @@ private:
         _pointsButton{this, "pointsButton"}, _giftsButton{this, "giftsButton"};
     Slot<Element> _giftIsDue{this, "giftIsDue"};
     Slot<Row> _filters{this, "filters"};
-    Slot<UI::UITimer> _countdown{this, "countdown"};
+    Slot<UI::UITimer> _countdown{this, "countdown"}, _summary{this, "summary"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<Toggle> _localToggle{this, "localToggle"}, _globalToggle{this, "globalToggle"};
     Slot<Element> _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
         _searching{this, "searching"};
     Slot<Label> _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
-        _blue{this, "blue"}, _yellow{this, "yellow"}, _notice{this, "notice"}, _summary{this, "summary"};
+        _blue{this, "blue"}, _yellow{this, "yellow"}, _notice{this, "notice"};
     Slot<GlobalMap> _globe{this, "globe"};
     Slot<RankingsBarGraph> _standings{this, "standings"};
     Slot<LocalMap> _map{this, "map"};

@@ -28,13 +28,27 @@
 
 namespace Orvex {
 
-static constexpr const char *kNoRoom = "Your backpack is full. What doesn't fit waits for you.",
-                            *kTakeLater = "That didn't work. Nothing is lost: you can take it later.";
+static constexpr const char* kNoRoom = "Your backpack is full. What doesn't fit waits for you.";
 
-static const char* NameOf(const Medal::Step& step) {
-    static constexpr const char* kNames[] = {"", "Bronze", "Silver", "Gold"};
-    return kNames[step.type];
-}
+// What the guide says of a faction that leads: around here, by little or by much, and in the world.
+static constexpr struct {
+    Faction::FactionColor faction;
+    const char *close, *clear, *closeInWorld, *clearInWorld;
+} kLeaders[] = {
+    {Faction::RED, "The Wolves are a nose ahead around here!", "The {0} lead the pack around here!",
+     "The {0} are a nose ahead in the world!", "The {0} lead the pack in the whole world!"},
+    {Faction::BLUE, "The Bears are a paw ahead around here!", "The {0} tower over everybody around here!",
+     "The {0} are a paw ahead in the world!", "The {0} tower over the whole world!"},
+    {Faction::YELLOW, "The Eagles are a beak ahead around here!", "The {0} soar above everybody around here!",
+     "The {0} are a beak ahead in the world!", "The {0} soar above the whole world!"}};
+
+// By type: its name, and what the guide says when the meter gets there and when it stays there.
+static constexpr struct {
+    const char *name, *reached, *won;
+} kMedals[] = {{"No medal", "", "No medal this time. Today is a new day!"},
+               {"Bronze", "Bronze! Keep going!", "A bronze medal for you!"},
+               {"Silver", "Silver! Almost there!", "A silver medal for you!"},
+               {"Gold", "Gold! Wonderful!", "A gold medal for you!"}};
 
 static const ShownBy<DailyRecapUi> kRow{kDailyRecap, {.behind = Behind::World, .isBusy = true}};
 
@@ -95,21 +109,27 @@ void DailyRecapUi::Say(const std::string& text) {
 // --- How the factions stand
 
 std::string DailyRecapUi::LeaderText(const Standings& standings, bool isLocal) const {
-    const std::string place = _texts->Text(isLocal ? "around here" : "in the world");
     constexpr int64_t kClose = 50;
-    if (!standings.places[0].score) return _texts->Format("Nobody has points {0} yet. Be the first!", place);
-    if (!standings.Leader()) return _texts->Format("It's a tie {0}! Every point counts.", place);
-    const std::string leader = _texts->GetTeamNameByColor(standings.Leader());
-    return standings.Lead() <= kClose ? _texts->Format("{0} are ahead {1}, but only just!", leader, place)
-                                      : _texts->Format("{0} are ahead {1}.", leader, place);
+    if (!standings.places[0].score)
+        return isLocal ? _texts->Text("Nobody has points around here yet.") + "\n\n" +
+                             _texts->Text("Be the first today!")
+                       : _texts->Text("Nobody has points in the world yet") + "...";
+    const auto* leader =
+        std::ranges::find(kLeaders, standings.Leader(), [](auto& row) { return row.faction; });
+    if (leader == std::end(kLeaders)) return _texts->Text("It's a tie! Every point counts.");
+    const bool isClose = standings.Lead() <= kClose;
+    return _texts->Format(isLocal ? (isClose ? leader->close : leader->clear)
+                                  : (isClose ? leader->closeInWorld : leader->clearInWorld),
+                          _texts->GetTeamNameByColor(leader->faction));
 }
 
 Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     const bool isLocal = where == LeaderboardRankingType::Local;
     if (isLocal) co_await Until([this] { return bool(_regions->Nearest()); });
     const RegionMapApi::Region region = isLocal ? _regions->Nearest() : nullptr;
-    if (isLocal)
-        Say(_texts->Format("Good morning, {0}! Let's see how we stand.", _playerApi->Player().nickname()));
+    Say(isLocal ? _texts->Format("Hello, {0}!", _playerApi->Player().nickname()) + "\n\n" +
+                      _texts->Text("Let's see how we stand.")
+                : _texts->Text("And this is how the world stands."));
     _nextButton->SetTextKey("Next");
     const std::string title = region ? region->chat_poi_name() : _texts->Text("The whole world");
     co_await Turn(*_standings, title);
@@ -170,7 +190,7 @@ Task<> DailyRecapUi::Fill(const Medal& medal) {
             if (reached && label->Alpha() < 1) {
                 PunchScale(label->Host(), glm::vec3(0.3f), 0.4f);
                 _sound->PlaySfx(kMilestone[step->type]);
-                Say(_texts->Format("{0} already!", _texts->Text(NameOf(*step))));
+                Say(_texts->Text(kMedals[step->type].reached));
             }
             label->SetAlpha(reached ? 1 : 0.3f);
             label->SetText(Format("{0:0}", step->points));
@@ -197,6 +217,7 @@ Task<> DailyRecapUi::Fill(const Medal& medal) {
         co_await counting;
         before += medal.tasks[i].points;
     }
+    if (!isHurried && !medal.tasks.empty()) co_await Seconds(1.2f);
     hurry.EndOwned();
 }
 
@@ -205,6 +226,7 @@ Task<> DailyRecapUi::ShowMedal() {
     const uint64_t when = day ? day->timestamp() : 0;
     const Medal medal(_gameMaster->DailyRecapRewardProperties(), day);
     _rewards->Hide();
+    _hint->Hide();
     _nextButton->SetTextKey("Skip");
     _nextButton->Show(!medal.tasks.empty());
     _tasks->Show<DailyRecapTaskItem>(medal.tasks.size(),
@@ -216,12 +238,11 @@ Task<> DailyRecapUi::ShowMedal() {
     const Medal::Step* won = medal.At(medal.points);
     _nextButton->SetTextKey(won ? "Take it" : "Next");
     _nextButton->Show();
-    if (won) {
-        Say(_texts->Format("{0}! That is worth something.", _texts->Text(NameOf(*won))));
-        ShowLoot(*_rewards, won->loot);
-    } else if (!medal.tasks.empty()) {
-        Say(_texts->Text("Not quite a medal. Today brings a new chance!"));
-    }
+    const auto& result = kMedals[won ? won->type : Medal::Unset];
+    _title->SetTextKey(result.name);
+    _hint->Show(!won);
+    if (won) ShowLoot(*_rewards, won->loot);
+    if (!medal.tasks.empty()) Say(_texts->Text(result.won));
     co_await Next(_nextButton->Clicked);
     if (!won) co_return;
     _nextButton->SetInteractable(false);
@@ -231,9 +252,10 @@ Task<> DailyRecapUi::ShowMedal() {
     if (taken.Success()) co_return;
     _rewards->Hide();
     co_await Explain(taken->result() == taken->SUCCESS_INVENTORY_FULL ? kNoRoom
-                     : taken->result() == taken->ALREADY_CLAIMED      ? "You have this already."
-                     : taken->result() == taken->TOO_EARLY ? "That was too early. Come back a little later!"
-                                                           : kTakeLater);
+                     : taken->result() == taken->ALREADY_CLAIMED ? "You have already collected this reward."
+                     : taken->result() == taken->TOO_EARLY
+                         ? "That was too early. Come back a little later!"
+                         : "That didn't work. Nothing is lost: you can take it later.");
 }
 
 // Something went wrong; the player reads it before the next page comes.
@@ -308,8 +330,9 @@ Task<> DailyRecapUi::ShowChoice() {
     const auto accepted = co_await _deals->Make(accept);
     if (accepted.Success()) co_return;
     co_await Explain(accepted->result() == accepted->SUCCESS_INVENTORY_FULL ? kNoRoom
-                     : accepted->result() == accepted->DUPLICATE ? "You have chosen for today already."
-                                                                 : kTakeLater);
+                     : accepted->result() == accepted->DUPLICATE
+                         ? "You have already chosen a reward today."
+                         : "Your reward could not be collected. Nothing is lost: please try again later.");
 }
 
 }  // namespace Orvex

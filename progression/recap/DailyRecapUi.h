@@ -73,6 +73,7 @@ private:
     Slot<ProgressBar> _meter{this, "meter"};
     Slot<Label> _bronze{this, "bronze"}, _silver{this, "silver"}, _gold{this, "gold"};
     Slot<Row> _rewards{this, "rewards"};
+    Slot<Label> _hint{this, "hint"};
     Slot<Button> _nextButton{this, "nextButton"}, _closeButton{this, "closeButton"};
     Inject<DailyRecapUtility> _recap;
     Inject<Deals> _deals;

@@ -87,10 +87,11 @@ void BetweenSeasonsUi::FollowSeason() {
     const std::string title = _texts->Text(next.title());
     _next->SetText(canJoin   ? _texts->Format("{0} has begun", title)
                    : isKnown ? _texts->Format("{0} begins in", title)
-                             : _texts->Text("The next season will be told soon"));
+                             : _texts->Text("The next season will be announced soon."));
     _countdown->Show(isKnown && !canJoin);
     _countdown->SetText(_texts->FormatTime(std::max<int64_t>(wait, 0)));
     _joinButton->SetInteractable(canJoin);
+    _joinButton->SetText(canJoin ? _texts->Text("Join the season") : _texts->Text("Waiting") + "...");
     if (_cardsButton) _cardsButton->SetInteractable(canJoin);
 }
 

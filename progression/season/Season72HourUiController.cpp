@@ -37,7 +37,7 @@ void Season72HourUiController::OnOpen() {
     auto bonuses = _season->MinigameBoostInfos();
     std::ranges::reverse(bonuses);
     _bonuses->Show<SeasonBonusRow>(bonuses.size(), [&](SeasonBonusRow& row, size_t i) {
-        row.hours->SetText(_texts->Format("The last {0} hours", bonuses[i].Hours));
+        row.hours->SetText(_texts->Format("The last{0} hours", Format(" <b>{0}</b>", bonuses[i].Hours)));
         row.multiplier->SetText(Format("{0}x", int(bonuses[i].Multiplier)));
     });
 

@@ -50,7 +50,8 @@ Task<> SeasonResults::Show() {
     _face->ShowLoading();
     const auto reply = co_await _playerApi->GetPlayerSeasonStats(_season->Ended().id());
     if (!reply.Success()) {
-        _face->ShowFailed([this] { Show(); });
+        _face->ShowEmpty("offline", "Your results could not be loaded.", "Nothing is lost. Please try again.",
+                         "Try again", [this] { Show(); });
         co_return;
     }
     auto results = StatCell::Of(*reply, _gates->IsOpen(Gate::ExplorerPoints));

@@ -71,7 +71,8 @@ void SeasonShareUi::OnCreate() {
 
 void SeasonShareUi::OnOpen() {
     const auto& season = _seasons->Ended();
-    _name->SetText(_playerApi->Player().nickname());
+    _name->SetText(
+        _texts->Format("{0} in the {1}", _playerApi->Player().nickname(), _texts->Text(season.title())));
     _season->SetText(SeasonSummary(*_texts, season));
     _avatar->SetAvatar(_inventoryManager->Avatar(), _playerApi->PlayerFaction());
     ShowStats(season.id());
@@ -107,8 +108,9 @@ Task<> SeasonShareUi::Save() {
         const Image picture = PaintPicture(_frame->Transform(), 1024, 1024);
         const std::string name = Format("VarsaFwStats{0:MMddyyyyHHmmss}.png", DateTime::Now());
         if (!_gallery->Save(picture, "VARSA Frontier Wardens", name)) {
-            _notices = Tell(_texts->Text("The picture could not be saved. Perhaps the game may not do that."),
-                            false);
+            _notices =
+                Tell(_texts->Text("The picture could not be saved. Perhaps the game needs your permission."),
+                     false);
             co_return;
         }
         _saved = isWorld;

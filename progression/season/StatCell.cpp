@@ -9,8 +9,9 @@
 namespace Orvex {
 
 Rank Rank::Of(double percentile) {
-    static constexpr Rank kRanks[] = {
-        {10, "gold", "Top {0}%"}, {25, "silver", "Top {0}%"}, {50, "bronze", "Top {0}%"}};
+    static constexpr Rank kRanks[] = {{10, "gold", "A15B2B975BECAE8C315E9BF80E0EF661"},  // "Top {0}%"
+                                      {25, "silver", "8AA4EEDBD5458795CDDBB090DFBCACFF"},
+                                      {50, "bronze", "543C763AB25E52FE7D5F508263023DDF"}};
     const int top = std::clamp(100 - int(percentile), 1, 99);
     for (Rank rank : kRanks)
         if (top <= rank.top) return rank.top = top, rank;
