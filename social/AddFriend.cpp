@@ -64,10 +64,12 @@ Task<> AddFriend::Send(std::string code) {
     using Found = Corvane::Platform::Protos::SearchPlayerOutProto;
     using Sent = Corvane::Platform::Protos::SendFriendInviteOutProto;
     const auto found = co_await _social->SearchPlayer(code);
-    if (!found || found->result() != Found::SUCCESS)
-        co_return _entry->Say(_texts->GetTextByKey(found && found->result() == Found::ERROR_PLAYER_NOT_FOUND
-                                                       ? "There is no player with this code."
-                                                       : "The player could not be found. Please try again."));
+    const int search = found ? int(found->result()) : 0;
+    if (search != Found::SUCCESS)
+        co_return _entry->Say(_texts->GetTextByKey(
+            search == Found::ERROR_PLAYER_NOT_FOUND ? "There is no player with this code."
+            : search == Found::ERROR_UNKNOWN        ? "Something went wrong. Please try again."
+                                                    : "The player could not be found. Please try again."));
     const auto sent = co_await _social->SendFriendInvite(code, found->player().player_id());
     if (sent && sent->result() == Sent::SUCCESS) {
         _entry->Clear();

@@ -48,9 +48,9 @@ Task<> FriendHearts::Run(std::string friendId) {
         const bool isReached = one->hearts >= level;
         row.Show(level, isReached, one->hearts == level,
                  isReached                 ? _texts->GetTextByKey("Reached")
-                 : level > one->hearts + 1 ? _texts->GetTextByKey("LOCKED")
-                 : trades > 1 ? _texts->Format("LOCKED <i>({0} more trades remaining)</i>", trades)
-                              : _texts->Format("LOCKED <i>({0} more trade remaining)</i>", trades));
+                 : level > one->hearts + 1 ? _texts->GetTextByKey("Locked")
+                 : trades > 1 ? _texts->Format("Locked <i>({0} more trades remaining)</i>", trades)
+                              : _texts->Text("Locked <i>(one more trade)</i>"));
     });
     co_await Choice(*_closeButton);
 }
@@ -58,6 +58,7 @@ Task<> FriendHearts::Run(std::string friendId) {
 Task<bool> RemoveFriend::Run(std::string friendId) {
     const Friend* one = _all->Find(friendId);
     if (!one) co_return false;
+    _title->SetText(_texts->Format("Do you no longer want to be friends with {0}?", one->name));
     _person->Show(*one, Host().Create<ProfileTextureGenerator>(), _texts->Format("Level {0}", one->level));
     _person->hearts->Show();
     _person->hearts->SetText(std::to_string(one->hearts));

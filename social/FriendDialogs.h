@@ -39,7 +39,7 @@ public:
 
 private:
     Slot<PersonRow> _person{this, "person"};
-    Slot<Label> _text{this, "text"};
+    Slot<Label> _title{this, "title"}, _text{this, "text"};
     Slot<Button> _secondaryButton{this, "secondaryButton"}, _primaryButton{this, "primaryButton"};
     Inject<Friends> _all;
     Inject<SocialApi> _social;

@@ -48,21 +48,11 @@ using enum LoginFlowType;
 static const ShownBy<LoginManager> kRow{"Login", {.music = MusicStates::MainMenu}};
 static constexpr const char* kSeasonOver = "The season is over. The next one is about to begin.";
 
-struct LoginManager::Step {
-    Task<Progress> (LoginManager::*run)();
-    const char* status;
-};
 const LoginManager::Step LoginManager::kSteps[] = {
-    {&LoginManager::CheckDevice, "Looking for a newer version..."},
-    {&LoginManager::ChooseAccount, ""},
-    {&LoginManager::SignIn, "Signing in ..."},
-    {&LoginManager::LoadPlayer, "You are signed in."},
-    {&LoginManager::DownloadContent, "Measuring the download..."},
-    {&LoginManager::LoadInventory, "Packing your backpack..."},
-    {&LoginManager::LoadGameData, "Packing your backpack..."},
-    {&LoginManager::FindPosition, "Looking where you are ..."},
-    {&LoginManager::CheckTerms, "Checking the terms of service..."},
-    {&LoginManager::OpenWorld, "Drawing the map..."},
+    &LoginManager::CheckDevice,  &LoginManager::ChooseAccount,   &LoginManager::SignIn,
+    &LoginManager::LoadPlayer,   &LoginManager::DownloadContent, &LoginManager::LoadInventory,
+    &LoginManager::LoadGameData, &LoginManager::FindPosition,    &LoginManager::CheckTerms,
+    &LoginManager::OpenWorld,
 };
 
 enum class LoginManager::Way { None, Again, OtherAccount, Store, Settings, Help, LastSeason };
@@ -135,14 +125,12 @@ Task<> LoginManager::Run() {
 
 auto LoginManager::LogIn() -> Task<Progress> {
     float done = 0;
-    for (const Step& step : kSteps) {
+    for (const Step step : kSteps) {
         Show(LoggingIn);
-        _statusText->SetTextKey(step.status);
-        _details->Add(step.status);
         _bar.Kill();
         _bar = AnimateTo(*_progressBar, done++ / float(std::size(kSteps)), 0.1f, &ProgressBar::Value,
                          &ProgressBar::SetValue);
-        const Progress progress = co_await (this->*step.run)();
+        const Progress progress = co_await (this->*step)();
         if (_inventory->HasInventory()) SendReports();
         if (progress.state != LoggingIn) co_return progress;
     }
@@ -150,9 +138,12 @@ auto LoginManager::LogIn() -> Task<Progress> {
 }
 
 auto LoginManager::CheckDevice() -> Task<Progress> {
+    Say("Looking for a newer version...");
     if (_device->NetworkReachability() == Reachability::None) co_return NoInternetError;
     const auto result = co_await _versions->RunVersionCheck();
-    co_return result == VersionCheckService::Result::OutOfDate ? OutOfDate : LoggingIn;
+    if (result == VersionCheckService::Result::OutOfDate) co_return OutOfDate;
+    Say("Your game is up to date.");
+    co_return LoggingIn;
 }
 
 auto LoginManager::ChooseAccount() -> Task<Progress> {
@@ -189,6 +180,7 @@ auto LoginManager::ChooseAccount() -> Task<Progress> {
 }
 
 auto LoginManager::SignIn() -> Task<Progress> {
+    Say("Signing in ...");
     if (_authService->IsConnected()) co_return LoggingIn;
     auto offer = OfferToCancel();
     AuthResult result;
@@ -232,6 +224,7 @@ auto LoginManager::ShutOut(WarningType notice) const -> Progress {
 }
 
 auto LoginManager::LoadPlayer() -> Task<Progress> {
+    Say("You are signed in.");
     static const std::string kBucket = "orvex-release-assets";
     static const std::string kBuild = std::string("AssetBundles/Android/") + BuildConfig::BUILD_VERSION_NAME +
                                       "/" + BuildConfig::BUILD_VERSION_NUMBER + "/";
@@ -276,9 +269,11 @@ void LoginManager::GetHelp() {
 auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress> {
     if (player.Status() == RpcStatus::AccessDenied) co_return ShutOut(WarningType::AccessDenied);
     if (player.Status() == RpcStatus::AccessSuspended) co_return ShutOut(WarningType::AccessSuspended);
-    if (player.Status() != RpcStatus::Success) co_return GeneralServerFailure;  // it may well know them
+    const Progress notLoaded{GeneralServerFailure, "Your player could not be loaded."};
+    if (player.Status() != RpcStatus::Success) co_return notLoaded;  // it may well know them
     const auto season = co_await _playerApi->GetCurrentSeason();
-    if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : GeneralServerFailure;
+    if (season.TimedOut()) co_return Progress{GeneralServerFailure, "Your account could not be checked."};
+    if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : notLoaded;
     const auto next = co_await _playerApi->GetNextSeason();
     if (next->has_next_season()) co_return BetweenSeasons;
     co_return Progress{GeneralServerFailure, "No season is running right now. Please come back later."};
@@ -290,6 +285,7 @@ auto LoginManager::DownloadContent() -> Task<Progress> {
         std::string("SUPPRESS_DOWNLOAD_PROMPT_TIMESTAMP") + BuildConfig::BUILD_VERSION_NAME;
     constexpr int64_t kMostUnasked = 157'286'399;  // bytes
     Report("PREFLIGHT_DOWNLOAD_START");
+    Say("Measuring the download...");
     co_await Until([this] { return !_content->IsLoadingCatalog(); });
     const int64_t size = _content->MissingSize(kDownloadKeys);
     if (size > 0) {
@@ -314,6 +310,8 @@ auto LoginManager::DownloadContent() -> Task<Progress> {
 }
 
 auto LoginManager::LoadInventory() -> Task<Progress> {
+    Say("Your player is ready.");
+    Say("Packing your backpack...");
     for (const char* step : {"PREFLIGHT_PLAYER_CHECK_START", "PREFLIGHT_PLAYER_CHECK_SUCCESS",
                              "PREFLIGHT_GMTS_START", "PREFLIGHT_INVENTORY_START"})
         Report(step);
@@ -374,6 +372,7 @@ auto LoginManager::FindPosition() -> Task<Progress> {
                 place.LocationType == LocationType::Interpolated);
     };
     Report("PREFLIGHT_LOCATION_START");
+    Say("Looking where you are ...");
     const auto status = co_await CheckLocationService(*_device);
     if (status != LocationServiceStatus::Running) co_return NoLocationPermission;
     for (double waited = 0; !isKnown(); waited += kPause) {
@@ -386,6 +385,7 @@ auto LoginManager::FindPosition() -> Task<Progress> {
 
 auto LoginManager::CheckTerms() -> Task<Progress> {
     Report("PREFLIGHT_PRIV_TOS_CHECK_START");
+    Say("Checking the terms of service...");
     const auto accepted = co_await _safety->GetOrUpdateTermsOfService();
     if (!accepted.Success()) {
         Report("PREFLIGHT_PRIV_TOS_CHECK_FAILED_NO_RESPONSE");
@@ -397,11 +397,12 @@ auto LoginManager::CheckTerms() -> Task<Progress> {
     const bool isPrivacyAccepted = privacy == _gameMaster->PrivacyPolicyVersion();
     if (isTosAccepted && isPrivacyAccepted) {
         Report("PREFLIGHT_PRIV_TOS_CHECK_SUCCESS");
+        Say("Terms accepted.");
         co_return LoggingIn;
     }
     if (terms.empty() && privacy.empty() && _flow == ReturningUser) {
         Report("PREFLIGHT_PRIV_TOS_CHECK_FAILED_RETURNING_USER_NO_ACCOUNT");
-        co_return ReturningUserNoAccount;
+        co_return Progress{ReturningUserNoAccount, "We found no account for this sign-in."};
     }
     Report("PREFLIGHT_PRIV_TOS_CHECK_PROMPT_NEW_AGREEMENT");
     _progress->Hide();
@@ -420,25 +421,32 @@ auto LoginManager::OpenWorld() -> Task<Progress> {
         Report("PREFLIGHT_MIMEO_FAILED");
         co_return OutOfDate;
     }
+    Say("Looking for your season...");
     if (!_playerApi->CurrentSeason->has_current_season() && _playerApi->NextSeason->has_next_season()) {
         Report("PREFLIGHT_FINALIZE_LOGIN_STALL_BETWEEN_SEASONS");
         // Its results wait in the world.
         if (!_wantsLastSeason && !_gameMaster->IsFeatureEnabled(FeatureFlags::BETWEEN_SEASONS_V2))
             co_return Progress{BetweenSeasons, kSeasonOver};
     }
+    Say("Loading the texts...");
     _texts->DownloadTableForCurrentLanguage();
     Report("PREFLIGHT_LOAD_WORLD_MATERIAL_SUCCESS");
+    Say("Drawing the map...");
     _world->Create();
     _fadeSeconds = 1;
     Open(kWorldView);
     Report("PREFLIGHT_LOAD_WORLD_SCENE_SUCCESS");
+    Say("The map is ready.");
     Report("PREFLIGHT_MIMEO_START");
+    Say("Connecting to the world...");
     Fire(MimeoAuthReadySignal{});
     if (const std::string& season = _playerApi->CurrentSeason->current_season().id(); !season.empty())
         _playerApi->GetFactionScores(LeaderboardRankingType::Global, "", season);
     for (const char* step :
          {"PREFLIGHT_FINALIZE_LOGIN_START", "PREFLIGHT_FINALIZE_LOGIN_SUCCESS", "PREFLIGHT_MIMEO_SUCCESS"})
         Report(step);
+    Say("Connected.");
+    Say("Here we go!");
     co_return LoggingIn;
 }
 
@@ -466,6 +474,11 @@ void LoginManager::Show(UiState state) {
     _notice->Show(state > AtDownloadPrompt);
     _privacyButton->Show(state < LoggingIn);
     _helpButton->Show(state == NotLoggedInAdult || state == NotLoggedInChild || state > AtDownloadPrompt);
+}
+
+void LoginManager::Say(const char* status) {
+    _statusText->SetTextKey(status);
+    _details->Add(status);
 }
 
 // An answer takes long.

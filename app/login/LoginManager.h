@@ -60,8 +60,8 @@ private:
         UiState state;
         const char* why;
     };
+    using Step = Task<Progress> (LoginManager::*)();
     enum class Way;
-    struct Step;
     struct Notice;
     struct AuthenticationOption;  // a way to sign in
     static const Step kSteps[];
@@ -98,6 +98,8 @@ private:
     void GetHelp();
 
     void Show(UiState state);
+    // What it does now.
+    void Say(const char* status);
     Task<> SayThatItWaits();
     // Says how the login has ended, until the player has taken a way on.
     Task<> GoOnFrom(Progress end);

@@ -10,7 +10,7 @@ static constexpr const char* LOC_CONFIRM_CANCEL = "Cancel";
 
 Task<bool> UiGenericConfirmation::Run(GenericConfirmationSignal question) {
     const auto show = [](Graphic& part, const std::string& text) {
-        part.SetText(text);
+        part.SetTextKey(text);
         part.Show(!text.empty());
     };
     const auto label = [this](const std::string& text, const char* key, const char* fallback) {

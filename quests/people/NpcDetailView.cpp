@@ -29,7 +29,8 @@ void NpcListViewItem::Show(const std::string& npcId, ProfileTextureGenerator& po
 void NpcDetailFriendLevelCell::Show(int level, const char* gives, bool isUnlocked) {
     _name->SetText(ProtoUtils::FriendName(*_texts, level));
     _gives->SetTextKey(gives);
-    _check->SetIcon(isUnlocked ? "check" : "lock");
+    _state->SetIcon(isUnlocked ? "check" : "lock");
+    _state->SetTextKey(isUnlocked ? "Unlocked" : "Locked");
 }
 
 void NpcDetailView::OnCreate() { OnTap(_backButton, &NpcDetailView::GoBack); }
@@ -55,7 +56,7 @@ void NpcDetailView::OnOpen(const std::string& npcId) {
     static constexpr const char* kGives[] = {"A first trade, and a quest", "A second trade", "Better quests",
                                              "Offers of your own", "All that they have"};
     _levels->Show<NpcDetailFriendLevelCell>(std::size(kGives), [&](auto& cell, size_t i) {
-        cell.Show(int(i) + 1, kGives[i], friendship && level > int(i));
+        cell.Show(int(i) + 1, kGives[i], level > int(i));
     });
 }
 

@@ -39,8 +39,7 @@ public:
     void Show(int level, const char* gives, bool isUnlocked);
 
 private:
-    Slot<Label> _name{this, "name"}, _gives{this, "gives"};
-    Slot<Picture> _check{this, "check"};
+    Slot<Label> _name{this, "name"}, _gives{this, "gives"}, _state{this, "state"};
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

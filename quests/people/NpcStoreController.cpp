@@ -87,10 +87,13 @@ void NpcStoreController::ShowQuest(const Npc::NpcProto& npc) {
     const bool knowsQuests = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::NPC_DETAIL);
     const NpcQuest found = knowsQuests ? _people->RequestQuest(npc) : NpcQuest();
     _quest->Host().SetActive(found.quest);
+    _questTitle->Show(found.quest);
     _noQuest->Show(!found.quest);
     _noQuest->SetTextKey(knowsQuests ? "No quest right now. Come back later!"
                                      : "Follow the story, and people on the map will have quests for you.");
-    if (found.quest) _quest->Show(found.quest->id(), _npcId, QuestItemDisplayType::NpcStore);
+    if (!found.quest) return;
+    _questTitle->SetTextKey(found.quest->type() == "FRIENDSHIP" ? "Become my friend" : "My quest for you");
+    _quest->Show(found.quest->id(), _npcId, QuestItemDisplayType::NpcStore);
 }
 
 // --- Goods
@@ -163,8 +166,10 @@ std::string NpcStoreController::HintFor(int friendship) const {
 
 Task<> NpcStoreController::Trade(size_t index) {
     const Offer offer = OfferAt(index);
-    const std::string deal = _texts->Format(
-        "{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks), "1 " + IconIn(offer.gives));
+    const std::string deal =
+        _texts->Text("How about this?") + "\n" +
+        _texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
+                       "1 " + IconIn(offer.gives));
     const bool isSure = co_await Confirm(*this, _name->Text(), deal, "Trade");
     if (!isSure) co_return;
     _answer->Show();

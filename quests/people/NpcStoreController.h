@@ -58,7 +58,7 @@ private:
     Task<> Introduce(std::string name);
 
     Slot<Label> _name{this, "name"}, _about{this, "about"}, _answer{this, "answer"},
-        _noQuest{this, "noQuest"}, _hint{this, "hint"};
+        _questTitle{this, "questTitle"}, _noQuest{this, "noQuest"}, _hint{this, "hint"};
     Slot<FriendLevelMeter> _friendship{this, "friendship"};
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Element> _trades{this, "trades"};

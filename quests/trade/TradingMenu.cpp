@@ -192,7 +192,7 @@ Task<> TradingMenu::Commit() {
     if (isDone) SendCards();
     _table->Clear();
     Refresh();
-    _speech->SetTextKey(outcome.answer);
+    _speech->SetTextKey(isDone ? "Deal!" : outcome.answer);
     co_await Seconds(outcome.type == TradeResponseType::CloseShop || isDone ? 2 : 1);
     _isTrading = false;
     if (outcome.type == TradeResponseType::CloseShop) co_return GoBack();

@@ -90,7 +90,7 @@ void InboxUiController::ShowRewards(const InboxItem& item) {
     _claimButton->SetInteractable(true);
     _notice->Show(isFull || isOwed != canClaim || (loot && isRedeemed));
     _notice->SetTextKey(isFull       ? "Your backpack is full."
-                        : isRedeemed ? "Claimed"
+                        : isRedeemed ? "Rewards claimed"
                                      : "That did not work. Please try again.");
     _deleteButton->Show(!isOwed);
 }

@@ -111,7 +111,7 @@ TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
         {"could not be signed in", verdict(AccessSuspended), {}, "helpButton", "Your account is suspended"},
         {"could not be signed in", verdict(AccessDenied), {}, "helpButton", "Your account is closed"},
         {"data could not be loaded", refuse(Method::GET_ASSET_URLS), answer},
-        {"data could not be loaded", [&] { game->outside.plugin.Misbehave(StandIns::Fault::Silent); },
+        {"player could not be loaded", [&] { game->outside.plugin.Misbehave(StandIns::Fault::Silent); },
          answer},
         {"rules of the game", refuse(PlatformClientAction::DOWNLOAD_GAME_MASTER_TEMPLATES), answer},
         {"data could not be loaded", refuse(PlatformClientAction::GET_INVENTORY), answer},
