@@ -75,6 +75,7 @@ class ResearchCards : public BuildingExhibition {
     // The card's way into the backpack, held while there is something to be said of it.
     Task<> Explain(std::string id) override {
         _only.clear();  // what comes up now was on nobody's list
+        if (_isLesson) co_await TeachReading();
         auto& visuals = Host().Create<LockedDevCardVisuals>();
         visuals.PauseAnimation(true);
         const int remaining = _isLesson ? 0 : int(_crafting->CurrentResearchableCards().size());
@@ -85,17 +86,38 @@ class ResearchCards : public BuildingExhibition {
         visuals.Host().Destroy();
         if (_isLesson) Fire(CloseScreenSignal{Host().Name()});
     }
+    Task<> TeachReading() {
+        const auto say = [this](const char* line) {
+            constexpr bool kAtTop = true;  // all that is read stands below
+            return _modules->Dialogue(line, ModuleSpawner::Display::Continue, "", kAtTop);
+        };
+        const Tutorial tutorial(*this);
+        _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_CARD);
+        const auto lines = Part("contents").Host().GetAllInChildren<FactRow>();
+        if (lines.empty()) co_return;
+        co_await say("Your first card! Let me show you how to read it.");
+        const auto facts = Part("facts").Host().GetAllInChildren<Label>();
+        TutorialHighlight light =
+            _modules->Highlight({lines.front()->Host(), lines.back()->Host(), facts.front()->Host()});
+        co_await say("This is what the building does once it stands.");
+        light.CycleTargets();
+        co_await say("This is what it takes to build it.");
+        light.CycleTargets();
+        co_await say("The rarer a card, the more it does.");
+    }
     Task<> Teach(std::string id) {
         if (_isLesson) {
             const Tutorial tutorial(*this);
-            _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_CARD);
             co_await _modules->Dialogue("Researched cards can be crafted as often as you like.");
+            co_await _modules->Dialogue("Play one in a town, and there the building stands, or grows.");
             co_await _modules->Dialogue("Enjoy your new card!");
         } else if (id == Known::Cards.TownCenter) {
             const Tutorial tutorial(*this);
             co_await GrantLoot(Known::Loot.FirstResearch);
             co_await _modules->Dialogue("With this card your town center grows.");
             co_await _modules->Dialogue("The larger it is, the more you can build around it.");
+            if (!_crafting->CurrentResearchableCards().empty())
+                co_await _modules->Dialogue("Now draw the next card and see what you get.");
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD);
         }
     }

@@ -173,11 +173,7 @@ class ShopDetail : public Exhibition {
     }
     std::string Farewell() const override { return Text(_wasFree ? "It is yours!" : "Purchased"); }
     std::string Refusal(const BasePlatformApiResponse& reply) const override {
-        const std::string result(reply.ResultName());
-        if (result.ends_with("MAXED")) return Text("You already have the most you can carry of this.");
-        const std::string code = Text("The purchase did not work.") + " " + Text("Result") + ": " +
-                                 (reply.Result() ? result : "TIMEOUT");
-        return reply.Result() ? code : code + "\n" + Text("Nothing was taken from you. Please try again.");
+        return _purchases->Refusal(reply);
     }
 
     Inject<BuildingMappings> _buildings;

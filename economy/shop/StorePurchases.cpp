@@ -57,6 +57,16 @@ Task<BasePlatformApiResponse> StorePurchases::Send(const StoreItemProto& item, c
     }
 }
 
+std::string StorePurchases::Refusal(const BasePlatformApiResponse& reply) const {
+    const auto text = [this](const char* line) { return _texts->Text(line); };
+    const std::string result(reply.ResultName());
+    if (result.ends_with("MAXED")) return text("You already have the most you can carry of this.");
+    const std::string failure = text("The purchase did not work.") + " " + text("Result") + ": ";
+    if (reply.Result()) return failure + result;
+    return failure + "TIMEOUT\n" + text("Reason") + ": " + text("The shop did not answer.") + "\n" +
+           text("Nothing was taken from you. Please try again.");
+}
+
 static bool Names(const std::string& notification, const std::string& itemId) {
     const auto bytes = Corvane::FromBase64(notification);
     const auto json = nlohmann::json::parse(bytes.value_or(""), nullptr, false);

@@ -25,6 +25,8 @@ public:
     // `npcId`: whose goods these are, if they are somebody's.
     Task<BasePlatformApiResponse> Buy(Npc::StoreItemProto item, std::string npcId);
     Task<BasePlatformApiResponse> BuyGeneralItem(const std::string& itemId) override;
+    // Why it could not be bought, in words for the player.
+    std::string Refusal(const BasePlatformApiResponse& reply) const;
 
 private:
     Task<BasePlatformApiResponse> Send(const Npc::StoreItemProto& item, const std::string& npcId);

@@ -27,12 +27,13 @@ const char* TossCounts::Verdict() const {
 }
 
 std::string TossCounts::Summary(const PlatformAPI::LocalizationManager& texts) const {
-    std::string summary = texts.Format("Dice: {0}", dice);
-    for (const auto& [count, text] :
-         {std::pair(doubled, "Doubled: {0}"), std::pair(deserts, "In the desert: {0}"),
-          std::pair(splashes, "In the water: {0}")})
-        if (count) summary += "   " + texts.Format(text, count);
-    return summary;
+    const auto say = [&](int count, const char* text) { return count ? texts.Format(text, count) : ""; };
+    const std::string more = doubled ? " " + say(doubled, "(doubled: {0})") : "";
+    const std::string summary = texts.Format("Dice: {0}{1}", dice, more);
+    if (!deserts && !splashes) return summary;
+    return summary + "\n<b>" +
+           texts.Format("{0} {1}", say(deserts, "In the desert: {0}"), say(splashes, "In the water: {0}")) +
+           "</b>";
 }
 
 Resource::CurrencyProto WorthOf(const Iap::DiceTossMinigameRollProto& roll,

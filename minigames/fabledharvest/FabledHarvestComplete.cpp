@@ -43,11 +43,11 @@ void FabledHarvestComplete::OnBackKey() {
 }
 
 static const char* GradeOf(int percent) {
-    constexpr std::pair<int, const char*> kGrades[] = {{100, "A fabled harvest!"},
-                                                       {90, "So close!"},
-                                                       {75, "A good harvest"},
-                                                       {50, "Half the barn is full"},
-                                                       {0, "A lean year"}};
+    constexpr std::pair<int, const char*> kGrades[] = {{100, "Legendary!"},
+                                                       {90, "Outstanding!"},
+                                                       {75, "Excellent!"},
+                                                       {50, "Well played!"},
+                                                       {0, "Good try!"}};
     return std::ranges::find_if(kGrades, [&](const auto& grade) { return percent >= grade.first; })->second;
 }
 

@@ -156,12 +156,13 @@ FabledHarvestJoinView::Stage FabledHarvestJoinView::Now() const {
 
 // Why the button that is there can't be used; null when it can.
 const char* FabledHarvestJoinView::Obstacle(Stage stage, const FabledHarvestRoomProto* room) const {
-    if (stage == Stage::Coming) return "It has not begun yet.";
+    static constexpr char kNoTotem[] =
+        "A totem joins others, but begins nothing. Come here to start a harvest!";
+    if (stage == Stage::Coming) return _needsTotem ? kNoTotem : "The Fabled Harvest has not begun yet.";
     if (stage == Stage::Over) return "The event has ended.";
     if (stage != Stage::Start && stage != Stage::Join) return nullptr;
     if (_playsElsewhere) return "You must wait for your current game to end before joining a new one.";
-    if (_needsTotem && !room)
-        return "A totem joins others, but begins nothing. Come here to start a harvest!";
+    if (_needsTotem && !room) return kNoTotem;
     if (_needsTotem && IsTotemNumberFull(*room, _gameMaster->FabledHarvestProperties()))
         return "There is no room for another totem.";
     return nullptr;

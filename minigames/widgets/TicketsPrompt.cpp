@@ -33,7 +33,7 @@ Task<bool> TicketsPrompt::Run(int missingTickets, int missingTotems) {
         _text->SetTextKey("One moment ...");
         const auto reply = co_await _purchases->Buy(_items[size_t(_chosen)], "");
         if (reply.Success()) co_return true;
-        _text->SetTextKey("That could not be bought. Nothing was taken from you.");
+        _text->SetText(_purchases->Refusal(reply));
         _closeButton->SetInteractable(true);
         _chosen = -1;
     }

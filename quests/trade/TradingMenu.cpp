@@ -265,7 +265,7 @@ void TradeOpener::OpenBank() {
     const auto* town = Scope().Find<SettlementModel>();
     if (!town || !town->IsOpen() || town->IsIntroTutorial()) return;
     Fire(kTradeMenu.With(
-        {town->Title(), TradeSettings::Bank, RatiosOf(town->ExchangeRates()), town->PoiId()}));
+        {"Settlement bank", TradeSettings::Bank, RatiosOf(town->ExchangeRates()), town->PoiId()}));
 }
 
 }  // namespace Orvex
