@@ -61,7 +61,7 @@ void GetResources::Refresh() {
     if (!_cost) return;
     int missing = 0;
     for (const Good& good : PricedGoods()) {
-        if (!good.inPieces) continue;
+        if (!IsInPieces(good.type)) continue;
         const int pieces =
             MissingPieces(Amount(*_cost, good.type), Amount(_inventory->Balances(), good.type));
         _missing->SetCost(good.type, pieces);

@@ -10,17 +10,17 @@ namespace Orvex {
 using namespace Resource;
 
 static constexpr Good kGoods[] = {
-    {GRAIN, "grain", "Grain", "For farms, mills and markets.", true},
-    {LUMBER, "lumber", "Lumber", "For almost every building.", true},
-    {WOOL, "wool", "Wool", "For markets, schools and inns.", true},
-    {BRICK, "brick", "Brick", "For solid walls.", true},
-    {ORE, "ore", "Ore", "For towers and monuments.", true},
-    {GOLD, "coin", "Gold", "Pays in the shop.", false},
-    {RESEARCH_POINT, "researchPoint", "Research points", "Opens new building cards.", false},
-    {TOTEM, "totemToken", "Totem tokens", "Travel without walking.", false},
-    {EXPLORER, "explorerPoint", "Explorer points", "Pay for tickets and lucky finds.", false},
-    {FABLED, "eventTicket", "Fabled tickets", "A seat at a Fabled Harvest.", false},
-    {FABLED_TIMED, "eventTicketTimed", "Day tickets", "A seat, until five in the morning.", false},
+    {GRAIN, "grain", "Grain", "For farms, mills and markets."},
+    {LUMBER, "lumber", "Lumber", "For almost every building."},
+    {WOOL, "wool", "Wool", "For markets, schools and inns."},
+    {BRICK, "brick", "Brick", "For solid walls."},
+    {ORE, "ore", "Ore", "For towers and monuments."},
+    {GOLD, "coin", "Gold", "Pays in the shop."},
+    {RESEARCH_POINT, "researchPoint", "Research points", "Opens new building cards."},
+    {TOTEM, "totemToken", "Totem tokens", "Travel without walking."},
+    {EXPLORER, "explorerPoint", "Explorer points", "Pay for tickets and lucky finds."},
+    {FABLED, "eventTicket", "Fabled tickets", "A seat at a Fabled Harvest."},
+    {FABLED_TIMED, "eventTicketTimed", "Day tickets", "A seat, until five in the morning."},
 };
 std::span<const Good> AllGoods() { return kGoods; }
 std::span<const Good> PricedGoods() { return AllGoods().first(6); }
@@ -31,7 +31,7 @@ const Good* GoodOf(ResourceType type) {
 
 int Shown(const Good& good, const CurrencyProto& amounts) {
     const int amount = Amount(amounts, good.type);
-    return good.inPieces ? WholeCards(amount) : amount;
+    return IsInPieces(good.type) ? WholeCards(amount) : amount;
 }
 std::string NumberText(int number) { return Utils::FormatNumber(float(number), 0); }
 

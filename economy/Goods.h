@@ -4,6 +4,7 @@
 #include <string>
 
 #include "protocol/Forward.h"
+#include "runtime/data/Pieces.h"
 
 namespace Engine {
 class Stack;
@@ -11,11 +12,10 @@ class Stack;
 
 namespace Orvex {
 
-// Everything that is counted: how it is called, its icon, and whether 100 pieces of it make a card.
+// Everything that is counted: how it is called, and its icon.
 struct Good {
     Resource::ResourceType type;
     const char *icon, *name, *use;
-    bool inPieces;
 };
 std::span<const Good> AllGoods();
 // Those that prices are made of: the five resources and gold.

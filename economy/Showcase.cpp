@@ -161,7 +161,7 @@ void Showcase::TellPrice(const Good* missing) {
     if (notice.empty() && missing) notice = _texts->Text("Not enough " + ToLower(missing->name));
     _notice->SetText(notice);
     _notice->Show(!notice.empty());
-    _getButton->Show(missing && missing->inPieces && _exhibit.notice.empty() &&
+    _getButton->Show(missing && IsInPieces(missing->type) && _exhibit.notice.empty() &&
                      _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::WENDRA_TRADE));
 }
 

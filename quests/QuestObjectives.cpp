@@ -197,7 +197,7 @@ std::string IconOf(const QuestObjectiveProto& objective) {
 ObjectiveProgress ShownProgressOf(const QuestObjectiveProto& objective) {
     const ObjectiveProgress progress = ProgressOf(objective);
     const Good* good = CollectedGood(objective);
-    if (!good || !good->inPieces) return progress;
+    if (!good || !IsInPieces(good->type)) return progress;
     return {WholeCards(progress.Current), WholeCards(progress.Goal)};
 }
 

@@ -83,7 +83,7 @@ protected:
     std::shared_ptr<ApiCall> _call;
 };
 
-//   auto reply = co_await _players->GetPlayerInfo(ids);
+//   auto reply = co_await _playerApi->GetPlayerInfo(ids);
 //   if (reply.Success()) Show(reply->players());
 template <class Reply>
 class ApiResponse : public BasePlatformApiResponse {

@@ -251,7 +251,7 @@ void Backpack::ShowGoods() {
         row.name->SetTextKey(good.name);
         row.use->SetTextKey(good.use);
         row.count->SetText(NumberText(Shown(good, _inventory->Balances())));
-        const int rest = good.inPieces ? amount % kPiecesPerCard : 0;  // of the next card
+        const int rest = IsInPieces(good.type) ? amount % kPiecesPerCard : 0;  // of the next card
         row.progress->Show(rest > 0);
         row.progress->SetValue(float(rest) / kPiecesPerCard);
         row.face->Clicked.Clear();

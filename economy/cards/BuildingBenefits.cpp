@@ -155,9 +155,10 @@ std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& bu
             text += std::to_string(_gameMaster->GetAmountAtLevel(
                 *effect, now, _cards->GetCardProtoById(building.card_id()), true));
         } else {
-            const int amount = EffectAmount(*effect, now, true), then = EffectAmount(*effect, next);
-            text += std::to_string(amount);
-            if (then != amount) text += " (" + std::to_string(then) + ")";
+            const std::string amount = EffectAmountText(*effect, now, true);
+            const std::string then = EffectAmountText(*effect, next);
+            text += amount;
+            if (then != amount) text += " (" + then + ")";
         }
         const size_t place = isVp ? 0 : std::min<size_t>(benefits.size(), 1);
         benefits.insert(benefits.begin() + ptrdiff_t(place), {IconOf(*effect, now), text});

@@ -74,7 +74,8 @@ std::vector<std::string> BuildingExhibition::Gather(const std::string&) {
 static std::string UpgradePrice(const Building::BuildingProto& building) {
     std::string text;
     for (const Good& good : AllGoods())
-        if (const int cards = good.inPieces ? Shown(good, building.upgrade_cost().resource_bundle()) : 0)
+        if (const int cards =
+                IsInPieces(good.type) ? Shown(good, building.upgrade_cost().resource_bundle()) : 0)
             text += " <sprite name=\"" + std::string(good.icon) + "\"> " + std::to_string(cards);
     return text;
 }

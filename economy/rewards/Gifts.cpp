@@ -13,39 +13,39 @@
 
 namespace Orvex {
 
+void AddGift(std::vector<Gift>& gifts, std::string icon, int amount, Resource::ResourceType type) {
+    if (amount > 0) gifts.push_back({std::move(icon), AmountText(type, amount)});
+}
+void AddGifts(std::vector<Gift>& gifts, const Resource::CurrencyProto& amounts) {
+    for (const Good& good : AllGoods()) AddGift(gifts, good.icon, Amount(amounts, good.type), good.type);
+}
+
 std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto& loot) {
     std::vector<Gift> gifts;
-    const auto add = [&](std::string icon, int amount) {
-        if (amount > 0) gifts.push_back({std::move(icon), NumberText(amount)});
-    };
     const bool hasTickets =
         scope.Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::FABLED_TICKETING);
     for (const Good& good : AllGoods()) {
         const bool isTicket = good.type == Resource::FABLED || good.type == Resource::FABLED_TIMED;
         if (isTicket && !hasTickets) continue;
         const int drawn = Loot::MaxRandomAmount(loot, good.type);
-        const int amount = drawn > 0 ? drawn : Amount(loot.currencies(), good.type);
-        add(good.icon, good.inPieces ? WholeCards(amount) : amount);
+        AddGift(gifts, good.icon, drawn > 0 ? drawn : Amount(loot.currencies(), good.type), good.type);
     }
-    add("vp", loot.vp());
-    add("xp", loot.xp());
+    AddGift(gifts, "vp", loot.vp());
+    AddGift(gifts, "xp", loot.xp());
     std::map<std::string, int> cards;
     for (const std::string& id : loot.card_id())
         if (const auto* card = scope.Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
-    for (const auto& [rank, count] : cards) add(rank, count);
-    add("card", Loot::NumRandomCards(loot));
+    for (const auto& [rank, count] : cards) AddGift(gifts, rank, count);
+    AddGift(gifts, "card", Loot::NumRandomCards(loot));
     return gifts;
 }
 
 std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto* loot,
                           const Quest::QuestRewardsProto& rewards) {
     std::vector<Gift> gifts = loot ? GiftsOf(scope, *loot) : std::vector<Gift>();
-    const auto add = [&](const char* icon, int amount) {
-        if (amount > 0) gifts.push_back({icon, NumberText(amount)});
-    };
-    for (const Good& good : AllGoods()) add(good.icon, Shown(good, rewards.currencies()));
-    add("xp", rewards.xp());
-    add("heart", int(rewards.friendship_xp()));
+    AddGifts(gifts, rewards.currencies());
+    AddGift(gifts, "xp", rewards.xp());
+    AddGift(gifts, "heart", int(rewards.friendship_xp()));
     return gifts;
 }
 

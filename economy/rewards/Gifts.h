@@ -3,16 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "protocol/Forward.h"
+
 namespace Engine {
 class Container;
 class Stack;
 }  // namespace Engine
-namespace Orvex::Loot {
-class LootPackageProto;
-}
-namespace Orvex::Quest {
-class QuestRewardsProto;
-}
 
 namespace Orvex {
 
@@ -20,6 +16,10 @@ namespace Orvex {
 struct Gift {
     std::string icon, text;
 };
+// Leaves out what there is none of.
+void AddGift(std::vector<Gift>& gifts, std::string icon, int amount, Resource::ResourceType type = {});
+void AddGifts(std::vector<Gift>& gifts, const Resource::CurrencyProto& amounts);
+
 // At most: what is drawn by lot counts with all that it can bring. Cards are counted by their rarity.
 std::vector<Gift> GiftsOf(Engine::Container& scope, const Loot::LootPackageProto& loot);
 // With what a quest gives beside its package, which may be null.

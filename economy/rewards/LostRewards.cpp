@@ -45,14 +45,13 @@ void LostRewards::Refresh() {
     if (_deals->Running()) return;
     const auto& lost = _inventory->Held().Get<Inventory::ForfeitingRewardsProto>();
     struct Row {
-        std::string icon;
-        int amount;
+        std::string icon, amount;
     };
     std::vector<Row> rows;
     for (const auto type :
          {Resource::LUMBER, Resource::BRICK, Resource::WOOL, Resource::GRAIN, Resource::ORE, Resource::GOLD})
         if (const int amount = Amount(lost.currencies(), type); amount >= 1)
-            rows.push_back({GoodOf(type)->icon, amount});
+            rows.push_back({GoodOf(type)->icon, AmountText(type, amount)});
     const bool hasResources = !rows.empty(), hasCards = lost.dev_cards_size() > 0;
     int worth = hasResources ? int(std::floor(_gameMaster->ResearchPointPerSalvagedResourceCard() * 0.01 *
                                               ResourceTotal(lost.currencies())))
@@ -61,7 +60,7 @@ void LostRewards::Refresh() {
         const auto count = int(std::ranges::count(lost.dev_cards(), rarity,
                                                   [](const auto& card) { return int(card.rarity()); }));
         if (!count) continue;
-        rows.push_back({"rank" + std::to_string(rarity + 1), count});
+        rows.push_back({"rank" + std::to_string(rarity + 1), NumberText(count)});
         worth += count * _gameMaster->GetSalvagedCardRp(Rarity::Rarity(rarity));
     }
     if (rows.empty()) return Close();
@@ -69,7 +68,7 @@ void LostRewards::Refresh() {
     _rewards->Show<Label>(rows.size(), [&](Label& label, size_t i) {
         label.SetStyle("well tally");
         label.SetIcon(rows[i].icon);
-        label.SetText(NumberText(rows[i].amount));
+        label.SetText(rows[i].amount);
     });
     _worth->SetText(_texts->Format("You will receive <b>{0}\nResearch Points</b>", worth));
     const bool needsRoom = hasCards && hasResources && _inventoryManager->DevCardsFull() &&

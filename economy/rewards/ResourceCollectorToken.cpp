@@ -1,10 +1,12 @@
 #include "economy/rewards/ResourceCollectorToken.h"
 
-#include "runtime/text/NumberText.h"
+#include "runtime/data/Pieces.h"
 
 namespace Orvex {
 
-void ResourceCollectorToken::SetLook(std::string_view picture, std::string_view mark) {
+void ResourceCollectorToken::SetLook(std::string_view picture, Resource::ResourceType type,
+                                     std::string_view mark) {
+    _type = type;
     _count->SetIcon(picture);
     if (!mark.empty()) _mark = " <sprite name=\"" + std::string(mark) + "\">";
 }
@@ -35,7 +37,7 @@ void ResourceCollectorToken::Add(int amount) {
     _show.SetUnscaled();
 }
 void ResourceCollectorToken::Tell(float amount) {
-    _count->SetText("+" + Utils::FormatNumber(std::round(amount), 0) + _mark);
+    _count->SetText("+" + AmountText(_type, std::lround(amount)) + _mark);
 }
 
 }  // namespace Orvex

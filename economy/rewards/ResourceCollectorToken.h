@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widgets.h"
+#include "protocol/Forward.h"
 
 namespace Orvex {
 
@@ -8,7 +9,7 @@ namespace Orvex {
 class ResourceCollectorToken : public Component {
 public:
     // The picture is a sprite; what tells it from others of that picture follows the number.
-    void SetLook(std::string_view picture, std::string_view mark = "");
+    void SetLook(std::string_view picture, Resource::ResourceType type = {}, std::string_view mark = "");
     void Add(int amount);
     int Count() const { return _amount; }
 
@@ -20,6 +21,7 @@ private:
 
     Slot<Label> _count{this, "count"};
     std::string _mark;
+    Resource::ResourceType _type{};
     Tween _show;
     int _amount = 0;
 };

@@ -22,25 +22,26 @@ int TradeBoxes(const RewardsProto& rewards) {
     return int(std::ranges::count(rewards.trade_boxes(), Type, &Inventory::TradeBoxProto::resource_type));
 }
 
-// What is counted, from top to bottom. Resources are told in pieces.
+// What is counted, from top to bottom.
 struct Counted {
     const char *picture, *mark;
     int (*amount)(const RewardsProto&);
+    Resource::ResourceType type = Resource::UNSET_RESOURCE;
 };
 constexpr Counted kCounted[] = {
     {"xp", "", [](const RewardsProto& rewards) { return rewards.xp(); }},
-    {"researchPoint", "", Currency<Resource::RESEARCH_POINT>},
-    {"coin", "", Currency<Resource::GOLD>},
+    {"researchPoint", "", Currency<Resource::RESEARCH_POINT>, Resource::RESEARCH_POINT},
+    {"coin", "", Currency<Resource::GOLD>, Resource::GOLD},
     {"map", "", [](const RewardsProto& rewards) { return int(rewards.has_treasure_map()); }},
-    {"brick", "", Currency<Resource::BRICK>},
-    {"ore", "", Currency<Resource::ORE>},
-    {"grain", "", Currency<Resource::GRAIN>},
-    {"lumber", "", Currency<Resource::LUMBER>},
-    {"wool", "", Currency<Resource::WOOL>},
-    {"totemToken", "", Currency<Resource::TOTEM>},
-    {"explorerPoint", "", Currency<Resource::EXPLORER>},
-    {"eventTicket", "", Currency<Resource::FABLED>},
-    {"eventTicketTimed", "", Currency<Resource::FABLED_TIMED>},
+    {"brick", "", Currency<Resource::BRICK>, Resource::BRICK},
+    {"ore", "", Currency<Resource::ORE>, Resource::ORE},
+    {"grain", "", Currency<Resource::GRAIN>, Resource::GRAIN},
+    {"lumber", "", Currency<Resource::LUMBER>, Resource::LUMBER},
+    {"wool", "", Currency<Resource::WOOL>, Resource::WOOL},
+    {"totemToken", "", Currency<Resource::TOTEM>, Resource::TOTEM},
+    {"explorerPoint", "", Currency<Resource::EXPLORER>, Resource::EXPLORER},
+    {"eventTicket", "", Currency<Resource::FABLED>, Resource::FABLED},
+    {"eventTicketTimed", "", Currency<Resource::FABLED_TIMED>, Resource::FABLED_TIMED},
     {"crateFull", "brick", TradeBoxes<Resource::BRICK>},
     {"crateFull", "ore", TradeBoxes<Resource::ORE>},
     {"crateFull", "grain", TradeBoxes<Resource::GRAIN>},
@@ -56,20 +57,21 @@ void RewardsManagerController::OnCreate() { _home = _tokens->Transform().Anchore
 void RewardsManagerController::Add(const RewardsProto& rewards) {
     _showing = true;
     for (size_t kind = 0; kind < std::size(kCounted); ++kind)
-        Count({kind, ""}, kCounted[kind].picture, kCounted[kind].mark, kCounted[kind].amount(rewards));
+        Count({kind, ""}, kCounted[kind].picture, kCounted[kind].amount(rewards), kCounted[kind].type,
+              kCounted[kind].mark);
     for (const auto& held : rewards.dev_cards()) {
         const auto* card = _cards->GetCardProtoById(held.id());
-        Count({std::size(kCounted), held.id()}, card ? LookOf(*card, *_buildings).picture : "card", "", 1);
+        Count({std::size(kCounted), held.id()}, card ? LookOf(*card, *_buildings).picture : "card", 1);
     }
 }
-void RewardsManagerController::Count(Place place, std::string_view picture, std::string_view mark,
-                                     int amount) {
+void RewardsManagerController::Count(Place place, std::string_view picture, int amount,
+                                     Resource::ResourceType type, std::string_view mark) {
     if (amount < 1) return;
     const auto [at, isNew] = _byPlace.try_emplace(std::move(place));
     if (isNew) {
         at->second = _tokens->Host().Create<ResourceCollectorToken>();
         at->second->Host().SetSiblingIndex(int(std::distance(_byPlace.begin(), at)));
-        at->second->SetLook(picture, mark);
+        at->second->SetLook(picture, type, mark);
     }
     at->second->Add(amount);
 

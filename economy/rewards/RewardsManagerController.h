@@ -25,7 +25,8 @@ private:
         std::string card;
         auto operator<=>(const Place&) const = default;
     };
-    void Count(Place place, std::string_view picture, std::string_view mark, int amount);
+    void Count(Place place, std::string_view picture, int amount, Resource::ResourceType type = {},
+               std::string_view mark = "");
 
     Slot<Column> _tokens{this, "tokens"};
     Inject<BuildingMappings> _buildings;

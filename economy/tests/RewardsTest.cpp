@@ -40,16 +40,16 @@ struct RewardsTest : testing::Test {
 };
 
 TEST_F(RewardsTest, CountersAddUpAndTheLastOneEndsTheDisplay) {
-    Collect(5);
+    Collect(50);
     game.Run(1.4);
     EXPECT_EQ(Shown(), "");
     game.Run(0.6);
-    EXPECT_EQ(Shown(), "+5");
-    Collect(3, -2);  // what was lost is no reward
+    EXPECT_EQ(Shown(), "+0.5");
+    Collect(300, -2);  // what was lost is no reward
     game.Run(0.1);
-    EXPECT_NE(Shown(), "+5");  // on its way already
+    EXPECT_NE(Shown(), "+0.5");  // on its way already
     game.Run(0.5);
-    EXPECT_EQ(Shown(), "+8");
+    EXPECT_EQ(Shown(), "+3.5");
     game.Run(3.8);
     EXPECT_EQ(completed, 0);
     game.Run(0.2);
@@ -57,7 +57,7 @@ TEST_F(RewardsTest, CountersAddUpAndTheLastOneEndsTheDisplay) {
     EXPECT_EQ(Shown(), "");
 
     // It begins anew; gold stands above grain.
-    Collect(1, 1200);
+    Collect(100, 1200);
     game.Run(2);
     EXPECT_EQ(Shown(), "+1,200+1");
     game.Run(3);
@@ -85,9 +85,9 @@ TEST_F(RewardsTest, RewardsCountWhenTheyHaveArrived) {
     int arrived = 0;
     const RewardsCollectedSignal flying{None(), RewardsCollectedSignal::WorldSpace, [&] { ++arrived; },
                                         &tokens};
-    Collect(7, 0, flying);
+    Collect(700, 0, flying);
     game.Run(1);
-    Collect(1, 0, flying);
+    Collect(100, 0, flying);
     EXPECT_TRUE(Spawner().IsShowingRewards());
     game.Run(1.2);
     EXPECT_EQ(arrived, 1);

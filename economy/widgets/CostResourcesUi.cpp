@@ -24,7 +24,7 @@ void CostResourcesUi::SetCost(Resource::ResourceType type, int requiredTokens) {
     if (good == goods.end()) return;
     Label& card = *_cards[size_t(good - goods.begin())];
     card.Show(ShowEmptyCardSlot || requiredTokens > 0);
-    const int count = good->inPieces ? WholeCards(requiredTokens) : requiredTokens;
+    const int count = IsInPieces(good->type) ? WholeCards(requiredTokens) : requiredTokens;
     card.SetAlpha(count > 0 ? 1 : 0.4f);
     card.SetText(count > 0 ? NumberText(count) + (SetBackgroundDark ? "x" : "") : "");
 }

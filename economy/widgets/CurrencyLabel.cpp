@@ -29,7 +29,8 @@ void CurrencyLabel::OnEnable() {
 void CurrencyLabel::Count(const Resource::CurrencyProto& balances, float seconds) {
     const Good* good = GoodOf(_type);
     int count = good ? Shown(*good, balances) : 0;
-    if (good && good->inPieces && DisplayTokenPercent) count = Amount(balances, _type) % kPiecesPerCard;
+    if (good && IsInPieces(good->type) && DisplayTokenPercent)
+        count = Amount(balances, _type) % kPiecesPerCard;
     if (_type == Resource::FABLED || _type == Resource::FABLED_TIMED)
         count = Amount(balances, Resource::FABLED) + Amount(balances, Resource::FABLED_TIMED);
     if (count == _shown) return;

@@ -23,7 +23,9 @@ void ResourceCardUi::OnEnable() {
     if (_good) UpdateDisplay(Amount(_inventory->Balances(), _good->type));
 }
 
-int ResourceCardUi::Cards(int tokens) const { return _good && _good->inPieces ? WholeCards(tokens) : tokens; }
+int ResourceCardUi::Cards(int tokens) const {
+    return _good && IsInPieces(_good->type) ? WholeCards(tokens) : tokens;
+}
 
 void ResourceCardUi::UpdateDisplay(int totalTokens) {
     if (totalTokens < 0) return;
@@ -33,7 +35,7 @@ void ResourceCardUi::UpdateDisplay(int totalTokens) {
     _cardStack2->Show(count > 2);
     _noCardsIcon->Show(count == 0);
     _mainCard->Show(count > 0);
-    _nextCard->Show(_good && _good->inPieces && Tokens % kPiecesPerCard);
+    _nextCard->Show(_good && IsInPieces(_good->type) && Tokens % kPiecesPerCard);
     _nextCard->SetValue(float(Tokens % kPiecesPerCard) / kPiecesPerCard);
     _cardCount->SetText(count < 100'000 ? NumberText(count)
                                         : Utils::FormatNumberAbbreviated(float(count), 1));

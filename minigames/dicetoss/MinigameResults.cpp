@@ -70,8 +70,9 @@ Task<std::string> MinigameResults::Tell(TossCounts score, Iap::DiceTossMinigameR
     _summary->SetText(score.Summary(Scope().Get<PlatformAPI::LocalizationManager>()));
     std::string won;
     for (const Good& good : AllGoods())
-        if (const int amount = Shown(good, rewards.currencies()))
-            won += "<sprite name=\"" + std::string(good.icon) + "\"> " + NumberText(amount) + "   ";
+        if (const int amount = Amount(rewards.currencies(), good.type))
+            won +=
+                "<sprite name=\"" + std::string(good.icon) + "\"> " + AmountText(good.type, amount) + "   ";
     _won->SetText(won);
     _won->Show(!won.empty());
     const std::string next = ShowNext(toss.card_uid(), played);

@@ -1,8 +1,8 @@
 #include "minigames/fabledharvest/FabledHarvestComplete.h"
 
 #include "app/screens/ScreenHistoryManager.h"
-#include "economy/Goods.h"
 #include "economy/cards/CardView.h"
+#include "economy/rewards/Gifts.h"
 #include "minigames/fabledharvest/HarvestPlayer.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
@@ -84,17 +84,14 @@ void FabledHarvestComplete::ShowRewards() {
     _banner->SetTextKey(_result.room().players_size() > 1 ? "Your group ran out of time"
                                                           : "You ran out of time");
 
-    std::vector<std::pair<std::string, int>> shown;
-    const auto add = [&](std::string icon, int amount) {
-        if (amount > 0) shown.emplace_back(std::move(icon), amount);
-    };
-    add("xp", won.xp());
-    for (const Good& good : AllGoods()) add(good.icon, Shown(good, won.currencies()));
-    add("gift", won.trade_boxes_size());
+    std::vector<Gift> shown;
+    AddGift(shown, "xp", won.xp());
+    AddGifts(shown, won.currencies());
+    AddGift(shown, "gift", won.trade_boxes_size());
     _rewards->Show<Label>(shown.size(), [&](Label& reward, size_t i) {
         reward.SetStyle("tally");
-        reward.SetIcon(shown[i].first);
-        reward.SetText(NumberText(shown[i].second));
+        reward.SetIcon(shown[i].icon);
+        reward.SetText(shown[i].text);
     });
     _collectButton->SetInteractable(true);
 }

@@ -1,7 +1,9 @@
 #include "rpc/gamemaster/BuildingEffects.h"
 
 #include "protocol/gamemaster/HexBuilding.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "rpc/gamemaster/ValueList.h"
+#include "runtime/data/Pieces.h"
 #include "runtime/text/ReplaceText.h"
 
 namespace Orvex {
@@ -23,6 +25,9 @@ struct Kind {
     }
     int32_t AtLevel(const char* name, int32_t level) const {
         return LevelValue(message.GetReflection()->GetString(message, Find(name)), level);
+    }
+    Resource::ResourceType ResourceType() const {
+        return Resource::ResourceType(message.GetReflection()->GetEnumValue(message, Find("resource_type")));
     }
 
     const google::protobuf::Message& message;
@@ -65,6 +70,22 @@ int32_t EffectAmount(const BuildingEffect& effect, int32_t buildingLevel, bool r
     }
 }
 
+std::string EffectAmountText(const BuildingEffect& effect, int32_t buildingLevel, bool recursive) {
+    const int32_t amount = EffectAmount(effect, buildingLevel, recursive);
+    switch (effect.effect_case()) {
+        case BuildingEffect::kScaledGrantResourcesEffect:
+        case BuildingEffect::kGrantRandomResourceEffect:
+        case BuildingEffect::kGrantAllResourcesEffect:
+            return AmountText(Resource::GRAIN, amount);  // which is counted like all of them
+        case BuildingEffect::kGrantResourceEffect:
+        case BuildingEffect::kChargedGrantResourceEffect:
+        case BuildingEffect::kTimedGrantResourceEffect:
+            return AmountText(Kind(effect).ResourceType(), amount);
+        default:
+            return std::to_string(amount);
+    }
+}
+
 std::string ConvertBuildingEffectText(std::string_view originalText, const BuildingEffect& effect,
                                       int32_t buildingLevel, const IEffectTexts& texts) {
     std::string text = texts.GetTextByKey(originalText);
@@ -84,16 +105,14 @@ std::string ConvertBuildingEffectText(std::string_view originalText, const Build
         default:
             break;
     }
-    const std::string amount = "<b>" + std::to_string(EffectAmount(effect, buildingLevel)) + "</b>";
+    const std::string amount = "<b>" + EffectAmountText(effect, buildingLevel) + "</b>";
     if (effect.has_grant_random_resource_effect() && text == "+") return text + amount;
     text = ReplaceIgnoringCase(std::move(text), "[VALUE]", amount);
 
     const Kind kind(effect);
-    if (const auto* resource = kind.Find("resource_type")) {
-        const int type = kind.message.GetReflection()->GetEnumValue(kind.message, resource);
+    if (kind.Find("resource_type"))
         text = ReplaceIgnoringCase(std::move(text), "[RESOURCE]",
-                                   texts.GetResourceTypeString(Resource::ResourceType(type)));
-    }
+                                   texts.GetResourceTypeString(kind.ResourceType()));
     if (kind.Find("cooldown_at_level"))
         text = ReplaceIgnoringCase(std::move(text), "[COOLDOWN]",
                                    texts.FormatTime(kind.AtLevel("cooldown_at_level", buildingLevel)));

@@ -22,6 +22,10 @@ struct IEffectTexts {
 int32_t EffectAmount(const Building::BuildingEffect& effect, int32_t buildingLevel, bool recursive = false,
                      int32_t contributionVp = 0);
 
+// The same as players read it: resources in cards.
+std::string EffectAmountText(const Building::BuildingEffect& effect, int32_t buildingLevel,
+                             bool recursive = false);
+
 // The description of an effect with its numbers for a level.
 std::string ConvertBuildingEffectText(std::string_view originalText, const Building::BuildingEffect& effect,
                                       int32_t buildingLevel, const IEffectTexts& texts);

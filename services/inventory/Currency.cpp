@@ -88,7 +88,7 @@ int32_t MaxContributionsPossibleForRecipe(const CurrencyProto& balances, const C
     for (int type = Resource::GRAIN; type <= Resource::GOLD; ++type) {
         const int32_t price = Amount(recipe, ResourceType(type)), held = Amount(balances, ResourceType(type));
         if (price <= 0) continue;
-        const bool inCards = type <= Resource::ORE;
+        const bool inCards = IsInPieces(ResourceType(type));
         const int32_t needed = inCards ? price / kPiecesPerCard : price;
         const int32_t times = needed ? (inCards ? WholeCards(held) : held) / needed : 0;
         most = std::min(most.value_or(times), times);

@@ -3,15 +3,9 @@
 #include <cstdint>
 
 #include "protocol/Forward.h"
+#include "runtime/data/Pieces.h"
 
 namespace Orvex {
-
-// Grain, lumber, wool, brick and ore are counted in pieces, everything else in whole units.
-constexpr int32_t kPiecesPerCard = 100;
-// Rounded down, also below zero. The pieces left over are what `%` gives.
-constexpr int32_t WholeCards(int32_t pieces) {
-    return pieces / kPiecesPerCard - (pieces % kPiecesPerCard < 0);
-}
 
 // How much of one kind; 0 for what is no currency.
 int32_t Amount(const Resource::CurrencyProto& currencies, Resource::ResourceType type);

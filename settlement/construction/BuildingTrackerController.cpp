@@ -77,7 +77,7 @@ void BuildingTrackerController::ShowPlaces() {
 void BuildingTrackerController::ShowOwned() {
     std::vector<const Good*> goods;
     for (const Good& good : AllGoods())
-        if (good.inPieces) goods.push_back(&good);
+        if (IsInPieces(good.type)) goods.push_back(&good);
     _owned->Show<Label>(goods.size(), [&](Label& label, size_t i) {
         label.SetStyle("amount");
         label.SetIcon(goods[i]->icon);

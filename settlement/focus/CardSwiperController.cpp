@@ -26,7 +26,7 @@ void CardSwiperController::OnCreate() {
     std::tie(_buildingCard, _buildingPlace) = add("building");
     _buildingCard->Clicked.Add(*this, &CardSwiperController::OnDevCardClicked);
     for (const Good& good : AllGoods()) {
-        if (!good.inPieces && good.type != Resource::GOLD) continue;
+        if (!IsInPieces(good.type) && good.type != Resource::GOLD) continue;
         const auto [hand, place] = add(good.icon);
         hand->SetIcon(good.icon);
         place->SetIcon(good.icon);
@@ -59,7 +59,7 @@ void CardSwiperController::Initialize(const Resource::CurrencyProto& resourcesCo
                                       const Card::CardProto* requiredCard, int amount) {
     for (Heap& heap : _heaps) {
         const int cost = Amount(resourcesCost, heap.good->type) * amount;
-        heap.most = heap.good->inPieces ? cost / kPiecesPerCard : cost;
+        heap.most = IsInPieces(heap.good->type) ? cost / kPiecesPerCard : cost;
     }
     _requiredCard = requiredCard ? requiredCard->id() : "";
     if (requiredCard) {
@@ -75,7 +75,7 @@ void CardSwiperController::Begin() {
     _contributionsSubmitted = 0;
     for (Heap& heap : _heaps) {
         heap.place->Show(heap.most > 0);
-        heap.hand->Show(heap.good->inPieces || heap.most > 0);
+        heap.hand->Show(IsInPieces(heap.good->type) || heap.most > 0);
     }
     _buildingCard->Show(!_requiredCard.empty());
     _buildingPlace->Show(!_requiredCard.empty());
@@ -150,7 +150,7 @@ void CardSwiperController::OnResourceSwiped(Heap& heap) {
     if (!Enabled() || !settings.MaxContributeOnSwipe || !heap.hand->IsOn()) return;
     const int count = IsAnyResources() ? _anyResourcesMax - _anyResourcesSubmitted
                                        : std::min(heap.most - heap.put, LeftOf(heap));
-    const int step = heap.good->inPieces ? 1 : _goldStep;
+    const int step = IsInPieces(heap.good->type) ? 1 : _goldStep;
     for (int i = 1; i <= (count + step - 1) / step; ++i)
         DelayedCall(*this, kApart * float(i), [this, &heap] { Put(heap); });
 }
@@ -159,8 +159,8 @@ void CardSwiperController::Put(Heap& heap) {
     if (!Enabled() || _isCompleted || (IsAnyResources() && IsFulfilled())) return;
     const int most = MostOf(heap);
     if (!heap.hand->IsOn() || heap.put >= most || LeftOf(heap) < 1) return Refuse(*heap.hand);
-    heap.put = std::min(heap.put + (heap.good->inPieces ? 1 : _goldStep), most);
-    if (heap.good->inPieces) ++_anyResourcesSubmitted;
+    heap.put = std::min(heap.put + (IsInPieces(heap.good->type) ? 1 : _goldStep), most);
+    if (IsInPieces(heap.good->type)) ++_anyResourcesSubmitted;
     const bool completes = IsFulfilled();
     _sound->PlaySfx("gn_resource_card_deal");
     if (IsAnyResources())

@@ -33,16 +33,16 @@ void SettlementViewRewardsCollectUi::OnCreate() {
 
 // --- Amounts
 
-void SettlementViewRewardsCollectUi::Tell(std::string icon, int amount) {
+void SettlementViewRewardsCollectUi::Tell(std::string icon, int amount, Resource::ResourceType type) {
     if (amount <= 0) return;
     auto& line = _amounts->Host().Create<Label>();
     line.SetStyle("tally");
     line.SetIcon(icon);
-    line.SetText("+" + NumberText(amount));
+    line.SetText("+" + AmountText(type, amount));
     _amounts->Show();
 }
 void SettlementViewRewardsCollectUi::UpdateResource(Resource::ResourceType type, int amount) {
-    if (const Good* good = GoodOf(type)) Tell(good->icon, amount);
+    if (const Good* good = GoodOf(type)) Tell(good->icon, amount, type);
 }
 void SettlementViewRewardsCollectUi::UpdateResources(const Resource::CurrencyProto& amounts) {
     for (const auto type : {Resource::ORE, Resource::LUMBER, Resource::BRICK, Resource::GRAIN, Resource::WOOL,

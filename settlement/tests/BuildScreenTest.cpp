@@ -328,7 +328,7 @@ TEST_F(BuildScreenTest, EffectsAreToldByWhatTheyBring) {
     auto& ore = *building.add_on_roll();
     ore.set_combined_title("Ore\n mine");
     ore.mutable_grant_resource_effect()->set_resource_type(Resource::ORE);
-    ore.mutable_grant_resource_effect()->set_amount_at_level("10,20,40");
+    ore.mutable_grant_resource_effect()->set_amount_at_level("10,200,400");
     *building.add_on_tap() = ore;
     auto& bank = *building.add_on_build();
     bank.set_effect_loc_id("trade");
@@ -342,9 +342,9 @@ TEST_F(BuildScreenTest, EffectsAreToldByWhatTheyBring) {
         return all;
     };
     // Each once, points first; with the next level in brackets where it gives more.
-    EXPECT_EQ(texts(tells.Amounts(building, 0)), "vp +1, ore +10, trade +0, xp +0, ");
-    EXPECT_THAT(texts(tells.Amounts(building, 2)), testing::HasSubstr("ore +20 (40), "));
-    EXPECT_THAT(texts(tells.Amounts(building, 3)), testing::HasSubstr("ore +40, "));
+    EXPECT_EQ(texts(tells.Amounts(building, 0)), "vp +1, ore +0.1, trade +0, xp +0, ");
+    EXPECT_THAT(texts(tells.Amounts(building, 2)), testing::HasSubstr("ore +2 (4), "));
+    EXPECT_THAT(texts(tells.Amounts(building, 3)), testing::HasSubstr("ore +4, "));
 
     const auto groups = tells.Groups(
         building, {.hasShortTitles = true,

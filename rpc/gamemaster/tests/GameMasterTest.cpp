@@ -217,14 +217,14 @@ TEST(BuildingEffects, AreDescribedWithTheirNumbers) {
     const EffectTexts texts;
     BuildingEffect timed;
     timed.mutable_timed_grant_resource_effect()->set_resource_type(Resource::ResourceType(1));
-    timed.mutable_timed_grant_resource_effect()->set_amount_at_level("3,4");
+    timed.mutable_timed_grant_resource_effect()->set_amount_at_level("300,420");
     timed.mutable_timed_grant_resource_effect()->set_cooldown_at_level("3600,1800");
     const std::string resource = Resource::ResourceType_Name(Resource::ResourceType(1));
     EXPECT_EQ(ConvertBuildingEffectText("_ [Value] _ [RESOURCE] in [COOLDOWN], [value]", timed, 2, texts),
-              "<b>4</b> " + resource + " in 1800s, [value]");
+              "<b>4.2</b> " + resource + " in 1800s, [value]");
 
     BuildingEffect random;
-    random.mutable_grant_random_resource_effect()->set_resource_at_level("5");
+    random.mutable_grant_random_resource_effect()->set_resource_at_level("500");
     EXPECT_EQ(ConvertBuildingEffectText("+", random, 1, texts), "+<b>5</b>");
     EXPECT_EQ(ConvertBuildingEffectText("[VALUE] of any", random, 1, texts), "<b>5</b> of any");
 
