@@ -20,7 +20,7 @@ ImageBuffer::ImageBuffer(Serialized copy) : _format(copy.format), _planes(std::m
                       : VideoStreamHelper::UnpackForTransferring(*copy.compressedImage);
     for (const auto& plane : _planes) {
         const auto width = uint64_t(plane.width), height = uint64_t(plane.height);
-        if (plane.width < 0 || plane.height < 0 || plane.bytesPerPixel > 16 ||
+        if (plane.width < 0 || plane.height < 0 || plane.bytesPerPixel == 0 || plane.bytesPerPixel > 16 ||
             width * plane.bytesPerPixel > plane.bytesPerRow ||
             (height > 0 && plane.bytesPerRow > plane.data.size() / height))
             throw StreamError("The picture's planes are larger than their data.");

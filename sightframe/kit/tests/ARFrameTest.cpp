@@ -180,6 +180,7 @@ TEST(ImageBufferTest, NothingIsReadThatIsNotThere) {
         {Raw, {1, 4, 4, 0, 1, 1, 0}, 16},        // rows of 4 GB
         {Raw, {1, 1000, 4, 4, 0, 1, 0}, 16},     // wider than its rows
         {Raw, {1, 4, 4, 4, 0, 1 << 30, 0}, 16},  // points that are larger than its rows
+        {Raw, {1, 4, 4, 0, 0, 0, 0}, 0},         // points that take no room
         {Compressed, {1 << 16, 1 << 16}, 100},   // larger than its data
         {Compressed, {-4, 4}, 100},              // a negative width
         {Compressed, {4}, 0},                    // no height
