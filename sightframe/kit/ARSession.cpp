@@ -14,7 +14,8 @@ void Question::Remove(int id) {
 bool Question::Ask() const {
     std::scoped_lock hold(_lock);
     bool answer = false;
-    for (const auto& [id, handler] : _handlers) answer |= handler();
+    for (const auto& [id, handler] : std::map(_handlers))
+        if (_handlers.contains(id)) answer |= handler();
     return answer;
 }
 

@@ -12,7 +12,7 @@ class IARSession;
 enum class ARSessionState : int32_t { None, Running, Paused, Failed };
 
 // A question that comes from another thread, and is put there to everybody who is registered: nothing of the
-// scene may be touched.
+// scene may be touched. A handler may add and remove.
 class Question {
 public:
     int Add(std::function<bool()> handler);
@@ -21,7 +21,7 @@ public:
     bool Ask() const;
 
 private:
-    mutable std::mutex _lock;
+    mutable std::recursive_mutex _lock;
     std::map<int, std::function<bool()>> _handlers;
     int _last = 0;
 };

@@ -109,11 +109,13 @@ TEST(ARSessionTest, AskedWhetherToFindItsWayBackEverybodyIsHeard) {
     int asked = 0;
     const auto& hub = scene.scope.Get<ARSession>().ShouldAttemptRelocalization;
     scene.session->ShouldAttemptRelocalization->Add([&] { return ++asked, true; });
-    hub->Add([&] { return ++asked, false; });
+    const int once = hub->Add([&] { return hub->Remove(once), ++asked, false; });
     bool answer = false;
     std::thread([&] { answer = ask(); }).join();
     EXPECT_TRUE(answer);
     EXPECT_EQ(asked, 2);
+    ask();
+    EXPECT_EQ(asked, 3);
 }
 
 TEST(ARSessionTest, RunsWithDepthOnlyWhenTheModelCanBeHad) {
