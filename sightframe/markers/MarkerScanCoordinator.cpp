@@ -56,7 +56,7 @@ void MarkerScanCoordinator::ScanForMarker(MarkerScanOption options,
     }
     networking.ConnectionDidFailWithError.Add(*this, &MarkerScanCoordinator::Finish);
     _arNetworking.DidReceiveStateFromPeer.Add(*this, [this](auto&, PeerState state, const Peer& peer) {
-        if (state == PeerState::Stable && peer == _arNetworking.Networking().Self()) Finish();
+        if (state >= PeerState::Stabilizing && peer == _arNetworking.Networking().Self()) Finish();
     });
     _scanner->GotResult.Add(*this, &MarkerScanCoordinator::GotScanResult);
     _scanner->Scan();

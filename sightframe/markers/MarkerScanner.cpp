@@ -52,6 +52,7 @@ void ARFrameMarkerScanner::Stop() {
 }
 
 Task<> ARFrameMarkerScanner::Look() {
+    co_await NextFrame();  // else nobody could stop it at the first result
     for (;; co_await RealSeconds(_settings.ScannerDecodeInterval)) {
         const Frame frame = _networking.ARSession().CurrentFrame();
         const auto buffer = frame ? frame->CapturedImageBuffer() : nullptr;

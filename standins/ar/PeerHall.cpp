@@ -40,7 +40,8 @@ void PeerHall::Take(Seat& seat, const PeerCall& call) {
         room.hasMarker = true;
         SetState(room, seat, PeerState::Stable);
     } else if (call.kind == PeerCall::Sighting && !isHost && room.hasMarker) {
-        if (seat.state < PeerState::Stable) SetState(room, seat, PeerState(int32_t(seat.state) + 1));
+        if (seat.state < PeerState::Stabilizing) SetState(room, seat, PeerState(int32_t(seat.state) + 1));
+        if (seat.state == PeerState::Stabilizing) SetState(room, seat, PeerState::Stable);
     } else if (call.kind == PeerCall::Send || call.kind == PeerCall::Pose) {
         const auto kind = call.kind == PeerCall::Pose ? PeerCall::Pose : PeerCall::Received;
         if (LoseEvery && !IsReliable(call.transport) && ++_unreliable % LoseEvery == 0) return;

@@ -117,7 +117,7 @@ TEST_F(ARNetworkingTest, ACodeLeadsIntoTheSessionAndToOnesPlace) {
         scanner.Find(code);
         Step();
     }
-    EXPECT_EQ(read, "yard yard yard ");
+    EXPECT_EQ(read, "yard yard ");
     EXPECT_EQ(ben.Shared->LocalPeerState(), PeerState::Stable);
     EXPECT_EQ(ben.told, "other 5 2 3 4 5 ");
     EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Paused);
@@ -172,15 +172,18 @@ TEST_F(ARNetworkingTest, TheCameraFindsACode) {
         Step();
         EXPECT_EQ(found, 0);
         ben.Eyes->Look({}, ImageBuffer(ImageFormat::Grayscale, {plane}));
-        for (int i = 0; i < 2000 && !found; ++i) {
-            Step(1);
-            if (background) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        // Whoever gets the first result may stop it, also when that comes of the very first look.
+        scanner.GotResult.Add([&] { scanner.Stop(); });
+        for (int scan = 1; scan <= 2; ++scan) {
+            for (int i = 0; i < 2000 && found < scan; ++i) {
+                Step(1);
+                if (background) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+            Step(5);
+            EXPECT_EQ(found, scan);
+            EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Paused);
+            scanner.Scan();
         }
-        EXPECT_GT(found, 0);
-        scanner.Stop();
-        found = 0;
-        Step(5);
-        EXPECT_EQ(found, 0);
         ben.Eyes->Pause();
     }
     // A plane that says more than it holds.
