@@ -140,7 +140,7 @@ void BrokenPackets(benchmark::State& state) {
     FrameLoop loop;
     Wire wire;
     Container scope(loop);
-    InstallNetworking(scope);
+    InstallNetworking(scope, "Yard");
     scope.Instance<PeerService>(wire);
     const Own<Node> root = Node::MakeRoot(scope, "Yard");
     auto& spawner = scope.Get<NetworkSpawner>();
@@ -195,7 +195,7 @@ void BrokenMessages(benchmark::State& state) {
         end->Single<Device>();
         end->Single<Ui, LayoutSource>();
         InstallKit(*end);
-        InstallNetworking(*end);
+        InstallNetworking(*end, "Yard");
         end->Instance<PeerService>(wire);
         InstallRemoteConnection(*end);
     }

@@ -6,11 +6,12 @@
 
 namespace Sightframe {
 
-void InstallNetworking(Container& scope) {
+void InstallNetworking(Container& scope, const std::string& scene) {
     scope.Single<MultipeerNetworking>();
     scope.Single<ARNetworking>();
     scope.Single<SessionSpecificNetworkMasterManager>();
     scope.Single<NetworkSpawner>();
+    scope.Single<SceneNetworkMaster>(scene);
 }
 
 }  // namespace Sightframe

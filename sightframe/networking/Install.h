@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace Engine {
 class Container;
 }
@@ -8,6 +10,8 @@ namespace Sightframe {
 
 // What sessions with other devices need in their scope. The
 // service between the devices is bound by whoever knows it.
-void InstallNetworking(Engine::Container& scope);
+// Things that stand in the scene from the start are shared
+// with scenes of the same name.
+void InstallNetworking(Engine::Container& scope, const std::string& scene);
 
 }  // namespace Sightframe

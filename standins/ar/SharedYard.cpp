@@ -35,7 +35,7 @@ void SharedYard::Define(Container& device, Place& place) {
     define("BensYard", false, true);
     device.Get<SceneManager>().Define("RemoteConnection", [&place](Node& scene) {
         scene.Scope().Instance(*place.peers);
-        InstallNetworking(scene.Scope());
+        InstallNetworking(scene.Scope(), scene.Name());
         InstallRemoteConnection(scene.Scope());
         InstallPlayers(scene.Scope());
         Node& screen = scene.AddChild("Screen");

@@ -26,7 +26,7 @@ std::unique_ptr<Container> YardGuest::MakeScope(Container& outer) {
     scope->Single<SceneRenderer>();
     scope->Get<SceneRenderer>().screenSize = kScreen;
     InstallKit(*scope);
-    InstallNetworking(*scope);
+    InstallNetworking(*scope, "Yard");
     return scope;
 }
 

@@ -4,9 +4,7 @@
 
 namespace Sightframe {
 
-// For what stands in a scene from the start: a service of the scene's scope, made with its name. It speaks
-// over the first session there is.
-//   scene.Scope().Single<SceneNetworkMaster>(scene.Name());
+// For what stands in a scene from the start. It speaks over the first session there is.
 class SceneNetworkMaster : public Service {
 public:
     explicit SceneNetworkMaster(const std::string& scene) : Master(HashOf(scene)) {}

@@ -12,7 +12,7 @@ namespace Sightframe {
 // A phone with a scene of its own, in the hall with the others.
 struct TestDevice {
     TestDevice(FrameLoop& loop, PeerService& hall, std::string name) : Name(std::move(name)), Scope(loop) {
-        InstallNetworking(Scope);
+        InstallNetworking(Scope, "Yard");
         Scope.Instance<PeerService>(hall);
         Root = Node::MakeRoot(Scope, Name);
         Spawner().Place = *Root;

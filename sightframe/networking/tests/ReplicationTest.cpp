@@ -357,7 +357,6 @@ TEST_F(ReplicationTest, ScenesHaveThingsOfTheirOwn) {
          std::map<std::string, uint32_t>{{"abc", 1099313834}, {"a", 372029373}, {"", 371857150}})
         EXPECT_EQ(SceneNetworkMaster::HashOf(name), hash);
     for (TestDevice* device : {&ann, &ben}) {
-        device->Scope.Single<SceneNetworkMaster>(std::string("Yard"));
         Node& door = device->Root->AddChild("door");
         door.Add<ReplicatedSceneObject>().Id = 7;
         door.Add<AuthBehaviour>();

@@ -14,7 +14,7 @@ TEST(SharedPlaceTest, MapsAreMarkedOnceThePhoneKnowsWhereItIs) {
     Orvex::StandIns::PeerHall hall;
     ArScene scene;
     scene.scope.Instance<PeerService>(hall);
-    InstallNetworking(scene.scope);
+    InstallNetworking(scene.scope, "Yard");
     scene.phone.SetDbowUrl("https://sightframe.orvex.invalid/dbow_b50_l3.bin");
     auto& markers = scene.root->Create<ARMapVisualizationRenderer>();
     auto& opened = scene.root->Create<SightframeConstructionHelper>();
