@@ -6,7 +6,7 @@ namespace Sightframe {
 
 // Messages of one type, each for certain peers. All of them arrive, in order.
 template <class Message>
-class MessageStreamReplicator : public INetworkChannelHandler {
+class MessageStreamReplicator : public INetworkChannelHandler, public Owner {
 public:
     explicit MessageStreamReplicator(IMultipeerNetworking& session) : _session(session) {}
     IMultipeerNetworking* SessionInfo() const { return _session.Get(); }
@@ -15,11 +15,10 @@ public:
 
     // This device, if it is among them, gets it at once.
     void SendMessage(const Message& message, const std::vector<Peer>& targets) {
+        const std::optional<Peer> self = SelfIn(_session);
         for (const Peer& peer : targets)
-            if (peer == SelfIn(_session))
-                MessageReceive.Run(message, peer);
-            else
-                _peerMessageQueues[peer].push_back(message);
+            if (peer != self) _peerMessageQueues[peer].push_back(message);
+        if (self && std::ranges::count(targets, *self)) MessageReceive.Run(message, *self);
     }
 
     void SendData(NetWriter& out, const Targets& targets, ReplicationMode mode) override {
@@ -41,7 +40,7 @@ public:
         out.Block(_batch.bytes);
     }
     void ReceiveData(NetReader& in, const Peer& sender, ReplicationMode) override {
-        TakeEach(in.Get<int32_t>(), [&] {
+        TakeEach(*this, in.Get<int32_t>(), [&] {
             return [this, &sender, message = in.Get<Message>()] { MessageReceive.Run(message, sender); };
         });
     }

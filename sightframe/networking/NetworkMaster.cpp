@@ -50,8 +50,7 @@ void NetworkMaster::RefreshTargets() {
 }
 
 void NetworkMaster::Tick() {
-    Settle();
-    if (!_networking || !_networking->Connected()) return;
+    if (!Settle() || !_networking || !_networking->Connected()) return;
     for (const auto transport : {TransportType::ReliableOrdered, TransportType::ReliableUnordered,
                                  TransportType::UnreliableOrdered, TransportType::UnreliableUnordered})
         for (const Targets& targets : _targets) {
@@ -74,13 +73,12 @@ void NetworkMaster::Tick() {
 }
 
 void NetworkMaster::Receive(const DataInfo& info, const Bytes& data) {
-    if (info.tag != _messageTag) return;
-    Settle();
+    if (info.tag != _messageTag || !Settle()) return;
     Log::Guard("A packet from " + info.peer.ToString(8), [&] {
         NetReader in(data);
         const ReplicationMode mode{info.transportType, in.Byte() == 1};
-        NetTable::Read<NetworkId>(in, [&](NetworkId group, NetReader& channels) {
-            NetTable::Read<NetworkId>(channels, [&](NetworkId channel, NetReader& section) {
+        NetTable::Read<NetworkId>(*this, in, [&](NetworkId group, NetReader& channels) {
+            NetTable::Read<NetworkId>(*this, channels, [&](NetworkId channel, NetReader& section) {
                 if (INetworkChannelHandler* handler = Find(group, channel))
                     handler->ReceiveData(section, info.peer, mode);
                 else if (IsReliable(mode.Transport))
@@ -99,7 +97,8 @@ void NetworkMaster::Keep(Early early) {
 }
 
 // What has changed since the last tick or packet: who left, and who is there for what came early.
-void NetworkMaster::Settle() {
+bool NetworkMaster::Settle() {
+    const Ref<NetworkMaster> self = *this;
     for (const Peer& peer : std::exchange(_left, {})) {
         for (const auto& [group, channels] : _groups)
             for (const auto& [channel, handler] : channels) handler->Forget(peer);
@@ -118,10 +117,12 @@ void NetworkMaster::Settle() {
                 NetReader in(early.data);
                 Log::Guard("A packet that came early",
                            [&] { handler->ReceiveData(in, early.sender, early.mode); });
+                if (!self) return false;
             } else {
                 Keep(std::move(early));
             }
     }
+    return true;
 }
 
 }  // namespace Sightframe

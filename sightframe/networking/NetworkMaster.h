@@ -69,7 +69,7 @@ private:
     void Receive(const DataInfo& info, const Bytes& data);
     INetworkChannelHandler* Find(NetworkId group, NetworkId channel);
     void Keep(Early early);
-    void Settle();
+    bool Settle();  // false when a handler has ended this
 
     const uint32_t _messageTag;
     Ref<IMultipeerNetworking> _networking;

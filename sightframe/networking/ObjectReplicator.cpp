@@ -31,7 +31,7 @@ void ObjectReplicator::SendData(NetWriter& out, const Targets& targets, Replicat
 }
 
 void ObjectReplicator::ReceiveData(NetReader& in, const Peer& sender, ReplicationMode) {
-    NetTable::Read<std::string>(in, [&](const std::string& name, NetReader& value) {
+    NetTable::Read<std::string>(*this, in, [&](const std::string& name, NetReader& value) {
         const auto member = _members.find(name);
         if (member == _members.end()) throw StreamError("Could not find field of name " + name + ".");
         if (sender != member->second->Descriptor().Sender())

@@ -18,7 +18,7 @@ struct ReplicatedMemberDescriptor {
 };
 
 // Values of one object, each under its name.
-class ObjectReplicator : public INetworkChannelHandler {
+class ObjectReplicator : public INetworkChannelHandler, public Owner {
 public:
     class Member;
     template <class T, class Codec>
@@ -54,11 +54,10 @@ private:
     InsertionMap<std::string, std::unique_ptr<Member>> _members;
 };
 
-class ObjectReplicator::Member {
+class ObjectReplicator::Member : public Owner {
 public:
     Member(IMultipeerNetworking& session, ReplicatedMemberDescriptor descriptor)
         : _descriptor(std::move(descriptor)), _session(session) {}
-    virtual ~Member() = default;
 
     const ReplicatedMemberDescriptor& Descriptor() const { return _descriptor; }
     bool IsSender() const {
@@ -95,8 +94,7 @@ public:
         _value = std::move(value);
         _default = false;
         Changed();
-        ValueChanged.Run(*this);
-        ValueChangedIfSender.Run(*this);
+        Tell(ValueChangedIfSender);
     }
     void SetIfSender(T value) {
         if (IsSender()) SetValue(std::move(value));
@@ -111,8 +109,13 @@ private:
     }
     void ReceiveData(NetReader& in) override {
         _value = in.Get<bool>() ? std::optional<T>(Codec::Read(in)) : std::nullopt;
+        Tell(ValueChangedIfReceiver);
+    }
+    // A handler may end it.
+    void Tell(HandlerList<ReplicatedField&>& side) {
+        const Ref<ReplicatedField> self = *this;
         ValueChanged.Run(*this);
-        ValueChangedIfReceiver.Run(*this);
+        if (self) side.Run(*this);
     }
 
     std::optional<T> _value;

@@ -1,16 +1,17 @@
 #pragma once
 
 #include "engine/core/Log.h"
+#include "engine/core/Owner.h"
 #include "sightframe/serialization/NetStream.h"
 
 namespace Sightframe {
 
 // Takes what came in piece by piece: one that fails doesn't keep the others from being taken, unless too many
-// do. Raises the first failure in the end.
+// do. Raises the first failure in the end. A piece may end whoever takes them, and so the rest.
 template <class Piece>
-void TakeEach(int64_t count, Piece&& take) {
+void TakeEach(const Ref<Owner> whose, int64_t count, Piece&& take) {
     std::exception_ptr failure;
-    for (int patience = 8; count > 0 && patience > 0; --count) {
+    for (int patience = 8; whose && count > 0 && patience > 0; --count) {
         const auto action = take();  // what can't even be read ends it all
         try {
             action();
@@ -54,8 +55,8 @@ public:
 
     // Who reads too little or too much of a section doesn't hurt the next.
     template <class Key, class ReadBody>
-    static void Read(NetReader& in, ReadBody&& read) {
-        TakeEach(in.Fixed<uint16_t>(), [&] {
+    static void Read(const Ref<Owner>& whose, NetReader& in, ReadBody&& read) {
+        TakeEach(whose, in.Fixed<uint16_t>(), [&] {
             Key key = in.Get<Key>();
             const BytesView body = in.Take(in.Fixed<uint16_t>());
             return [&read, body, key = std::move(key)] {

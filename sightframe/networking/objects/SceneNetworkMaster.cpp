@@ -25,7 +25,12 @@ NetworkMaster& SessionSpecificNetworkMasterManager::GetOrCreateMaster(IMultipeer
     return *master;
 }
 void SessionSpecificNetworkMasterManager::OnUpdate() {
-    for (const auto& [session, master] : _masters) master->Tick();
+    // A tick may end its session.
+    for (auto next = _masters.begin(); next != _masters.end();) {
+        const auto session = next->first;
+        next->second->Tick();
+        next = _masters.upper_bound(session);
+    }
 }
 
 }  // namespace Sightframe

@@ -251,6 +251,43 @@ TEST_F(ReplicationTest, MessagesArriveAllAndInOrder) {
     EXPECT_EQ(got, "abcdefghijklmnopqrstuvwxyz");
 }
 
+// While there is more in the packet.
+TEST_F(ReplicationTest, AHandlerMayEndItAll) {
+    struct Side {
+        Side(TestDevice& device, const Peer& sender, const Peer& receiver) : fields(*device.Session) {
+            master.Attach(*device.Session);
+            master.CreateGroup(1);
+            for (const char* name : {"level", "size"})
+                all.push_back(&fields.CreateField<int32_t>({name, [=] { return sender; },
+                                                            [=] { return std::vector{receiver}; },
+                                                            [] { return TransportType::ReliableOrdered; }}));
+        }
+        NetworkMaster master{kTag};
+        ObjectReplicator fields;
+        std::vector<ObjectReplicator::ReplicatedField<int32_t, Net<int32_t>>*> all;
+    };
+    Join(ann), Join(ben);
+    int told = 0;
+    for (const bool isEarly : {false, true}) {
+        Side anns(ann, ann.Id(), ben.Id());
+        auto bens = std::make_unique<Side>(ben, ann.Id(), ben.Id());
+        for (auto* field : bens->all) field->ValueChanged.Add([&] { ++told, bens = nullptr; });
+        anns.master.Open(1, 1, anns.fields);
+        if (!isEarly) bens->master.Open(1, 1, bens->fields);
+        anns.master.Tick();
+        Step(1);
+        if (isEarly) {
+            bens->master.Open(1, 1, bens->fields);
+            bens->master.Tick();
+        }
+        EXPECT_EQ(std::exchange(told, 0), 1) << isEarly;
+    }
+    ben.Spawner().DidNetworkSpawnObject.Add([&] { ++told, ben.Session = nullptr; });
+    for (int i = 0; i < 2; ++i) ann.Spawner().NetworkSpawn(Tree);
+    Step();
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(ReplicationTest, ThingsStandWithEverybody) {
     Join(ann), Join(ben);
     std::string events;

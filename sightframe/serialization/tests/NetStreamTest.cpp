@@ -84,8 +84,9 @@ TEST(NetTableTest, OneSectionDoesNotSpoilTheOthers) {
     table.Finish();
 
     std::string read;
+    Owner reader;
     NetReader in(out.bytes);
-    EXPECT_THROW(NetTable::Read<std::string>(in,
+    EXPECT_THROW(NetTable::Read<std::string>(reader, in,
                                              [&](const std::string& key, NetReader& section) {
                                                  read += key + std::to_string(section.Get<int>());
                                                  if (key == "whole") section.Get<int>();
@@ -95,5 +96,5 @@ TEST(NetTableTest, OneSectionDoesNotSpoilTheOthers) {
 
     out.bytes.resize(out.bytes.size() - 1);
     NetReader shorter(out.bytes);
-    EXPECT_THROW(NetTable::Read<std::string>(shorter, [](auto&&...) {}), StreamError);
+    EXPECT_THROW(NetTable::Read<std::string>(reader, shorter, [](auto&&...) {}), StreamError);
 }
