@@ -16,6 +16,7 @@
 #include "world/hud/SettlementNavigationPanel.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/totems/TotemPieceController.h"
 #include "world/objects/totems/TotemsController.h"
 #include "world/scene/GPSProvider.h"
 #include "world/scene/Map.h"
@@ -61,17 +62,18 @@ PinOffer::Situation MapToolpinOverlay::Look() const {
     const auto& costs = _gameMaster->TotemProperties();
     const GPSCoords place{_pin.Location.Latitude, _pin.Location.Longitude};
     const LatLng& player = _map->LatestPlayerLatLng();
-    const bool isOwn = _pin.EntityType == Kind::SoloSettlement || _pin.EntityType == Kind::PersonalSettlement;
+    const auto* totem = _totems->MainTotemPieceController();
+    const bool isTotemThere = totem && totem->TotemEntity().poi_id() == _pin.Id;
     return {.isSettlement = _pin.EntityType == Kind::Settlement,
-            .isOwn = isOwn,
             .isDiscovered = _pin.Discovered,
-            .opensAnywhere = _gameMaster->IsFeatureEnabled("ACCESS_PERSONAL_SETTLEMENT_ANYWHERE"),
+            .opensAnywhere = _pin.EntityType == Kind::SoloSettlement &&
+                             _gameMaster->IsFeatureEnabled("ACCESS_PERSONAL_SETTLEMENT_ANYWHERE"),
             .isInReach = _reach->InRange(place, GPSCoords{player.Latitude, player.Longitude}, 0, true),
             .isInTotemReach = Map::GetDistanceInMeters(_map->LatestTotemLatLng(), _pin.Location) <
                               _gameMaster->PlayerProperties().totem_affect_radius(),
             .hasTotem = _inventoryManager->CanShowTotem() && _totems->CanSwitchToTotemMode(),
             .tokens = Amount(_inventory->Balances(), Resource::TOTEM),
-            .moveCost = costs.totem_currency_move_cost(),
+            .moveCost = isTotemThere ? 0 : costs.totem_currency_move_cost(),
             .accessCost = _pin.EntityType == Kind::Settlement ? costs.totem_currency_settlement_cost()
                                                               : costs.totem_currency_rc_cost()};
 }
@@ -83,13 +85,14 @@ void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
     const PinOffer::Situation now = Look();
     _offer = PinOffer::For(now);
     const bool isCentre = pin.EntityType == Kind::ResourceCenter;
-    if (now.isOwn)
-        _name->SetTextKey("Your settlement");
+    if (pin.EntityType == Kind::PersonalSettlement)
+        _name->SetTextKey("Golden");
+    else if (pin.EntityType == Kind::SoloSettlement)
+        _name->SetTextKey("Personal");
     else
         _name->SetText(pin.Name);
     ShowPlace();
     _kind->SetTextKey(isCentre         ? "Resource center"
-                      : now.isOwn      ? "It stands where you have put it"
                       : pin.Discovered ? kSettlement
                                        : "A settlement that you have not seen yet");
     _picture->SetIcon(StrategyMapPin::LookOf(pin).icon);
@@ -148,9 +151,8 @@ void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
     _totemButton->Show(_offer.totem != Way::None);
     _totemButton->SetTextKey(way.text);
     _totemButton->SetStyle(hasWay ? "" : "primary");
-    const int cost = _offer.totem == Way::Send       ? now.moveCost
-                     : _offer.totem == Way::Discover ? now.accessCost
-                                                     : 0;
+    const bool goes = _offer.totem == Way::GoTo || _offer.totem == Way::Discover || _offer.totem == Way::Send;
+    const int cost = (goes ? now.moveCost : 0) + (_offer.totem == Way::Discover ? now.accessCost : 0);
     _cost->Show(cost > 0);
     _cost->SetText(std::to_string(cost));
     const bool isUsedUp = _pin.EntityType == Kind::ResourceCenter && _pin.Discovered &&

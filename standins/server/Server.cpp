@@ -87,9 +87,8 @@ std::optional<std::string> Server::MapObject(std::string_view account, std::stri
     }
     const auto owner = _world.State().accounts().find(std::string(account));
     if (owner == _world.State().accounts().end()) return {};
-    for (const auto& object : OwnPlaces(owner->second))
-        if (object.object().id() == guid) return MessageBytes(object.object());
-    return {};
+    const auto own = FindOwnPlace(owner->second, guid);
+    return own ? std::optional(MessageBytes(own->object())) : std::nullopt;
 }
 
 std::string Server::ClientUpgrade(std::string_view request) const {

@@ -195,4 +195,10 @@ std::vector<MapObject> OwnPlaces(const Account& account) {
     return places;
 }
 
+std::optional<MapObject> FindOwnPlace(const Account& account, std::string_view id) {
+    for (MapObject& place : OwnPlaces(account))
+        if (place.object().id() == id) return std::move(place);
+    return {};
+}
+
 }  // namespace Orvex::StandIns

@@ -80,6 +80,7 @@ int Cooldown(const Building::BuildingEffect& effect, int level);
 
 // A player's own settlements and gardens, which also stand on the map.
 std::vector<MapObject> OwnPlaces(const Account& account);
+std::optional<MapObject> FindOwnPlace(const Account& account, std::string_view id);
 Rpc::PersonalParkPlayTileEntity EntityOf(const Inventory::PersonalParkPlayTileProto& garden);
 
 }  // namespace Orvex::StandIns

@@ -29,6 +29,12 @@ bool PayForTotem(Player& player, const std::string& placeId, bool isSettlement, 
     return true;
 }
 
+// The player's own towns have the same id for everybody.
+std::optional<MapObject> FindPlace(const Player& player, const std::string& id) {
+    const MapObject* place = player.World.Place(id);
+    return place ? std::optional(*place) : FindOwnPlace(player.Account, id);
+}
+
 double DistanceM(const Coordinates::Point& a, const Coordinates::Point& b) {
     return StandIns::DistanceM({.longitudeDeg = a.lon_degrees(), .latitudeDeg = a.lat_degrees()}, b);
 }
@@ -240,7 +246,7 @@ Actions PlaceRules() {
         // An empty id calls it to the player.
         On<Method::PLACE_TOTEM>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::TotemPropertiesProto>();
-            const MapObject* goal = player.World.Place(request.poi_id());
+            const auto goal = FindPlace(player, request.poi_id());
             if (!goal && !request.poi_id().empty()) return reply.NOT_FOUND;
             const Coordinates::Point place = goal ? goal->place() : player.Here();
             const std::string id = "totem-" + player.Id;
@@ -276,10 +282,13 @@ Actions PlaceRules() {
         }),
         On<Method::ACCESS_SETTLEMENT>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::TotemPropertiesProto>();
-            const MapObject* place = player.World.Place(request.poi_id());
+            const auto place = FindPlace(player, request.poi_id());
             const auto* totem = player.Find<PersonalTotemProto>();
             if (!place) return reply.NOT_FOUND;
-            if (!place->object().static_object().has_settlement_info()) return reply.NOT_A_SETTLEMENT;
+            const Entity& town = place->object();
+            if (!town.static_object().has_settlement_info() && !town.has_solo_settlement() &&
+                !town.has_personal_settlement())
+                return reply.NOT_A_SETTLEMENT;
             if (!totem || !player.World.Place(totem->totem_id())) return reply.NO_TOTEM;
             if (IsInTotemGrace(*totem, request.poi_id(), true, rules.totem_harvest_grace_period(),
                                player.World.Seconds()))

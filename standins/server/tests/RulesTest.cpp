@@ -720,11 +720,16 @@ TEST_F(RulesTest, TotemGoesWhereItIsSent) {
     EXPECT_EQ(totem.poi_id(), town);
     EXPECT_EQ(send(town).totem().poi_id(), town);
     EXPECT_EQ(send("nowhere").result(), Totem::PlaceTotemResponseProto::NOT_FOUND);
-    const auto access = [&] {
-        return Ask<Method::ACCESS_SETTLEMENT>([&](auto& request) { request.set_poi_id(town); }).result();
+    const auto access = [&](const std::string& place) {
+        return Ask<Method::ACCESS_SETTLEMENT>([&](auto& request) { request.set_poi_id(place); }).result();
     };
-    EXPECT_EQ(access(), Iap::AccessSettlementResponseProto::SUCCESS);
-    EXPECT_EQ(access(), Iap::AccessSettlementResponseProto::ALREADY_HAS_ACCESS);
+    EXPECT_EQ(access(town), Iap::AccessSettlementResponseProto::SUCCESS);
+    EXPECT_EQ(access(town), Iap::AccessSettlementResponseProto::ALREADY_HAS_ACCESS);
+    const std::string hometown = "PERSONAL_SETTLEMENT";
+    EXPECT_EQ(send(hometown).result(), Totem::PlaceTotemResponseProto::NOT_FOUND);
+    player.Change<Rpc::PersonalSettlementProto>();
+    EXPECT_EQ(send(hometown).totem().poi_id(), hometown);
+    EXPECT_EQ(access(hometown), Iap::AccessSettlementResponseProto::SUCCESS);
     Ask<Method::RETURN_TOTEM>();
     EXPECT_EQ(Ask<Method::GET_TOTEM>([&](auto& request) { request.set_totem_id(totem.id()); }).result(),
               Totem::GetTotemResponseProto::NOT_FOUND);
