@@ -1,6 +1,7 @@
 #include "guide/TutorialDialogueTemplateController.h"
 
 #include "engine/ui/Tweens.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/media/SoundManager.h"
 
 namespace Orvex {
@@ -53,18 +54,29 @@ void TutorialDialogueTemplateController::ShowPrompt(bool shown) {
                  .SetLoops(8, Loop::Yoyo);
 }
 
+// Whoever isn't the guide has one of four other voices, always the same one.
+std::string_view TutorialDialogueTemplateController::VoiceOf(const Figure* speaker) const {
+    using namespace AudioEvents::IntroTutorialVO;
+    const auto* person = dynamic_cast<const AvatarContainer*>(speaker);
+    if (!person || person == _speaker->CharacterContainer()) return IntroTutorial1;
+    constexpr std::string_view kVoices[] = {IntroTutorial2, IntroTutorial3, IntroTutorial4, IntroTutorial5};
+    return kVoices[std::hash<std::string>()(person->tempProto().SerializeAsString()) % std::size(kVoices)];
+}
+
 Task<> TutorialDialogueTemplateController::Reveal(Ref<Figure> speaker) {
     using namespace AudioEvents;
     struct Whole {
         TutorialDialogueTemplateController& self;
         Ref<Figure> speaker;
+        SoundManager& sound;
         ~Whole() {
             if (self._text) self._text->SetShownCharacters(-1);
             if (speaker) speaker->talks = false;
+            sound.StopDialogueSfx(IntroTutorialVO::GroupName);
         }
-    } whole{*this, std::move(speaker)};
+    } whole{*this, std::move(speaker), Scope().Get<SoundManager>()};
     if (whole.speaker) whole.speaker->talks = true;
-    Scope().Get<SoundManager>().PlayDialogueSfx(IntroTutorialVO::GroupName, IntroTutorialVO::IntroTutorial1);
+    whole.sound.PlayDialogueSfx(IntroTutorialVO::GroupName, VoiceOf(whole.speaker.Get()));
     const size_t length = _text->Layout().PlainText().size();
     for (float shown = 0; shown < float(length); shown += 60 * Loop().clock.delta) {
         _text->SetShownCharacters(size_t(shown));

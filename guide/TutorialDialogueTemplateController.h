@@ -30,6 +30,7 @@ public:
     void MoveToTop(bool top) { _banner->Transform().Place(top ? "fill top" : "fill bottom"); }
 
 private:
+    std::string_view VoiceOf(const Figure* speaker) const;
     Task<> Reveal(Ref<Figure> speaker);
     void ShowPrompt(bool shown);
 

@@ -77,7 +77,7 @@ struct Audio::Recipe {
     std::vector<Layer> layers;
     bool loop = false, turns = false;
     size_t turn = 0;
-    double turned = 0;
+    double began = -1;
 };
 
 // A star in the pattern stands for any text.
@@ -181,6 +181,9 @@ Audio::Recipe& Audio::Choose(Sound& sound, const Node* node) const {
     return variant == sound.variants.end() ? sound.plain : Choose(variant->second, node);
 }
 
+// Equal sounds that begin together would only add up, and overload the speaker.
+static constexpr double kOneMoment = 0.05;
+
 void Audio::Start(Playing& playing) {
     Recipe& recipe = *playing.recipe;
     const double now = Loop().clock.realTime;
@@ -188,7 +191,12 @@ void Audio::Start(Playing& playing) {
     playing.id = ++_started;
     playing.next.clear();
     if (!_speaker) return;
-    if (recipe.turns) recipe.turn = now - std::exchange(recipe.turned, now) < 1 ? recipe.turn + 1 : 0;
+    if (!recipe.loop && now - recipe.began < kOneMoment) return;
+    recipe.turn = now - std::exchange(recipe.began, now) < 1 ? recipe.turn + 1 : 0;
+    if (auto left = playing.left.extract(&recipe)) {
+        playing.next = std::move(left.mapped());
+        return Continue(playing);
+    }
     for (const Layer& layer : recipe.layers) {
         const size_t from = recipe.turns ? recipe.turn % layer.notes.size() : 0;
         const size_t end = recipe.loop ? SIZE_MAX : recipe.turns ? from + 1 : layer.notes.size();
@@ -205,11 +213,16 @@ float Audio::Chance() {
 // Hands the speaker what begins soon.
 void Audio::Continue(Playing& playing) {
     const double now = _speaker->Time();
+    // Whoever had to wait goes on with all layers together.
+    double first = std::numeric_limits<double>::infinity();
+    for (const Next& next : playing.next)
+        if (next.note < next.end) first = std::min(first, next.at);
+    const double late = std::max(now - first, 0.0);
     for (size_t i = 0; i < playing.next.size(); ++i) {
         const Layer& layer = playing.recipe->layers[i];
         auto& [count, end, at] = playing.next[i];
         const double soon = now + (layer.follows.empty() ? 0.5 : 0.05);
-        for (at = std::max(at, now); count < end && at < soon; ++count, at += layer.step) {
+        for (at += late; count < end && at < soon; ++count, at += layer.step) {
             size_t which = count % layer.notes.size();
             if (!layer.follows.empty()) {
                 const float value = std::clamp(Parameter(layer.follows).value_or(0), 0.0f, 1.0f);
@@ -253,7 +266,7 @@ void Audio::Post(std::string_view event, Node* node) {
         } else if (auto sound = Find(name)) {
             Recipe* recipe = &Choose(*sound, node);
             Start(_playing.emplace_back(
-                Playing{std::string(name), sound, recipe, node, node != nullptr, 0, 0, {}}));
+                Playing{std::string(name), sound, recipe, node, node != nullptr, 0, 0}));
         }
         return;
     }
@@ -278,6 +291,7 @@ void Audio::SetState(std::string_view group, std::string_view value) {
         Recipe* recipe = &Choose(*playing.sound, playing.node.Get());
         if (recipe == playing.recipe || !playing.recipe->loop || playing.ends == 0) continue;
         End(playing);
+        if (!playing.next.empty()) playing.left[playing.recipe] = std::move(playing.next);
         playing.recipe = recipe;
         Start(playing);
     }

@@ -74,6 +74,10 @@ private:
     struct Recipe;
     struct Sound;
     using Bank = std::vector<std::shared_ptr<Sound>>;
+    struct Next {  // of a layer
+        size_t note, end;
+        double at;  // by the speaker's time
+    };
     struct Playing {
         std::string name;
         std::shared_ptr<Sound> sound;
@@ -82,11 +86,8 @@ private:
         bool hasNode;
         double ends;
         uint64_t id;
-        struct Next {
-            size_t note, end;
-            double at;  // by the speaker's time
-        };
-        std::vector<Next> next;  // of each layer
+        std::vector<Next> next = {};
+        std::map<const Recipe*, std::vector<Next>> left = {};  // where other states will go on
     };
     struct ObjectSwitch {
         Ref<Node> node;

@@ -28,6 +28,7 @@ void DiceMinigameRobber::OnHit(const Collider& other) {
         _body->SetKinematic(false);
         _body->SetVelocity(0.6f * die->Body().Velocity() + glm::vec3(0, 8, 0));
     }
+    if (_body->IsKinematic()) return;  // he stands where he stood
     const float speed = glm::length(_body->Velocity());
     if (hit.GetInParents<DiceMinigameOrvex>()) Fire(RobberFallSignal{speed});
     if (hit.GetInParents<DiceMinigameRoad>()) Fire(RobberFallSignal{speed});

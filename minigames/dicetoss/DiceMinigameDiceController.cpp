@@ -16,7 +16,7 @@
 #include "runtime/media/CommonSkipButton.h"
 #include "services/inventory/Currency.h"
 #include "settlement/scene/BoardKit.h"
-#include "world/effects/Celebrations.h"
+#include "world/effects/Effects.h"
 
 namespace Orvex {
 
@@ -129,8 +129,9 @@ Task<> DiceMinigameDiceController::FallIntoWater() {
     Fire(DiceImpactWaterSignal{glm::length(_body->Velocity())});
     _isInWater = true;
     _trail->emitting = false;
-    JuiceVFX splash{.at = Host().Position() - glm::vec3(0, Height(), 0), .size = 0.25f};
-    Play(*_effects, std::move(splash));
+    const Spray drops{
+        .colors = {Rgb(0xFFFFFF), Rgb(0x8FD3E8)}, .count = 30, .speed = 8, .angle = 50, .size = 0.3f};
+    _effects->Burst(Host().Position() - glm::vec3(0, Height(), 0), drops);
     if (!_game->IsDiceRaid()) _game->CameraController().ResetTracking();
     co_await Seconds(0.1f);
     Scale(*_model, glm::vec3(0), 0.5f);

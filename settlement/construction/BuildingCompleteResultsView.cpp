@@ -15,7 +15,7 @@
 
 namespace Orvex {
 
-static const ShownBy<BuildingCompleteResultsView> kRow{kBuildResults};
+static const ShownBy<BuildingCompleteResultsView> kRow{kBuildResults, {.music = std::nullopt}};
 
 void BuildingCompleteResultsView::OnCreate() {
     OnTap(_continueButton, &BuildingCompleteResultsView::Continue);

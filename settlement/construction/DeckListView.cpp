@@ -15,7 +15,7 @@
 
 namespace Orvex {
 
-static const ShownBy<DeckListView> kRow{kDeckList};
+static const ShownBy<DeckListView> kRow{kDeckList, {.music = std::nullopt}};
 
 using Card::CardProto;
 

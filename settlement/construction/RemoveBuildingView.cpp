@@ -7,7 +7,7 @@
 
 namespace Orvex {
 
-static const ShownBy<RemoveBuildingView> kRow{kRemoveBuilding};
+static const ShownBy<RemoveBuildingView> kRow{kRemoveBuilding, {.music = std::nullopt}};
 
 void RemoveBuildingView::OnCreate() {
     OnTap(_closeButton, &RemoveBuildingView::Leave);

@@ -15,7 +15,8 @@ namespace Orvex {
 
 using Card::CardProto;
 
-static const ShownBy<BuildingContributionQuickSelect> kRow{kQuickSelect, {.behind = Behind::Screen}};
+static const ShownBy<BuildingContributionQuickSelect> kRow{kQuickSelect,
+                                                           {.behind = Behind::Screen, .music = std::nullopt}};
 
 void BuildingContributionQuickSelect::OnCreate() {
     constexpr size_t kSlots = 6;

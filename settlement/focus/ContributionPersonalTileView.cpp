@@ -12,7 +12,7 @@
 namespace Orvex {
 
 static const ShownBy<ContributionPersonalTileView> kRow{"ContributionPersonalTileView",
-                                                        {.behind = Behind::Screen}};
+                                                        {.behind = Behind::Screen, .music = std::nullopt}};
 
 void ContributionPersonalTileView::OnCreate() {
     OnTap(_closeButton, &ContributionPersonalTileView::Leave);

@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/scene/BoardKit.h"
-#include "world/effects/Celebrations.h"
+#include "world/effects/Effects.h"
 
 namespace Orvex {
 
@@ -31,8 +31,9 @@ Task<> RobberJumper::JumpToPosition(glm::vec3 place, float seconds) {
     _sound->PlaySfxDelayed("st_robber_slam", seconds - kSlam);
     MoveLocalBy(*_pin, {0, kHop, 0}, seconds / 2).SetLoops(2, Loop::Yoyo);
     co_await Move(Host(), place, seconds).SetEase(Ease::InQuad);
-    JuiceVFX dust{.at = place};
-    Play(*_effects, std::move(dust));
+    const Spray dust{
+        .colors = {Rgb(0xD9C7A3, 0.6f)}, .count = 24, .speed = 10, .angle = 85, .size = 1.4f, .gravity = 0};
+    _effects->Burst(place, dust);
     if (const Camera* camera = Camera::Main(Scope()))
         ShakePosition(camera->Host(), glm::vec3(kQuake), seconds);
     co_await ShakePosition(Host(), glm::vec3(kRock), 1);

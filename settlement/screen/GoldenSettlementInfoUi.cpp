@@ -18,6 +18,7 @@ private:
     Inject<GoldenSettlementPoiPreviewer> _previewer;
 };
 
-static const ShownBy<GoldenSettlementInfoUi> kRow{kHometownInfo, {.behind = Behind::Screen}};
+static const ShownBy<GoldenSettlementInfoUi> kRow{kHometownInfo,
+                                                  {.behind = Behind::Screen, .music = std::nullopt}};
 
 }  // namespace Orvex

@@ -5,6 +5,7 @@
 #include "engine/render/SceneRenderer.h"
 #include "engine/text/DateTime.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/media/SoundManager.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/EnvironmentController.h"
 #include "world/camera/WorldTargetController.h"
@@ -72,6 +73,7 @@ void AtmosphereSystem::Follow() {
         keyLight.y = followed.y + 180;
     }
     if (overrideTimeOfDay) _timeOfDay = *overrideTimeOfDay;
+    _sound->SetStateValue("Daytime", _timeOfDay > 0.5f ? "Night" : "Day");
     _environment->SetDefaultSunRotation(FromEuler(keyLight));
 }
 

@@ -16,6 +16,7 @@ class CameraOrbitController;
 class EnvironmentController;
 class GameMasterTemplateUpdate;
 class Map;
+class SoundManager;
 class WorldTargetController;
 
 // The light on the map follows the real sun there, as long as the server wants day and night; else it is
@@ -48,6 +49,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<Map> _map;
     Inject<SceneRenderer> _renderer;
+    Inject<SoundManager> _sound;
     Inject<WorldTargetController> _targets;
     Ref<AtmosphereSky> _sky;
     AtmosphereSettingsAsset _settings;  // as shown now

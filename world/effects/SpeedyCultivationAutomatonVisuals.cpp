@@ -7,11 +7,10 @@
 #include "engine/render/Shapes.h"
 #include "runtime/math/Billboard.h"
 #include "runtime/media/SoundManager.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 #include "world/looks/MapLook.h"
 
 namespace Orvex {
-
-static constexpr char kLoopSfx[] = "wm_speedy_cultivation_loop";
 
 namespace {
 
@@ -62,7 +61,6 @@ void SpeedyCultivationAutomatonVisuals::OnCreate() {
     Host().Add<CameraRotatingBillboard>();
     Host().SetLocalScale(glm::vec3(0.01f));
     Scale(Host(), glm::vec3(1), kSeconds).SetEase(Ease::OutBack);
-    _sound->PlaySfx(kLoopSfx, &Host());
 }
 
 void SpeedyCultivationAutomatonVisuals::SetCharging(bool charging) {
@@ -73,6 +71,7 @@ void SpeedyCultivationAutomatonVisuals::SetCharging(bool charging) {
 void SpeedyCultivationAutomatonVisuals::OnUpdate() {
     constexpr float kWaySeconds = 1.2f, kFastest = 420, kSlowest = 60;  // degrees a second
     constexpr glm::vec3 kGround{0, MapModels::kTileHeight, 0};
+    constexpr float kEarshot = 60;  // of the player
     const float delta = Loop().clock.delta;
     _charged = glm::clamp(_charged + (_isCharging ? delta : -delta) / kWaySeconds, 0.f, 1.f);
     const float landed = Evaluate(Ease::InOutSine, _charged), time = Loop().clock.GameTime();
@@ -80,6 +79,7 @@ void SpeedyCultivationAutomatonVisuals::OnUpdate() {
     if (!_isLeaving) Host().SetLocalPosition(glm::mix(air, kGround, landed));
     const float turn = glm::mix(kFastest, kSlowest, landed) * delta;
     _wheel->SetLocalRotation(_wheel->LocalRotation() * FromEuler({0, turn, 0}));
+    Hum(!_player || glm::distance(_player->Host().Position(), Host().Position()) < kEarshot);
 }
 
 void SpeedyCultivationAutomatonVisuals::Despawn() {
@@ -92,6 +92,12 @@ void SpeedyCultivationAutomatonVisuals::Despawn() {
     });
 }
 
-void SpeedyCultivationAutomatonVisuals::OnDestroy() { _sound->StopSfx(kLoopSfx, &Host()); }
+void SpeedyCultivationAutomatonVisuals::OnDisable() { Hum(false); }
+
+void SpeedyCultivationAutomatonVisuals::Hum(bool hums) {
+    static constexpr char kLoopSfx[] = "wm_speedy_cultivation_loop";
+    if (std::exchange(_hums, hums) == hums) return;
+    hums ? _sound->PlaySfx(kLoopSfx, &Host()) : _sound->StopSfx(kLoopSfx, &Host());
+}
 
 }  // namespace Orvex

@@ -5,6 +5,7 @@
 namespace Orvex {
 
 class MapLook;
+class PlayerAvatarMovementController;
 class SoundManager;
 
 // A little machine that hovers over a place where things grow faster. While the place rests it stands there,
@@ -25,13 +26,16 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
+    void OnDisable() override;
 
 private:
+    void Hum(bool hums);
+
     Inject<MapLook> _look;
+    Inject<PlayerAvatarMovementController> _player{Need::Optional};
     Inject<SoundManager> _sound;
     Ref<Node> _wheel, _anchor;
-    bool _isCharging = false, _useHigherElevation = false, _isLeaving = false;
+    bool _isCharging = false, _useHigherElevation = false, _isLeaving = false, _hums = false;
     float _charged = 0;  // from 0 in the air to 1 on the ground
 };
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/audio/Speaker.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
@@ -75,6 +77,44 @@ TEST_F(AudioTest, EventsSwitchesAndStates) {
     loop.Step(0);
     EXPECT_FALSE(audio->IsPlaying("settlement_ambience"));
     EXPECT_FALSE(audio->IsPlaying("music"));
+}
+
+TEST_F(AudioTest, EqualSoundsOfOneMomentAreHeardOnce) {
+    Load("audio");
+    std::vector<float> heard(kSampleRate / 10);
+    const auto loudest = [&](int times) {
+        for (int i = 0; i < times; ++i) audio->Post("play_gn_reward_coin");
+        audio->Listen(heard);
+        const float peak = *std::ranges::max_element(heard);
+        for (int i = 0; i < 50; ++i) loop.Step(0.1f), audio->Listen(heard);
+        return peak;
+    };
+    const float once = loudest(1);
+    EXPECT_GT(once, 0.01f);
+    EXPECT_LT(loudest(5), 1.3f * once);
+}
+
+TEST_F(AudioTest, MusicGoesOnWhereAnotherStateInterruptedIt) {
+    std::ofstream(folder / "tune.json")
+        << R"({"sounds": [{"names": ["tune"], "loop": true, "by": "Place",
+        "notes": [15, [], [], [], [], [], [], [], [], []], "step": 1, "release": 0.1,
+        "variants": {"Town": {"notes": [[]]}}}]})";
+    Load(folder / "tune");
+    std::vector<float> heard(kSampleRate);
+    const auto isHeard = [&] {
+        loop.Step(1), audio->Listen(heard);
+        return *std::ranges::max_element(heard) > 0.02f;
+    };
+    audio->Listen({});
+    audio->Post("play_tune");
+    EXPECT_TRUE(isHeard());
+    audio->SetState("Place", "Town");
+    EXPECT_FALSE(isHeard() && isHeard());
+    audio->SetState("Place", "Map");
+    for (int i = 0; i < 5; ++i) EXPECT_FALSE(isHeard()) << "begins anew";
+    audio->Post("stop_tune");
+    audio->Post("play_tune");
+    EXPECT_TRUE(isHeard());
 }
 
 TEST_F(AudioTest, AMissingBankFails) {
