@@ -11,9 +11,10 @@ inline constexpr ScreenId<Choosing> kCharacterCreation{"CharacterCreation"}, kNa
 inline constexpr ScreenId<> kChooseFaction{"ChooseFaction"};
 // Somebody, and the private game in which the player has met them.
 struct PlayerLink {
-    PlayerLink(std::string id = "", std::string gameId = "")
-        : CardId(std::move(id)), gameId(std::move(gameId)) {}
+    PlayerLink(std::string id = "", std::string gameId = "", bool trades = false)
+        : CardId(std::move(id)), gameId(std::move(gameId)), trades(trades) {}
     std::string CardId, gameId;
+    bool trades;  // the exchange of boxes goes on at once
 };
 inline constexpr ScreenId<PlayerLink> kPlayerInfo{"PlayerInfo"};
 

@@ -27,6 +27,7 @@ void CustomUiAvatar::OnEnable() {
 void CustomUiAvatar::OnDisable() {
     if (!_rig) return;
     _rig->SetActive(false);
+    if (_isKept) return;
     if (_container) _container->Host().Destroy();
     _container = nullptr;
 }

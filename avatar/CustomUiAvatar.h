@@ -8,7 +8,7 @@
 namespace Orvex {
 
 // A picture on a screen in which somebody lives: `Slot<CustomUiAvatar> _avatar{this, "avatar"};`. The figure
-// goes when the picture is hidden.
+// goes when the picture is hidden, unless it is kept.
 class CustomUiAvatar : public Picture {
 public:
     explicit CustomUiAvatar(glm::vec3 offset = {0, 0, 0}) : _offset(offset) {}
@@ -16,6 +16,7 @@ public:
     void SetAvatar(const Inventory::AvatarProto& avatar,
                    Faction::FactionColor faction = Faction::FactionColor(0));
     void SetAvatarScale(float scale);
+    void KeepWhileHidden() { _isKept = true; }
     void SetCameraMode(CameraMode mode) { _targetCamera->SetCameraMode(mode); }
     AvatarContainer* CharacterContainer() const { return _container.Get(); }
     // The node of its camera.
@@ -36,6 +37,7 @@ private:
     Ref<AvatarCameraRenderer> _targetCamera;
     Ref<AvatarContainer> _container;
     const glm::vec3 _offset;
+    bool _isKept = false;
 };
 
 }  // namespace Orvex

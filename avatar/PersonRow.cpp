@@ -25,9 +25,13 @@ void PersonRow::Show(const Acquaintance& person, ProfileTextureGenerator& portra
     _level->SetText(std::to_string(person.level));
     _faction->Show(person.faction);
     _faction->SetFaction(person.faction);
-    if (std::exchange(_shown, person.id) != person.id && person.avatar)
-        portraits.SetProfileImage(*_portrait, *person.avatar, person.faction);
-    for (Slot<Button>* button : {&face, &yesButton, &noButton}) (*button)->Clicked.Clear();
+    const auto& avatar = person.avatar ? *person.avatar : Inventory::AvatarProto::default_instance();
+    const std::string look = avatar.SerializeAsString() + char('0' + person.faction);
+    if (std::exchange(_look, look) != look) {
+        _portrait->SetOverride(nullptr);  // until it is drawn
+        portraits.SetProfileImage(*_portrait, avatar, person.faction);
+    }
+    for (Slot<Button>* button : {&face, &yesButton, &noButton, &box}) (*button)->Clicked.Clear();
     for (Element* part :
          std::initializer_list<Element*>{&*yesButton, &*noButton, &*hearts, &*amount, &*box, &*next})
         part->Hide();

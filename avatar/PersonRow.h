@@ -35,16 +35,17 @@ public:
     void Show(const Acquaintance& person, ProfileTextureGenerator& portraits, const std::string& about);
     void ShowOnline(bool isOnline) { _online->ShowFriendOnline(isOnline); }
 
-    Slot<Button> face{this, "face"}, yesButton{this, "yesButton"}, noButton{this, "noButton"};
+    Slot<Button> face{this, "face"}, yesButton{this, "yesButton"}, noButton{this, "noButton"},
+        box{this, "box"};
     Slot<Label> hearts{this, "hearts"}, amount{this, "amount"};
-    Slot<Picture> box{this, "box"}, next{this, "next"};
+    Slot<Picture> next{this, "next"};
 
 private:
     Slot<Picture> _portrait{this, "portrait"};
     Slot<OnlineStatusPip> _online{this, "online"};
     Slot<UI::FactionImage> _faction{this, "faction"};
     Slot<Label> _name{this, "name"}, _note{this, "note"}, _level{this, "level"};
-    std::string _shown;
+    std::string _look;
 };
 
 }  // namespace Orvex

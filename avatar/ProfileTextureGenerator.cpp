@@ -50,6 +50,8 @@ void ProfileTextureGenerator::OnDestroy() {
 }
 
 int ProfileTextureGenerator::Add(std::deque<Profile>& queue, Profile job) {
+    if (job.ProfileImage)
+        std::erase_if(queue, [&](const Profile& other) { return other.ProfileImage == job.ProfileImage; });
     job.JobId = ++_nextJobId;
     queue.push_back(std::move(job));
     return _nextJobId;
@@ -106,6 +108,7 @@ AvatarContainer& ProfileTextureGenerator::Model(int32_t gender) {
 }
 
 Task<> ProfileTextureGenerator::TakePicture(Profile job) {
+    if (job.ProfileImage && !job.ProfileAvatar) job.ProfileImage->SetOverride(nullptr);
     const bool wanted = job.ProfileImage || job.onComplete;
     if (!job.ProfileAvatar || (job.framing != Framing::Shoulders && !wanted)) co_return;
     const std::string look =

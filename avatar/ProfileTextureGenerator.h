@@ -33,7 +33,8 @@ private:
     std::unique_ptr<DynamicSpriteSheet> _dynamicSpriteSheet;
 };
 
-// Takes portraits of people for lists and profiles, one a frame. Each request has a number, from 1 on.
+// Takes portraits of people for lists and profiles, one a frame. Each request has a number, from 1 on. What
+// a picture was to show before is forgotten; without an avatar it shows nobody.
 class ProfileTextureGenerator : public Component {
 public:
     ~ProfileTextureGenerator() override;

@@ -153,7 +153,9 @@ void ChatScreen::Enter(std::shared_ptr<ChatRoom> room) {
     _place->Show(isIn);
     _warning->Hide();
     _day->Hide();
+    _header->SetStyle("header");
     if (!isIn) return _title->SetTextKey("Chat");
+    if (_open->faction) _header->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, _open->faction));
     _title->SetText(NameOf(*_open, *_texts));
     _place->SetText(_open->address);
     _bookmarkButton->SetAlpha(_open->isBookmarked ? 1 : 0.5f);

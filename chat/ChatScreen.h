@@ -78,6 +78,7 @@ private:
     Slot<Label> _title{this, "title"}, _place{this, "place"}, _standing{this, "standing"},
         _day{this, "shownDay"}, _warning{this, "warning"};
     Slot<ListFace> _face{this, "face"};
+    Slot<Panel> _header{this, "header"};
     Slot<Node> _list{this, "list"}, _room{this, "room"}, _footer{this, "footer"},
         _elsewhere{this, "elsewhere"};
     Slot<Column> _nearRooms{this, "nearRooms"}, _otherRooms{this, "otherRooms"};

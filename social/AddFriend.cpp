@@ -1,6 +1,7 @@
 #include "social/AddFriend.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/UiGenericConfirmation.h"
 #include "avatar/ProfileTextureGenerator.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
@@ -23,7 +24,7 @@ static constexpr size_t kCodeLength = 12;
 
 void AddFriend::OnCreate() {
     OnTap(_backButton, &AddFriend::GoBack);
-    OnTap(_newCodeButton, [this] { return ShowCode(true); });
+    OnTap(_newCodeButton, &AddFriend::ChangeCode);
     OnTap(_privacyButton, [this] { _device->OpenUrl(_gameMaster->FriendsPrivacyUrl()); });
     OnTap(_copyButton, [this] {
         _device->SetClipboard(DigitsOf(_code->Text()));
@@ -33,6 +34,7 @@ void AddFriend::OnCreate() {
         kCodeLength, "Ask to be friends", [this](std::string code) { return Send(std::move(code)); },
         [this] { return DigitsOf(_code->Text()); });
     _portraits = Host().Create<ProfileTextureGenerator>();
+    _sentNote->Hide();
 }
 
 void AddFriend::OnOpen() {
@@ -60,6 +62,13 @@ Task<> AddFriend::ShowCode(bool makeNew) {
     _code->SetText(InGroups(reply->friend_code()));
 }
 
+Task<> AddFriend::ChangeCode() {
+    const bool isSure = co_await Confirm(*this, _texts->GetTextByKey("Change your code?"),
+                                         _texts->GetTextByKey("Nobody finds you by the old one any more."),
+                                         _texts->GetTextByKey("Change"), _texts->GetTextByKey("Cancel"));
+    if (isSure) co_await ShowCode(true);
+}
+
 Task<> AddFriend::Send(std::string code) {
     using Found = Corvane::Platform::Protos::SearchPlayerOutProto;
     using Sent = Corvane::Platform::Protos::SendFriendInviteOutProto;
@@ -73,7 +82,10 @@ Task<> AddFriend::Send(std::string code) {
     const auto sent = co_await _social->SendFriendInvite(code, found->player().player_id());
     if (sent && sent->result() == Sent::SUCCESS) {
         _entry->Clear();
+        _sentNote->SetText(_texts->Format("{0} has your invitation!", AcquaintanceOf(found->player()).name));
+        _sentNote->Show();
         co_await _all->Refresh();
+        co_await Seconds(1.75f);
         co_return GoBack();
     }
     static constexpr std::pair<Sent::Result, const char*> kErrors[] = {

@@ -31,13 +31,15 @@ public:
 private:
     void ShowOwner();
     Task<> ShowCode(bool makeNew);
+    Task<> ChangeCode();
     Task<> Send(std::string code);
 
     Slot<Button> _backButton{this, "backButton"}, _copyButton{this, "copyButton"},
         _newCodeButton{this, "newCodeButton"}, _privacyButton{this, "privacyButton"};
     Slot<Picture> _portrait{this, "portrait"};
     Slot<UI::FactionImage> _faction{this, "faction"};
-    Slot<Label> _level{this, "level"}, _owner{this, "owner"}, _code{this, "code"};
+    Slot<Label> _level{this, "level"}, _owner{this, "owner"}, _code{this, "code"},
+        _sentNote{this, "sentNote"};
     Slot<CodeEntry> _entry{this, "entry"};
 
     Inject<Device> _device;

@@ -79,9 +79,10 @@ Task<bool> RemoveFriend::Run(std::string friendId) {
 void TradeBoxRow::Show(const TradeBoxProto& box) {
     const Good* good = GoodOf(box.resource_type());
     _icon->SetIcon(good ? good->icon : "crate");
-    _name->SetText(good ? _texts->GetResourceText(good->type) : "");
+    name->SetText(good ? _texts->GetResourceText(good->type) : "");
+    _place->ShowImage(box.poi_image_url());
     note->Show(!box.poi_name().empty());
-    note->SetText(box.poi_name());
+    note->SetText(box.poi_name() + (box.poi_address().empty() ? "" : "\n" + box.poi_address()));
     face->SetInteractable(true);
     face->Clicked.Clear();
 }
@@ -116,8 +117,7 @@ Task<std::string> ChooseTradeBox::Run(std::string friendId) {
         const bool isBlocked = IsSameAsTheirs(box, theirs), isLiked = box.resource_type() == one->prefers;
         if (isBlocked || isLiked) row.note->Show();
         if (isBlocked)
-            row.note->SetText(_texts->Format("You cannot trade {0} for {0}.",
-                                             _texts->GetResourceText(box.resource_type())));
+            row.note->SetText(_texts->Format("You cannot trade {0} for {0}.", row.name->Text()));
         else if (isLiked)
             row.note->SetTextKey("They like this");
         row.face->SetInteractable(!isBlocked);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Dialog.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "engine/ui/Widgets.h"
 #include "social/Friends.h"
 
@@ -55,11 +56,11 @@ public:
     void Show(const Inventory::TradeBoxProto& box);
 
     Slot<Button> face{this, "face"};
-    Slot<Label> note{this, "note"};
+    Slot<Label> name{this, "name"}, note{this, "note"};
 
 private:
     Slot<Picture> _icon{this, "icon"};
-    Slot<Label> _name{this, "name"};
+    Slot<UI::UrlImageLoader> _place{this, "place"};
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/localization/LocalizationManager.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/StoredSettings.h"
@@ -31,7 +32,8 @@ static bool HasNewBox(const Friend& one) {
 }
 
 std::vector<FriendNotice> FriendMemory::Compare(const std::vector<Friend>& friends,
-                                                const std::vector<Acquaintance>& invitations) {
+                                                const std::vector<Acquaintance>& invitations,
+                                                const std::vector<FriendElsewhere>& elsewhere) {
     std::vector<FriendNotice> news;
     for (const Acquaintance& one : invitations)
         if (_invitations.insert(one.id).second && _knowsInvitations)
@@ -39,10 +41,14 @@ std::vector<FriendNotice> FriendMemory::Compare(const std::vector<Friend>& frien
     _knowsInvitations = true;
 
     std::vector<std::string> ids;
-    for (const Friend& one : friends) {
+    const auto meet = [&](const auto& one) {
         ids.push_back(one.id);
         if (_knowsFriends && !std::ranges::count(_friends, one.id))
             news.push_back({FriendNotice::IsFriend, one.name});
+    };
+    for (const FriendElsewhere& one : elsewhere) meet(one);
+    for (const Friend& one : friends) {
+        meet(one);
         if (!HasNewBox(one)) continue;
         const auto [box, isNew] = _boxes.try_emplace(one.id, one.toMe->version());
         if (isNew || std::exchange(box->second, one.toMe->version()) != one.toMe->version())
@@ -90,16 +96,11 @@ void FriendToast::OnCreate() {
     _face->Clicked.Add(*this, [this] { Fire(OpenScreenSignal{kFriends}); });
 }
 
-Task<> FriendToast::Play(const FriendNotice& notice) {
-    static constexpr struct {
-        const char *icon, *text;
-    } kKinds[] = {{"addFriend", "Wants to be friends"},
-                  {"people", "You are friends now"},
-                  {"crate", "Has sent you a box"}};
+Task<> FriendToast::Play(const char* icon, std::string title, std::string text) {
     constexpr float kOut = 400;
-    _icon->SetIcon(kKinds[notice.kind].icon);
-    _text->SetTextKey(kKinds[notice.kind].text);
-    _name->SetText(notice.name);
+    _icon->SetIcon(icon);
+    _title->SetText(title);
+    _text->SetText(text);
     const glm::vec2 place = _face->Transform().AnchoredPosition();
     _face->Transform().SetAnchoredPosition(place + glm::vec2(0, kOut));
     co_await MoveAnchored(*_face, place, 0.3f).SetEase(Ease::OutCubic);
@@ -139,21 +140,36 @@ bool FriendNews::IsDue() {
 Task<> FriendNews::Look() {
     const bool isHeard = co_await _all->Refresh();
     if (!isHeard) co_return;
-    for (const FriendNotice& notice : _memory.Compare(_all->All(), _all->Invitations())) {
+    for (const FriendNotice& notice : _memory.Compare(_all->All(), _all->Invitations(), _all->Elsewhere())) {
         if (notice.kind == FriendNotice::HasSentBox && !_all->MayTrade()) continue;
         _notices.push_back(notice);
         _settings->SetInt(notice.kind == FriendNotice::HasSentBox ? kBoxMark : kFriendMark, 1);
         if (notice.kind == FriendNotice::IsFriend)
             _telemetry->Record<Ledgerline::Proto::AddedFriendTelemetryProto>(
-                [&](auto& event) { event.set_current_friend_count(int32_t(_all->All().size())); });
+                [&](auto& event) { event.set_current_friend_count(int32_t(_all->Count())); });
     }
     _memory.Save(*_settings);
 }
 
 Task<> FriendNews::Tell() {
+    static constexpr struct {
+        const char *icon, *text;
+    } kKinds[] = {{"addFriend", "Wants to be friends"},
+                  {"people", "You are friends now"},
+                  {"crate", "Has sent you a box"}};
     const FriendNotice notice = _notices.front();
     _notices.pop_front();
-    co_await Scope().Get<Node>().Create<FriendToast>().Play(notice);
+    std::string title = notice.name, text = _texts->GetTextByKey(kKinds[notice.kind].text);
+    const auto& asking = _all->Invitations();
+    if (const size_t count = asking.size(); notice.kind == FriendNotice::Asks && count > 1) {
+        std::erase_if(_notices, [](const FriendNotice& other) { return other.kind == FriendNotice::Asks; });
+        const std::string& latest = std::ranges::max_element(asking, {}, &Acquaintance::sinceMs)->name;
+        title = _texts->Format("You have {0} Friend Requests", count);
+        text = count == 2 ? _texts->Format("From {0} and one other.", latest)
+                          : _texts->Format("From {0} and {1} others.", latest, count - 1);
+    }
+    auto& toast = Scope().Get<Node>().Create<FriendToast>();
+    co_await toast.Play(kKinds[notice.kind].icon, title, text);
     Fire(FriendsWaiting{true});
 }
 

@@ -28,7 +28,8 @@ struct FriendNotice {
 class FriendMemory {
 public:
     std::vector<FriendNotice> Compare(const std::vector<Friend>& friends,
-                                      const std::vector<Acquaintance>& invitations);
+                                      const std::vector<Acquaintance>& invitations,
+                                      const std::vector<FriendElsewhere>& elsewhere = {});
     // Friends and boxes are remembered on the device.
     void Load(const StoredSettings& settings);
     void Save(StoredSettings& settings) const;
@@ -45,12 +46,12 @@ class FriendToast : public Component {
 public:
     void OnJoin() override;
     void OnCreate() override;
-    Task<> Play(const FriendNotice& notice);
+    Task<> Play(const char* icon, std::string title, std::string text);
 
 private:
     Slot<Button> _face{this, "face"};
     Slot<Picture> _icon{this, "icon"};
-    Slot<Label> _text{this, "text"}, _name{this, "name"};
+    Slot<Label> _title{this, "title"}, _text{this, "text"};
 };
 
 // Tells on the map who has asked, who has agreed and who has sent a box. A mark stays until the player looks
@@ -69,6 +70,7 @@ private:
     Inject<OrvexTelemetry> _telemetry;
     Inject<SeasonUtility> _season;
     Inject<StoredSettings> _settings;
+    Inject<PlatformAPI::LocalizationManager> _texts;
     FriendMemory _memory;
     std::deque<FriendNotice> _notices;
     double _lastAsked = 0, _onMap = 0, _pause = 6;  // seconds

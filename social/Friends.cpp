@@ -25,9 +25,9 @@ const Inventory::TradeBoxProto* Friend::BoxFromMe() const { return BoxOf(fromMe)
 const Inventory::TradeBoxProto* Friend::BoxToMe() const { return BoxOf(toMe); }
 
 // Everything that others wrote or chose enters here.
-static void Read(const Corvane::Platform::Protos::PlayerSummaryProto& player, Acquaintance& person) {
+Acquaintance AcquaintanceOf(const Corvane::Platform::Protos::PlayerSummaryProto& player) {
     const auto shown = ProtoUtils::GetFriendDisplayDataProto(player);
-    person.id = player.player_id();
+    Acquaintance person{.id = player.player_id()};
     person.name = !shown.name().empty()        ? shown.name()
                   : !player.codename().empty() ? player.codename()
                                                : "no name";
@@ -35,6 +35,7 @@ static void Read(const Corvane::Platform::Protos::PlayerSummaryProto& player, Ac
     person.level = shown.level();
     person.prefers = TradeboxApi::WishOf(shown.preferred_resource());
     if (shown.has_avatar()) person.avatar = std::make_shared<Inventory::AvatarProto>(shown.avatar());
+    return person;
 }
 static Friend Read(const Corvane::Platform::Protos::GetFriendsListOutProto::FriendProto& entry) {
     Friend person;
@@ -59,13 +60,22 @@ static Friend Read(const Corvane::Platform::Protos::GetFriendsListOutProto::Frie
     return person;
 }
 
+// All that is known of somebody but since when they are a friend.
+static void Learn(Friend& one, const Acquaintance& person, bool isOnline) {
+    const int64_t sinceMs = one.sinceMs;
+    static_cast<Acquaintance&>(one) = person;
+    one.sinceMs = sinceMs;
+    one.isOnline = isOnline;
+}
+
 const Friend* Friends::Find(std::string_view id) const {
     const auto found = std::ranges::find(_friends, id, &Friend::id);
     return found == _friends.end() ? nullptr : &*found;
 }
 
 bool Friends::HasRoom() const {
-    return _friends.size() + _elsewhere.size() + 1 < _gameMaster->PlayerProperties().social_friend_limit();
+    const size_t limit = _gameMaster->PlayerProperties().social_friend_limit();
+    return limit == 0 || Count() + 1 < limit;
 }
 
 bool Friends::MayTrade() const { return _gameMaster->IsFeatureEnabled(FeatureFlags::TRADEBOX_TRADING); }
@@ -105,61 +115,88 @@ Task<bool> Friends::ReadList(Lists& friends) {
     co_return true;
 }
 
-// Whose details don't come is shown with what the list says.
-Task<> Friends::ReadDetails(Lists& friends) {
+void Friends::LookAt(const std::string& id) {
+    if (!_seen.insert(id).second) return;
+    _unread.push_back(id);
+    if (!_reading.Running()) _reading = ReadDetails();
+}
+Task<> Friends::LookAtAll() {
+    for (const Friend& one : _friends) LookAt(one.id);
+    for (const FriendElsewhere& one : _elsewhere) LookAt(one.id);
+    co_await Until([this] { return !_reading.Running(); });
+}
+
+// Whose details don't come is shown with what the list says, until somebody looks again.
+Task<> Friends::ReadDetails() {
     constexpr size_t kPage = 20;
-    const auto take = [&](const auto& player, FriendDetailsProto::OnlineStatus status) {
-        const auto person = std::ranges::find(friends.here, player.player_id(), &Friend::id);
-        if (person == friends.here.end()) return;
-        Read(player, *person);
-        person->isOnline = status == FriendDetailsProto::STATUS_ONLINE;
+    co_await NextFrame();  // others come into sight with the first
+    while (!_unread.empty()) {
+        const auto end = _unread.begin() + ptrdiff_t(std::min(kPage, _unread.size()));
+        const std::vector<std::string> ids(_unread.begin(), end);
+        _unread.erase(_unread.begin(), end);
+        const bool isHeard = co_await ReadPage(ids);
+        if (isHeard)
+            Fire(FriendsChanged{});
+        else
+            for (const std::string& id : ids) _seen.erase(id);
+    }
+}
+
+Task<bool> Friends::ReadPage(std::span<const std::string> ids) {
+    const auto take = [this](const auto& player, FriendDetailsProto::OnlineStatus status) {
+        const auto person = std::ranges::find(_friends, player.player_id(), &Friend::id);
+        if (person != _friends.end())
+            Learn(*person, AcquaintanceOf(player), status == FriendDetailsProto::STATUS_ONLINE);
     };
-    const auto takeElsewhere = [&](const auto& entry) {
-        const auto person = std::ranges::find(friends.elsewhere, entry.player_id(), &FriendElsewhere::id);
-        if (person == friends.elsewhere.end()) return;
+    if (!_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2)) {
+        const auto details = co_await _social->GetFriendDetails(ids);
+        if (!details) co_return false;
+        for (const auto& entry : details->friend_()) take(entry.player(), entry.online_status());
+        co_return true;
+    }
+    const auto details = co_await _social->GetFriendDetailsForCrossGameFriendList(ids);
+    if (!details) co_return false;
+    for (const auto& entry : details->friend_details()) {
+        take(entry.calling_game_data().player(), SocialApi::GetOnlineStatus(entry));
+        const auto person = std::ranges::find(_elsewhere, entry.player_id(), &FriendElsewhere::id);
+        if (person == _elsewhere.end()) continue;
         if (!entry.profile().profile_name().empty()) person->name = entry.profile().profile_name();
         person->isInvited = std::ranges::any_of(entry.outgoing_game_invite_status(), [](const auto& invite) {
             return invite.app_key() == kThisGame && invite.invitation_status() == SocialV2Enum::INVITED;
         });
-    };
-    std::vector<std::string> ids;
-    for (const Friend& one : friends.here) ids.push_back(one.id);
-    for (const FriendElsewhere& one : friends.elsewhere) ids.push_back(one.id);
-    for (size_t from = 0; from < ids.size(); from += kPage) {
-        const std::span page = std::span(ids).subspan(from, std::min(kPage, ids.size() - from));
-        if (_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2)) {
-            const auto details = co_await _social->GetFriendDetailsForCrossGameFriendList(page);
-            if (!details) continue;
-            for (const auto& entry : details->friend_details()) {
-                take(entry.calling_game_data().player(), SocialApi::GetOnlineStatus(entry));
-                takeElsewhere(entry);
-            }
-        } else {
-            const auto details = co_await _social->GetFriendDetails(page);
-            if (!details) continue;
-            for (const auto& entry : details->friend_()) take(entry.player(), entry.online_status());
-        }
     }
+    co_return true;
+}
+
+// Whoever has been looked at stays known: the list itself tells no level.
+void Friends::Keep(Lists friends) {
+    for (Friend& one : friends.here)
+        if (const Friend* before = Find(one.id); before && before->level > 0)
+            Learn(one, *before, before->isOnline);
+    for (FriendElsewhere& one : friends.elsewhere) {
+        const auto before = std::ranges::find(_elsewhere, one.id, &FriendElsewhere::id);
+        if (before != _elsewhere.end()) one = *before;
+    }
+    _friends = std::move(friends.here);
+    _elsewhere = std::move(friends.elsewhere);
+    _areKnown = true;
 }
 
 Task<bool> Friends::Refresh() {
     Lists friends;
     const bool isHeard = co_await ReadList(friends);
     if (!isHeard) co_return false;
-    co_await ReadDetails(friends);
     const auto incoming = co_await _social->GetIncomingFriendInvites();
     const auto outgoing = co_await _social->GetOutgoingFriendInvites();
     const auto read = [](const auto& reply, std::vector<Acquaintance>& people) {
         if (!reply || reply->result() != reply->SUCCESS) return;
         people.clear();
         for (const auto& invite : reply->invites()) {
-            Read(invite.player(), people.emplace_back());
+            people.push_back(AcquaintanceOf(invite.player()));
             people.back().sinceMs = invite.invite().created_ms();
         }
     };
-    _friends = std::move(friends.here);
-    _elsewhere = std::move(friends.elsewhere);
-    _areKnown = true;
+    Keep(std::move(friends));
     read(incoming, _invitations);
     read(outgoing, _asked);
     Fire(FriendsChanged{});

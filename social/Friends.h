@@ -1,9 +1,16 @@
 #pragma once
 
+#include <set>
+#include <span>
+
 #include "avatar/PersonRow.h"
 #include "engine/core/Task.h"
 #include "protocol/Forward.h"
 #include "social/TradeStatus.h"
+
+namespace Corvane::Platform::Protos {
+class PlayerSummaryProto;
+}
 
 namespace Orvex {
 
@@ -33,8 +40,10 @@ struct FriendElsewhere {
 // Friends or invitations are others now.
 struct FriendsChanged {};
 
+Acquaintance AcquaintanceOf(const Corvane::Platform::Protos::PlayerSummaryProto& player);
+
 // Everybody whom the player knows. All screens with friends show this; it is asked for anew, not kept in step
-// by hand.
+// by hand. Of friends the list says little more than their names: whoever shows one calls LookAt.
 class Friends : public Service {
 public:
     const std::vector<Friend>& All() const { return _friends; }
@@ -43,6 +52,8 @@ public:
     const std::vector<Acquaintance>& Asked() const { return _asked; }
     const Friend* Find(std::string_view id) const;
     bool AreKnown() const { return _areKnown; }
+    // With those who play elsewhere.
+    size_t Count() const { return _friends.size() + _elsewhere.size(); }
     // No more than the settings allow; the server has the last word.
     bool HasRoom() const;
     // Whether friends send each other boxes in this game.
@@ -53,6 +64,12 @@ public:
 
     // False when the service can't say; what is known remains.
     Task<bool> Refresh();
+    // Asks once for their looks, level, wish and whether they are here. FriendsChanged follows.
+    void LookAt(const std::string& id);
+    // Ends when all have been looked at.
+    Task<> LookAtAll();
+    // From now on they are asked for again: people come, go and change.
+    void LookAnew() { _seen.clear(); }
 
 private:
     struct Lists {
@@ -60,7 +77,9 @@ private:
         std::vector<FriendElsewhere> elsewhere;
     };
     Task<bool> ReadList(Lists& friends);
-    Task<> ReadDetails(Lists& friends);
+    void Keep(Lists friends);
+    Task<> ReadDetails();
+    Task<bool> ReadPage(std::span<const std::string> ids);
 
     Inject<SocialApi> _social;
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -69,6 +88,9 @@ private:
     std::vector<Friend> _friends;
     std::vector<FriendElsewhere> _elsewhere;
     std::vector<Acquaintance> _invitations, _asked;
+    std::set<std::string> _seen;
+    std::vector<std::string> _unread;  // of those
+    Task<> _reading;
 };
 
 }  // namespace Orvex

@@ -8,6 +8,8 @@
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "engine/text/Culture.h"
+#include "engine/text/Format.h"
+#include "protocol/economy/Trading.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/social/Social.pb.h"
@@ -36,6 +38,7 @@ void FriendsScreen::OnCreate() {
     OnTap(_guideButton, [this] { return Ask<FriendsGuide>(*this); });
     _invitationFold->SetUp(*_invitations);
     _friendFold->SetUp(*_friends);
+    _friends->Show<PersonRow>(_sorted, [this](PersonRow& row, const Friend& one) { ShowFriend(row, one); });
     _elsewhereFold->SetUp(*_elsewhere);
     _askedFold->SetUp(*_asked);
     auto& warning = _boxesFull->Host().Add<AutoScaleInOutAnimation>();
@@ -55,6 +58,11 @@ void FriendsScreen::OnCreate() {
     });
 }
 
+void FriendsScreen::OnEnable() {
+    _all->LookAnew();
+    _following = Follow();
+}
+
 Task<> FriendsScreen::Follow() {
     constexpr double kPause = 5;
     for (;;) {
@@ -64,29 +72,35 @@ Task<> FriendsScreen::Follow() {
     }
 }
 
+void FriendsScreen::SortFriends() {
+    constexpr int kByDate = 1, kByLevel = 2;
+    if (_order == kByLevel) _all->LookAtAll();
+    _sorted = _all->All();
+    std::ranges::stable_sort(_sorted, [this](const Friend& one, const Friend& other) {
+        const auto& [a, b] = _isReversed ? std::tie(other, one) : std::tie(one, other);
+        if (_order == kByDate) return a.sinceMs > b.sinceMs;
+        if (_order == kByLevel) return a.level > b.level;
+        return Culture::Current().Compare(a.name, b.name, true) < 0;
+    });
+    _friends->Update(_sorted.size());
+}
+
 void FriendsScreen::ShowPeople() {
     _gamesButton->Show(_gates->IsOpen(Gate::PrivateGames));
-    std::vector<const Friend*> friends;
-    for (const Friend& one : _all->All()) friends.push_back(&one);
-    std::ranges::stable_sort(friends, [this](const Friend* a, const Friend* b) {
-        if (_isReversed) std::swap(a, b);
-        if (_order == 1) return a->sinceMs > b->sinceMs;
-        if (_order == 2) return a->level > b->level;
-        return Culture::Current().Compare(a->name, b->name, true) < 0;
-    });
+    SortFriends();
     const auto& invitations = _all->Invitations();
     const auto& asked = _all->Asked();
     _invitationGroup->SetActive(!invitations.empty());
-    _friendGroup->SetActive(!friends.empty());
+    _friendGroup->SetActive(!_sorted.empty());
     _askedGroup->SetActive(!asked.empty());
     ShowElsewhere();
-    if (friends.empty() && invitations.empty() && asked.empty() && _all->Elsewhere().empty())
+    if (_all->Count() == 0 && invitations.empty() && asked.empty())
         _face->ShowEmpty("people", "No friends yet", "Send each other boxes, play games of your own.",
                          "Add a friend", [this] { Open(kAddFriend); });
     else
         _face->Hide();
-    _count->SetText(std::to_string(friends.size()) + "/" +
-                    std::to_string(_gameMaster->PlayerProperties().social_friend_limit()));
+    const uint32_t limit = _gameMaster->PlayerProperties().social_friend_limit();
+    _count->SetText(std::to_string(_all->Count()) + (limit ? "/" + std::to_string(limit) : ""));
     _addButton->SetInteractable(_all->HasRoom());
 
     _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
@@ -99,8 +113,6 @@ void FriendsScreen::ShowPeople() {
         row.noButton->Clicked.Add(*this,
                                   [this, id = invitations[i].id] { Answer(&FriendsScreen::Decline, id); });
     });
-    _friends->Show<PersonRow>(friends.size(),
-                              [&](PersonRow& row, size_t i) { ShowFriend(row, *friends[i]); });
     _asked->Show<PersonRow>(asked.size(), [&](PersonRow& row, size_t i) {
         row.Show(asked[i], *_portraits, About(asked[i].id, _all->Since(asked[i])));
         row.noButton->Show();
@@ -110,23 +122,27 @@ void FriendsScreen::ShowPeople() {
 
 void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
     using enum TradeStatus;
+    _all->LookAt(person.id);
     const auto [status, seconds] = _all->StateOf(person);
     const char* about = status == Respond    ? "Has sent you a box"
                         : status == Complete ? "A box to open"
                         : status == Sent     ? "Has your box"
                                              : "Send a box";
-    row.Show(person, *_portraits,
-             !_all->MayTrade()    ? _all->Since(person)
-             : status == Cooldown ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
-                                  : _texts->GetTextByKey(about));
+    const std::string next = status == Cooldown
+                                 ? _texts->Format("Next box in {0}", _texts->FormatTime(int64_t(seconds)))
+                                 : _texts->GetTextByKey(about);
+    row.Show(person, *_portraits, _all->MayTrade() ? next + "\n" + LastTrade(person) : _all->Since(person));
     row.ShowOnline(person.isOnline);
     row.hearts->Show();
     row.hearts->SetText(std::to_string(person.hearts));
     row.next->Show();
+    // What they have sent, or would like.
     const auto* waiting = status == Respond || status == Complete ? person.BoxToMe() : nullptr;
-    const Good* good = waiting ? GoodOf(waiting->resource_type()) : nullptr;
-    row.box->Show(good != nullptr);
+    const Good* good = waiting ? GoodOf(waiting->resource_type()) : GoodOf(person.prefers);
+    row.box->Show(good && (waiting || status == New));
+    row.box->SetStyle(waiting ? "button square primary" : "button square");
     if (good) row.box->SetIcon(good->icon);
+    row.box->Clicked.Add(*this, [this, id = person.id] { Open(kPlayerInfo, {id, "", true}); });
     row.face->Clicked.Add(*this, [this, id = person.id] { Open(kPlayerInfo, id); });
     auto& swipe = row.face->Host().GetOrAdd<SwipeAway>();
     swipe.Swiped.Clear();
@@ -134,6 +150,14 @@ void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
         if (!_removing.Running()) _removing = End(id);
     });
 }
+
+std::string FriendsScreen::LastTrade(const Friend& person) const {
+    const int64_t sent = person.fromMe ? person.fromMe->last_send_timestamp() : 0;
+    if (!sent) return _texts->GetTextByKey("You have not traded yet");
+    const DateTime day = Utils::Epoch::FromEpochTime(sent).ToLocal();
+    return _texts->GetTextByKey("Last trade") + Format(" {0:d}", day);
+}
+
 Task<> FriendsScreen::End(std::string id) { co_await Ask<RemoveFriend>(*this, id); }
 
 void FriendsScreen::ShowElsewhere() {
@@ -141,6 +165,7 @@ void FriendsScreen::ShowElsewhere() {
     _elsewhereGroup->SetActive(!friends.empty());
     _elsewhere->Show<SocialRow>(friends.size(), [&](SocialRow& row, size_t i) {
         const FriendElsewhere& one = friends[i];
+        _all->LookAt(one.id);
         row.Show("", one.name, About(one.id, _texts->GetTextByKey("Plays another of our games")));
         row.next->Show();
         row.face->Clicked.Add(*this, [this, id = one.id] { Open(kFriendCorvaneProfile, id); });
@@ -185,7 +210,9 @@ Task<std::string> FriendsScreen::Cancel(std::string id) {
     co_return Accepted(std::move(reply), "").Error();
 }
 Task<std::string> FriendsScreen::Invite(std::string id) {
-    return _otherGames->SendGameInvite(kThisGame, std::move(id));
+    const std::string failure = co_await _otherGames->SendGameInvite(kThisGame, std::move(id));
+    _all->LookAnew();
+    co_return failure;
 }
 
 }  // namespace Orvex

@@ -5,6 +5,7 @@
 #include "app/widgets/ListFace.h"
 #include "app/widgets/SortPicker.h"
 #include "engine/core/Flow.h"
+#include "engine/ui/ListView.h"
 #include "social/Friends.h"
 
 namespace Orvex {
@@ -22,13 +23,15 @@ class LocalizationManager;
 class FriendsScreen : public Screen {
 public:
     void OnCreate() override;
-    void OnEnable() override { _following = Follow(); }
+    void OnEnable() override;
     void OnDisable() override { _following.Stop(); }
 
 private:
     Task<> Follow();
     void ShowPeople();
+    void SortFriends();
     void ShowFriend(PersonRow& row, const Friend& person);
+    std::string LastTrade(const Friend& person) const;
     void ShowElsewhere();
     Task<> End(std::string id);
     void ShowOwnBoxes();
@@ -53,8 +56,8 @@ private:
     Slot<Label> _count{this, "count"}, _boxCount{this, "boxCount"};
     Slot<Picture> _boxesFull{this, "boxesFull"};
     Slot<SortPicker> _sort{this, "sort"};
-    Slot<Column> _invitations{this, "invitations"}, _friends{this, "friends"}, _elsewhere{this, "elsewhere"},
-        _asked{this, "asked"};
+    Slot<ListSection> _friends{this, "friends"};
+    Slot<Column> _invitations{this, "invitations"}, _elsewhere{this, "elsewhere"}, _asked{this, "asked"};
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -65,6 +68,7 @@ private:
     Inject<SocialApi> _social;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<ProfileTextureGenerator> _portraits;
+    std::vector<Friend> _sorted;
     Flow _following, _removing;
     Task<> _answering;
     std::string _failed;  // whom the last answer didn't reach

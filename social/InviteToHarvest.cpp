@@ -41,6 +41,8 @@ Task<> InviteToHarvest::Load() {
     _face->ShowLoading();
     const bool isHeard = co_await _all->Refresh();
     if (!isHeard && _all->All().empty()) co_return _face->ShowFailed([this] { Load(); });
+    _all->LookAnew();
+    co_await _all->LookAtAll();
     _friends = _all->All();
     std::vector<std::string> ids;
     for (const Friend& one : _friends) ids.push_back(one.id);

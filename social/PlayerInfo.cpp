@@ -54,8 +54,11 @@ void PlayerInfo::OnCreate() {
 void PlayerInfo::OnOpen(const PlayerLink& link) {
     _id = link.CardId;
     _gameId = link.gameId;
+    Begin();
+    if (link.trades) _actionButton->Click();
+}
+void PlayerInfo::Begin() {
     _record->Clear();
-    _rarity->Hide();
     _failure = nullptr;
     ShowPerson();
     ShowNumbers();
@@ -100,7 +103,10 @@ void PlayerInfo::ShowPerson() {
     _footer->SetActive(mayTrade || (!one && _all->AreKnown() && !IsMe()));
     _hint->Show(!one || mayTrade);
     _pause->Hide();
-    if (one) return ShowExchange(*one);
+    if (one) {
+        _all->LookAt(_id);
+        return ShowExchange(*one);
+    }
     const bool isAsked = std::ranges::count(_all->Asked(), _id, &Acquaintance::id) > 0;
     const bool asksMe = std::ranges::count(_all->Invitations(), _id, &Acquaintance::id) > 0;
     _actionButton->SetTextKey(isAsked ? "Invitation sent" : asksMe ? "Accept" : "Ask to be friends");
@@ -254,14 +260,14 @@ Task<> PlayerInfo::OpenTheirs() {
         co_return co_await Ask<NoRoomForBox>(*this);
     const auto open = [&] { return _trades->OpenTrade(_id, box->uid()); };
     const auto celebrate = [this](const auto& reply) -> Task<> {
-        _rarity->Show();
-        _rarity->SetRarity(RarityOf(reply->rewards()), true);
+        const std::vector<Gift> contents = ContentsOf(Scope(), reply->rewards());
+        const Rarity::Rarity rarity = RarityOf(reply->rewards());
         Play("Tradebox_Open");
         if (_crate) co_await ShakeRotation(_crate->Host(), {12, 12, 12}, 0.8f);
+        co_await Ask<TradeBoxContents>(*this, contents, rarity);
     };
     co_await _deals->Make(open, celebrate);
     co_await _all->Refresh();
-    _rarity->Hide();
 }
 
 Task<> PlayerInfo::Befriend() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-#include "app/widgets/RarityVisuals.h"
 #include "app/widgets/UITimer.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/CustomUiAvatar.h"
@@ -27,9 +26,11 @@ public:
     ~PlayerInfo() override;
     void OnCreate() override;
     void OnOpen(const PlayerLink& link) override;
+    void OnReturn() override { Begin(); }
     void OnDisable() override;
 
 private:
+    void Begin();
     Task<> Follow();
     Task<> AskWhoThatIs();
     void ShowPerson();
@@ -56,7 +57,6 @@ private:
     Slot<UI::FactionImage> _faction{this, "faction"};
     Slot<Label> _name{this, "name"}, _level{this, "level"}, _mineText{this, "mineText"},
         _theirsText{this, "theirsText"}, _hint{this, "hint"};
-    Slot<UI::RarityText> _rarity{this, "rarity"};
     Slot<UI::UITimer> _pause{this, "pause"};  // until the next box
     Slot<Picture> _mine{this, "mine"}, _theirs{this, "theirs"};
     Slot<Node> _exchange{this, "exchange"}, _gameGroup{this, "gameGroup"}, _numberGroup{this, "numberGroup"},

@@ -3,10 +3,15 @@
 #include "app/localization/LocalizationManager.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
+#include "economy/cards/CardView.h"
 #include "engine/text/Culture.h"
+#include "engine/ui/Tweens.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerDebugRpc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/CardApi.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -103,13 +108,47 @@ Task<bool> TradeBoxView::Run(std::shared_ptr<const TradeBoxProto> box, bool isMi
     _goods->SetText(good ? _texts->GetResourceText(good->type) : "");
     _name->SetText(box->poi_name());
     _address->SetText(box->poi_address());
-    _place->Show(!box->poi_image_url().empty());
-    if (!box->poi_image_url().empty()) _place->LoadImage(box->poi_image_url());
+    _place->ShowImage(box->poi_image_url());
     _deleteButton->Show(isMine);
     _openButton->Show(!isMine);
     _closeButton->SetTextKey(isMine ? "Keep it" : "Later");
     Button& action = isMine ? *_deleteButton : *_openButton;
     co_return co_await Choice(action, *_closeButton) == &action;
+}
+
+std::vector<Gift> ContentsOf(Container& scope, const Inventory::RewardsProto& rewards) {
+    const auto& texts = scope.Get<PlatformAPI::LocalizationManager>();
+    std::vector<Gift> contents;
+    InsertionMap<std::string, int> cards;
+    for (const auto& held : rewards.dev_cards()) ++cards[held.id()];
+    for (const auto& [id, count] : cards) {
+        const auto* card = scope.Get<CardApi>().GetCardProtoById(id);
+        const CardLook look = card ? LookOf(*card, scope.Get<BuildingMappings>()) : CardLook{};
+        contents.push_back({card ? look.picture : "card",
+                            std::to_string(count) + " " + texts.GetTextByKey(card ? look.title : "Card")});
+    }
+    for (const Good& good : AllGoods())
+        if (const int amount = Amount(rewards.currencies(), good.type); amount > 0)
+            contents.push_back({good.icon, AmountText(good.type, amount) + " " + texts.Text(good.name)});
+    return contents;
+}
+
+Task<> TradeBoxContents::Run(std::vector<Gift> contents, Rarity::Rarity rarity) {
+    _rarity->SetRarity(rarity, true);
+    _collectButton->SetInteractable(false);
+    _contents->Show<Label>(contents.size(), [&](Label& line, size_t i) {
+        line.SetStyle("well strong");
+        line.SetIcon(contents[i].icon);
+        line.SetText(contents[i].text);
+        line.Host().SetLocalScale(glm::vec3(0));
+    });
+    for (Label* line : _contents->Host().GetAllInChildren<Label>()) {
+        Scale(line->Host(), glm::vec3(1), 0.5f).SetEase(Ease::OutBack);
+        co_await Seconds(0.25f);
+    }
+    co_await Seconds(0.5f);
+    _collectButton->SetInteractable(true);
+    co_await Choice(*_collectButton);
 }
 
 }  // namespace Orvex

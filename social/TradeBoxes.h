@@ -3,8 +3,10 @@
 #include "app/screens/Dialog.h"
 #include "app/screens/Screen.h"
 #include "app/widgets/ListFace.h"
+#include "app/widgets/RarityVisuals.h"
 #include "app/widgets/SortPicker.h"
 #include "app/widgets/UrlImageLoader.h"
+#include "economy/rewards/Gifts.h"
 #include "engine/core/Flow.h"
 #include "protocol/Forward.h"
 
@@ -61,5 +63,18 @@ private:
         _closeButton{this, "closeButton"};
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
+
+// What an opened box has brought: it comes out line by line, until the player takes it.
+class TradeBoxContents : public Dialog {
+public:
+    Task<> Run(std::vector<Gift> contents, Rarity::Rarity rarity);
+
+private:
+    Slot<UI::RarityText> _rarity{this, "rarity"};
+    Slot<Column> _contents{this, "contents"};
+    Slot<Button> _collectButton{this, "collectButton"};
+};
+// Its cards first.
+std::vector<Gift> ContentsOf(Container& scope, const Inventory::RewardsProto& rewards);
 
 }  // namespace Orvex

@@ -20,7 +20,8 @@ void BannerContainer::Show(const Badge::BannerProto& banner, Faction::FactionCol
     _cloth->SetAlpha(faction == Faction::UNSET_FACTION ? 0.4f : 1);
 
     // Those without a badge keep their room.
-    _badges->Show<Picture>(banner.available_badge_slots(), [&](Picture& picture, size_t slot) {
+    const size_t places = std::min<size_t>(banner.available_badge_slots(), kPlaces);
+    _badges->Show<Picture>(places, [&](Picture& picture, size_t slot) {
         picture.SetStyle("chit");
         picture.SetAlpha(0);
         const auto badge = std::ranges::find(banner.badges(), int(slot), &Badge::BadgeItemProto::slot);

@@ -22,6 +22,7 @@ static const ShownBy<CharacterCreation> kRow{kCharacterCreation,
 
 void CharacterCreation::OnCreate() {
     _pictures = Host().Add<ProfileTextureGenerator>();
+    _currentAvatar->KeepWhileHidden();  // with what isn't saved yet
     _camera = _currentAvatar->Eye().Add<CharacterCreationCamera>();
 
     for (const char* part : {"Hair", "Face", "Top", "Legs", "Body"})
@@ -72,7 +73,9 @@ void CharacterCreation::OnOpen(const Choosing& when) {
         _faction);
     Avatar().CharacterAnimator().SetTrigger("Character_Creation");
     InitializeColorPickers();
-    FillPages();
+    for (size_t page = 0; page < _items.size(); ++page)
+        _items[page] = ItemsOf(Channel(int(page) + Inventory::HAIR));
+    DrawPieces();
     _unsaved = false;
     RefreshMarks();
 }
@@ -105,15 +108,19 @@ CharacterCreation::Clothes CharacterCreation::ItemsOf(Channel channel) const {
     return items;
 }
 
-void CharacterCreation::FillPages() {
+// Each on the player's own figure.
+void CharacterCreation::DrawPieces() {
     const auto& look = Avatar().tempProto();
     for (size_t page = 0; page < _items.size(); ++page) {
         const auto channel = Channel(int(page) + Inventory::HAIR);
-        const Clothes& items = _items[page] = ItemsOf(channel);
+        const Clothes& items = _items[page];
         _pages[page]->Fill(int(items.size()), [&](Picture& picture, int index) {
             auto wearing = look;
             for (auto& worn : *wearing.mutable_channels())
-                if (worn.type() == channel) worn.set_clothing_id(items[size_t(index)]->id());
+                if (worn.type() == channel)
+                    worn.set_clothing_id(items[size_t(index)]->id());
+                else if (channel == Inventory::HAIR && worn.type() == Inventory::HEAD)
+                    worn.set_clothing_id(_clothes->TailorFor(true).FaceOf(worn.clothing_id()));
             _pictures->SetClothingImage(picture, wearing, _faction, channel);
         });
     }
@@ -189,12 +196,19 @@ void CharacterCreation::Randomize() {
     Avatar().SetHairColor(OrvRandom::Range(0.f, 1.f));
     Avatar().SetEyeColor(OrvRandom::Range(0.f, 1.f));
     InitializeColorPickers();
-    FillPages();  // with the new face
-    RefreshMarks();
 }
 
 void CharacterCreation::Changed() {
     _unsaved = true;
+    RefreshMarks();
+    _drawing = DrawAnew();
+}
+
+// Not while a slider moves, nor with what is only tried on.
+Task<> CharacterCreation::DrawAnew() {
+    co_await Seconds(0.2f);
+    co_await Until([this] { return !_beforePreview; });
+    DrawPieces();
     RefreshMarks();
 }
 

@@ -9,6 +9,7 @@
 #include "avatar/creation/CharacterCreationConfirmPanel.h"
 #include "avatar/creation/CharacterCreationPremiumPanel.h"
 #include "avatar/creation/CharacterCreationTabController.h"
+#include "engine/core/Flow.h"
 
 namespace Orvex {
 
@@ -32,7 +33,8 @@ private:
 
     AvatarContainer& Avatar() const { return *_currentAvatar->CharacterContainer(); }
     void InitializeColorPickers();
-    void FillPages();
+    void DrawPieces();
+    Task<> DrawAnew();
     // Those for sale come first.
     Clothes ItemsOf(AvatarContainer::Channel channel) const;
     bool IsPremium(const Gmt::ClothingProto& item) const;
@@ -60,6 +62,7 @@ private:
         _saveButton{this, "saveButton"};
 
     Inject<BodyShapeMappings> _bodyShapes;
+    Inject<ClothingMappings> _clothes;
     Inject<UniversalAvatarSettings> _colors;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<InventoryManager> _inventoryManager;
@@ -73,6 +76,7 @@ private:
     Ref<CharacterCreationCamera> _camera;
     std::vector<Ref<CharacterCreationTabUI>> _pages;  // one for each channel, then the body's shape
     std::array<Clothes, 4> _items;
+    Flow _drawing;
     const Gmt::ClothingProto* _beforePreview = nullptr;
     int _bodyShape = 0;  // one past the last for a body of its own
     Faction::FactionColor _faction = Faction::UNSET_FACTION;

@@ -17,23 +17,23 @@ const Json& Tailor::Row(const std::string& id) const {
     return found == _rows->end() ? kNone : *found;
 }
 
-const Json& Tailor::FaceRow(const std::string& head) const {
+std::string Tailor::FaceOf(const std::string& head) const {
     const Json& row = Row(head);
-    return row.contains("face") && row["face"].is_string() ? Row(row["face"]) : row;
+    return row.contains("face") && row["face"].is_string() ? row["face"].get<std::string>() : head;
 }
 
 std::shared_ptr<Mesh> Tailor::MakeEyes(const std::string& head) {
     auto& made = _made["eyes of " + head];
     if (made) return made;
     Garment garment(_detail);
-    garment.Eyes(FaceRow(head).value("face", Json::object()));
+    garment.Eyes(Row(FaceOf(head)).value("face", Json::object()));
     return made = garment.Finish();
 }
 
 std::shared_ptr<Mesh> Tailor::Make(Slot slot, const std::string& id, bool underHat) {
     auto& made = _made[id + (underHat ? " under a hat" : "")];
     if (made) return made;
-    const Json &row = Row(id), &face = FaceRow(id);
+    const Json &row = Row(id), &face = Row(FaceOf(id));
     Garment garment(_detail);
     auto add = [&](const Json& from) {
         for (const Json& piece : from.value("add", Json::array()))

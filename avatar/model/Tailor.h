@@ -29,12 +29,13 @@ public:
     bool Knows(const std::string& id) const;
     // A hat hides what would pierce it.
     bool IsHat(const std::string& head) const;
+    // The bare one below what is worn on the head.
+    std::string FaceOf(const std::string& head) const;
     std::shared_ptr<Mesh> Make(Slot slot, const std::string& id, bool underHat = false);
     std::shared_ptr<Mesh> MakeEyes(const std::string& head);
 
 private:
     const nlohmann::json& Row(const std::string& id) const;
-    const nlohmann::json& FaceRow(const std::string& head) const;
 
     const std::shared_ptr<const nlohmann::json> _rows;
     const float _detail;

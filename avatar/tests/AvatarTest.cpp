@@ -147,6 +147,12 @@ TEST_F(AvatarTest, PortraitsAreTakenOneAFrameAndKept) {
     EXPECT_EQ(pictures[1]->Shown()->texture, pictures[3]->Shown()->texture);
 
     const auto& nobody = AvatarProto::default_instance();
+    generator.SetProfileImage(*pictures[1], faces(2), Faction::BLUE);
+    generator.SetProfileImage(*pictures[2], faces(1), Faction::BLUE);
+    generator.SetProfileImage(*pictures[2], nobody, Faction::BLUE);
+    game.Run(0.2);
+    EXPECT_TRUE(pictures[1]->Shown());
+    EXPECT_FALSE(pictures[2]->Shown());
     int called = 0, without = 0;
     std::optional<Sprite> one;
     const auto take = [&](const AvatarProto& avatar) {

@@ -82,6 +82,13 @@ TEST_F(CharacterCreationTest, WhatWasChangedIsKeptOrAskedAbout) {
     const std::string chosen = Worn(Inventory::HAIR);
     EXPECT_NE(chosen, before);
 
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kSettings});
+    game.Run(1);
+    game.ui.Back();
+    game.Run(1);
+    ASSERT_TRUE(IsOpen());
+    EXPECT_EQ(Worn(Inventory::HAIR), chosen);
+
     game.ui.Press("closeButton");
     game.Run(0.5);
     game.ui.Press("cancelButton");

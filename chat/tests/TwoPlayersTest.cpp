@@ -128,7 +128,8 @@ TEST_F(TwoPlayersTest, EveryExchangeEndsWell) {
     // What the green button offers, to the end.
     const auto act = [&](auto& side) {
         side.player->TakeTurn();
-        for (const char* button : {"okButton", "PlayerInfo/actionButton", "TradeBoxRow/face", "openButton"}) {
+        for (const char* button : {"okButton", "PlayerInfo/actionButton", "TradeBoxRow/face", "openButton",
+                                   "TradeBoxContents/collectButton"}) {
             if (side.player->ui.CanPress(button)) side.player->ui.Press(button);
             zoe.Run(3);
         }
@@ -184,8 +185,7 @@ TEST_F(TwoPlayersTest, PlayAGameOfTheirOwn) {
     zoe.ui.Press("nextButton");
     zoe.Run(0.5);
     zoe.ui.Press("day15");
-    for (const char* button :
-         {"nextButton", "nextButton", "rows/PersonRow/face", "nextButton", "nextButton"}) {
+    for (const char* button : {"nextButton", "nextButton", "rows/item/face", "nextButton", "nextButton"}) {
         zoe.Run(1);
         zoe.ui.Press(button);
     }
@@ -284,7 +284,7 @@ TEST_F(TwoPlayersTest, PrivateGamesSurviveTrouble) {
         {"invite", Method::INVITE_TO_PRIVATE_GAME, zoe,
          [&] {
              Open(zoe, kPrivateGame, id);
-             press(zoe, {"actionButton", "rows/PersonRow/face", "inviteButton"});
+             press(zoe, {"actionButton", "rows/item/face", "inviteButton"});
          },
          [&] { return std::ranges::count(game().invited_players(), Id(ben)) == 1; },
          [&] { return games(zoe).Find(id)->invited_players_size() == 1; }, 0, 0,

@@ -165,11 +165,11 @@ void BannerEditorUI::Refresh() {
 
 // Behind those that the player has, two open with a level, and the rest is for sale.
 void BannerEditorUI::ShowPlaces() {
-    constexpr int kPlaces = 5, kStep = 10, kWithLevels = 2;
+    constexpr int kStep = 10, kWithLevels = 2;
     const auto& held = _inventory->Held();
     const int available = int(_edited->available_badge_slots());
     const int locked = kWithLevels - held.Get<Inventory::PlayerStatsProto>().level() / kStep;
-    _places->Show<BannerEditorBadgeUI>(kPlaces, [&](BannerEditorBadgeUI& place, size_t i) {
+    _places->Show<BannerEditorBadgeUI>(BannerContainer::kPlaces, [&](BannerEditorBadgeUI& place, size_t i) {
         const int slot = int(i), beyond = slot - available;
         const auto badge =
             std::ranges::find(_edited->badges(), slot, [](const auto& badge) { return badge.slot(); });

@@ -2,6 +2,7 @@
 
 #include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/inventory/Resource.pb.h"
+#include "runtime/data/Pieces.h"
 
 namespace Orvex {
 
@@ -29,7 +30,7 @@ ResponseTo<Method::SET_PREFERRED_RESOURCE> TradeboxApi::SetPreferredResource(
 }
 
 Resource::ResourceType TradeboxApi::WishOf(Resource::ResourceType chosen) {
-    return chosen ? chosen : Resource::LUMBER;
+    return IsInPieces(chosen) ? chosen : Resource::LUMBER;
 }
 
 }  // namespace Orvex

@@ -15,7 +15,7 @@ public:
                                              const std::string& tradeboxId);
     // What the player likes to be sent.
     ResponseTo<Method::SET_PREFERRED_RESOURCE> SetPreferredResource(Resource::ResourceType resource);
-    // What somebody likes: lumber stands for no choice.
+    // What somebody likes: lumber stands for no choice, or one that isn't known here.
     static Resource::ResourceType WishOf(Resource::ResourceType chosen);
 };
 

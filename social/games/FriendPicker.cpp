@@ -6,6 +6,7 @@ namespace Orvex {
 
 void FriendPicker::OnCreate() {
     _portraits = Host().Create<ProfileTextureGenerator>();
+    _rows->Show<PersonRow>(_offered, [this](PersonRow& row, const Friend& one) { ShowFriend(row, one); });
     On<FriendsChanged>([this] { ShowFriends(); });
     _friends->Refresh();
 }
@@ -17,27 +18,27 @@ void FriendPicker::Show(std::function<bool(const Friend&)> isOffered, std::vecto
 }
 
 void FriendPicker::ShowFriends() {
-    std::vector<const Friend*> offered;
+    _offered.clear();
     for (const Friend& one : _friends->All())
-        if (_isOffered && _isOffered(one)) offered.push_back(&one);
-    std::erase_if(_chosen, [&](const std::string& id) {
-        return std::ranges::none_of(offered, [&](const Friend* one) { return one->id == id; });
-    });
-    _offered = offered.size();
-    _nobody->Show(offered.empty());
-    _rows->Show<PersonRow>(offered.size(), [&](PersonRow& row, size_t i) {
-        const std::string& id = offered[i]->id;
-        const bool isChosen = std::ranges::count(_chosen, id) > 0;
-        row.Show(*offered[i], *_portraits, _friends->Since(*offered[i]));
-        row.face->SetStyle(isChosen ? "item picked" : "item");
-        row.next->Show();
-        row.next->SetIcon(isChosen ? "check" : "plus");
-        row.face->Clicked.Add(*this, [this, id] {
-            if (!std::erase(_chosen, id)) _chosen.push_back(id);
-            ShowFriends();
-        });
-    });
+        if (_isOffered && _isOffered(one)) _offered.push_back(one);
+    std::erase_if(_chosen,
+                  [&](const std::string& id) { return !std::ranges::count(_offered, id, &Friend::id); });
+    _nobody->Show(_offered.empty());
+    _rows->Update(_offered.size());
     Changed.Run();
+}
+
+void FriendPicker::ShowFriend(PersonRow& row, const Friend& person) {
+    const bool isChosen = std::ranges::count(_chosen, person.id) > 0;
+    _friends->LookAt(person.id);
+    row.Show(person, *_portraits, _friends->Since(person));
+    row.face->SetStyle(isChosen ? "item picked" : "item");
+    row.next->Show();
+    row.next->SetIcon(isChosen ? "check" : "plus");
+    row.face->Clicked.Add(*this, [this, id = person.id] {
+        if (!std::erase(_chosen, id)) _chosen.push_back(id);
+        ShowFriends();
+    });
 }
 
 }  // namespace Orvex

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Widgets.h"
+#include "engine/ui/ListView.h"
 #include "social/Friends.h"
 
 namespace Orvex {
@@ -13,20 +13,21 @@ public:
     // Whoever may be chosen, and who is already.
     void Show(std::function<bool(const Friend&)> isOffered, std::vector<std::string> chosen = {});
     const std::vector<std::string>& Chosen() const { return _chosen; }
-    size_t Offered() const { return _offered; }
+    size_t Offered() const { return _offered.size(); }
 
     void OnCreate() override;
 
 private:
     void ShowFriends();
+    void ShowFriend(PersonRow& row, const Friend& person);
 
-    Slot<Column> _rows{this, "rows"};
+    Slot<ListSection> _rows{this, "rows"};
     Slot<Label> _nobody{this, "nobody"};
     Inject<Friends> _friends;
     Ref<ProfileTextureGenerator> _portraits;
     std::function<bool(const Friend&)> _isOffered;
     std::vector<std::string> _chosen;
-    size_t _offered = 0;
+    std::vector<Friend> _offered;
 };
 
 }  // namespace Orvex

@@ -36,8 +36,8 @@ TEST(FriendNewsTest, TellsEverythingOnce) {
     const std::vector friends{Make("ada", 1), Make("bob", 1, 1)};
     EXPECT_THAT(memory.Compare(friends, {}), ElementsAre(FriendNotice{Kind::HasSentBox, "ada"}));
     EXPECT_THAT(memory.Compare(friends, {}), IsEmpty());
-    EXPECT_THAT(memory.Compare({Make("ada", 2, 1), Make("bob", 1, 1)}, {}),
-                ElementsAre(FriendNotice{Kind::HasSentBox, "ada"}));
+    EXPECT_THAT(memory.Compare({Make("ada", 2, 1), Make("bob", 1, 1)}, {}, {{.id = "dora", .name = "dora"}}),
+                ElementsAre(FriendNotice{Kind::IsFriend, "dora"}, FriendNotice{Kind::HasSentBox, "ada"}));
 }
 
 TEST(FriendNewsTest, RemembersFriendsAndBoxes) {

@@ -2,7 +2,9 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarSignals.h"
+#include "engine/ui/ListView.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/server/World.pb.h"
 #include "rpc/calls/Platform.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -63,9 +65,12 @@ TEST_F(FriendsTest, WhoeverIsAskedByCodeBecomesAFriend) {
     EXPECT_EQ(game.ui.Read("result"), "There is no player with this code.");
     game.ui.Type("input", code);
     game.WaitUntil([&] { return Screen() == "Friends"; });
-    game.WaitUntil([&] { return All().Find(IdOf("Marlow")); }, 30);
+    const auto isHere = [&] {
+        const Friend* marlow = All().Find(IdOf("Marlow"));
+        return marlow && marlow->isOnline;
+    };
+    game.WaitUntil(isHere, 30);
     EXPECT_THAT(All().Asked(), IsEmpty());
-    EXPECT_TRUE(All().Find(IdOf("Marlow"))->isOnline);
 }
 
 TEST_F(FriendsTest, BoxesAreExchanged) {
@@ -117,6 +122,9 @@ TEST_F(FriendsTest, BoxesAreExchanged) {
     game.WaitFor("openButton");
     game.Run(0.5);
     game.ui.Press("openButton");
+    game.WaitFor("TradeBoxContents/collectButton");
+    game.Run(3);
+    game.ui.Press("TradeBoxContents/collectButton");
     game.WaitUntil([&] { return All().Find(tilda)->BoxToMe()->status() == TradeBoxProto::ACCEPTED; });
     EXPECT_EQ(boxes(), 0);
     game.WaitUntil([&] { return All().Find(tilda)->BoxFromMe()->status() == TradeBoxProto::ACCEPTED; }, 60);
@@ -135,7 +143,7 @@ TEST_F(FriendsTest, NewsAreLookedForAtOnce) {
 
 TEST_F(FriendsTest, AnOrderChosenAgainTurnsRound) {
     LogIn("zoe");
-    const auto first = [&] { return game.ui.Read("friends/PersonRow/name"); };
+    const auto first = [&] { return game.ui.Read("friends/item/name"); };
     const auto choose = [&](const char* order) {
         game.ui.Press("sort");
         game.Run(0.5);
@@ -154,6 +162,35 @@ TEST_F(FriendsTest, AnOrderChosenAgainTurnsRound) {
     Open(kFriends);
     game.Run(1);
     EXPECT_EQ(game.ui.Read("sort"), "LEVEL");
+}
+
+TEST_F(FriendsTest, OnlyThoseInSightAreLookedAt) {
+    auto& world = game.outside.server.World();
+    world.WelcomeOldHand("zoe");
+    StandIns::Account account = world.State().accounts().at(IdOf("Marlow"));
+    account.clear_habits();
+    for (int i = 0; i < 60; ++i) {
+        const std::string id = "friend" + std::to_string(i);
+        account.mutable_player()->set_player_id(id);
+        (*world.MutableState().mutable_accounts())[id] = account;
+        auto& friendship = (*world.MutableState().mutable_friendships())[id];
+        friendship.add_players(IdOf("zoe"));
+        friendship.add_players(id);
+        friendship.set_accepted(true);
+        friendship.add_trades();
+        friendship.add_trades();
+    }
+    LogIn("zoe");
+    const auto known = [&] {
+        return std::ranges::count_if(All().All(), [](const Friend& one) { return one.level > 0; });
+    };
+    EXPECT_GT(known(), 5);
+    EXPECT_LE(known(), 20);
+    EXPECT_LT(game.ui.Get<ListSection>("friends").Host().GetAllInChildren<PersonRow>().size(), 20u);
+    game.ui.Press("sort");
+    game.Run(0.5);
+    game.ui.Press("LEVEL");
+    game.WaitUntil([&] { return known() == 63; });
 }
 
 TEST_F(FriendsTest, WhoPlaysElsewhereCanBeInvited) {
@@ -207,7 +244,7 @@ TEST_F(FriendsTest, WhatFailsIsSaidOnceAndByTheScreen) {
 TEST_F(FriendsTest, AFriendshipEndsWhenThePlayerIsSure) {
     LogIn("zoe");
     const std::string ansel = IdOf("Ansel");
-    game.ui.Drag("friends/PersonRow/face", {-700, 0});  // far to the left
+    game.ui.Drag("friends/item/face", {-700, 0});  // far to the left
     game.WaitFor("secondaryButton");
     game.Run(0.5);
     game.ui.Press("secondaryButton");
