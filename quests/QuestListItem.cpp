@@ -31,15 +31,17 @@ static bool IsDone(const Quest::QuestObjectiveProto& objective) {
 }
 
 void QuestListItemObjective::Show(const Quest::QuestObjectiveProto& objective, bool isHeld, bool isNext) {
-    const ObjectiveProgress progress = ShownProgressOf(objective);
+    const ObjectiveProgress progress = ProgressOf(objective);
+    const float unit = float(UnitOf(objective));
     const bool isDone = IsDone(objective);
     const bool isCounted =
         isHeld && !isDone && progress.Goal > 0 && objective.description_loc_key() != "FRIENDSHIP_RETURN_CUE";
     _icon->SetIcon(IconOf(objective));
     _text->SetText(TextOf(*_texts, objective));
     _count->Show(isCounted);
-    _count->SetText(Utils::FormatNumberAbbreviated(float(std::min(progress.Current, progress.Goal)), 2) +
-                    "/" + Utils::FormatNumberAbbreviated(float(progress.Goal), 1));
+    _count->SetText(
+        Utils::FormatNumberAbbreviated(float(std::min(progress.Current, progress.Goal)) / unit, 2) + "/" +
+        Utils::FormatNumberAbbreviated(float(progress.Goal) / unit, 1));
     _progress->Show(isCounted && progress.Goal > 1);
     _progress->SetValue(progress.Fraction());
     _check->Show(isDone);

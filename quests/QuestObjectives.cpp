@@ -14,7 +14,7 @@ using Quest::QuestObjectiveProto;
 
 namespace {
 
-// {0} is the goal.
+// {0} is the goal, as the player reads it.
 struct Kind {
     QuestObjectiveProto::ObjectiveCase type;
     const char *icon, *many = "", *one = many, *caption = "";
@@ -154,29 +154,36 @@ const char* IconByChoices(const QuestObjectiveProto& objective) {
     return nullptr;
 }
 
-std::string WordsOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiveProto& objective, int goal) {
+std::string AmountIn(const QuestObjectiveProto& objective, int amount) {
+    return AmountText(objective.resources_collected_objective().resource_type(), amount);
+}
+
+std::string WordsOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiveProto& objective) {
+    const int count = ProgressOf(objective).Goal;
+    const std::string goal = AmountIn(objective, count);
+    const bool areMany = count > 1 && count != UnitOf(objective);
     if (const auto* good = CollectedBy(objective)) {
         const std::string icon(ProtoUtils::ConvertResourceTypeToSprite(good->type));
-        return texts.Format(goal > 1 ? good->many : good->one, goal, icon + "<space=6px>");
+        return texts.Format(areMany ? good->many : good->one, goal, icon + "<space=6px>");
     }
     const int level = int(objective.reach_friendship_level_with_npcs_objective().friendship_level());
     if (level) {
         const std::string name = ProtoUtils::FriendName(texts, level);
-        return goal > 1 ? texts.Format("Become {0} of {1} characters", name, goal)
-                        : texts.Format("Become {0} of a character", name);
+        return areMany ? texts.Format("Become {0} of {1} characters", name, goal)
+                       : texts.Format("Become {0} of a character", name);
     }
     const Kind* kind = KindOf(objective);
-    const char* text = !kind ? "" : goal > 1 ? kind->many : kind->one;
+    const char* text = !kind ? "" : areMany ? kind->many : kind->one;
     return *text ? texts.Format(text, goal, int(objective.start_buildings_objective().tier())) : "";
 }
 
 }  // namespace
 
 std::string TextOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiveProto& objective) {
-    const int goal = ShownProgressOf(objective).Goal;
-    if (!objective.description_loc_key().empty()) return texts.Format(objective.description_loc_key(), goal);
-    if (!objective.description().empty()) return texts.Text(objective.description());
-    return WordsOf(texts, objective, goal);
+    if (const std::string& key = objective.description_loc_key(); !key.empty())
+        return texts.Format(key, AmountIn(objective, ProgressOf(objective).Goal));
+    const std::string words = WordsOf(texts, objective);
+    return words.empty() ? texts.Text(objective.description()) : words;
 }
 
 std::string CaptionOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiveProto& objective) {
@@ -194,15 +201,14 @@ std::string IconOf(const QuestObjectiveProto& objective) {
     return kind ? kind->icon : "target";
 }
 
-ObjectiveProgress ShownProgressOf(const QuestObjectiveProto& objective) {
-    const ObjectiveProgress progress = ProgressOf(objective);
-    const Good* good = CollectedGood(objective);
-    if (!good || !IsInPieces(good->type)) return progress;
-    return {WholeCards(progress.Current), WholeCards(progress.Goal)};
+int UnitOf(const QuestObjectiveProto& objective) {
+    return IsInPieces(objective.resources_collected_objective().resource_type()) ? kPiecesPerCard : 1;
 }
 
-std::string CountText(const ObjectiveProgress& progress) {
-    return NumberText(std::min(progress.Current, progress.Goal)) + "/" + NumberText(progress.Goal);
+std::string CountText(const QuestObjectiveProto& objective) {
+    const ObjectiveProgress progress = ProgressOf(objective);
+    return AmountIn(objective, std::min(progress.Current, progress.Goal)) + "/" +
+           AmountIn(objective, progress.Goal);
 }
 
 }  // namespace Orvex

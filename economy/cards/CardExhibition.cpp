@@ -6,6 +6,7 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/CardApi.h"
 #include "services/settlements/BuildingApi.h"
 
@@ -76,7 +77,7 @@ static std::string UpgradePrice(const Building::BuildingProto& building) {
     for (const Good& good : AllGoods())
         if (const int cards =
                 IsInPieces(good.type) ? Shown(good, building.upgrade_cost().resource_bundle()) : 0)
-            text += " <sprite name=\"" + std::string(good.icon) + "\"> " + std::to_string(cards);
+            text += " " + IconText(good.icon) + " " + std::to_string(cards);
     return text;
 }
 

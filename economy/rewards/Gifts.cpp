@@ -1,12 +1,13 @@
 #include "economy/rewards/Gifts.h"
 
 #include "economy/Goods.h"
-#include "economy/cards/CardKinds.h"
+#include "economy/cards/CardView.h"
 #include "engine/ui/Widgets.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/LootPackage.h"
@@ -18,6 +19,24 @@ void AddGift(std::vector<Gift>& gifts, std::string icon, int amount, Resource::R
 }
 void AddGifts(std::vector<Gift>& gifts, const Resource::CurrencyProto& amounts) {
     for (const Good& good : AllGoods()) AddGift(gifts, good.icon, Amount(amounts, good.type), good.type);
+}
+
+static void AddCards(Container& scope, const Loot::LootPackageProto& loot, std::vector<Gift>& gifts) {
+    int surprises = Loot::NumRandomCards(loot);
+    const auto& ids = loot.card_id();
+    for (auto id = ids.begin(); id != ids.end(); ++id) {
+        if (std::find(ids.begin(), id, *id) != id) continue;
+        const int count = int(std::count(id, ids.end(), *id));
+        const auto* card = scope.Get<CardApi>().GetCardProtoById(*id);
+        if (!card) {
+            surprises += count;
+            continue;
+        }
+        const CardLook look = LookOf(*card, scope.Get<BuildingMappings>());
+        gifts.push_back(
+            {look.picture, (look.mark.empty() ? "" : IconText(look.mark) + " ") + NumberText(count)});
+    }
+    AddGift(gifts, "card", surprises);
 }
 
 std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto& loot) {
@@ -32,11 +51,7 @@ std::vector<Gift> GiftsOf(Container& scope, const Loot::LootPackageProto& loot) 
     }
     AddGift(gifts, "vp", loot.vp());
     AddGift(gifts, "xp", loot.xp());
-    std::map<std::string, int> cards;
-    for (const std::string& id : loot.card_id())
-        if (const auto* card = scope.Get<CardApi>().GetCardProtoById(id)) ++cards[RankOf(*card)];
-    for (const auto& [rank, count] : cards) AddGift(gifts, rank, count);
-    AddGift(gifts, "card", Loot::NumRandomCards(loot));
+    AddCards(scope, loot, gifts);
     return gifts;
 }
 

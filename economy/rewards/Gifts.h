@@ -20,7 +20,8 @@ struct Gift {
 void AddGift(std::vector<Gift>& gifts, std::string icon, int amount, Resource::ResourceType type = {});
 void AddGifts(std::vector<Gift>& gifts, const Resource::CurrencyProto& amounts);
 
-// At most: what is drawn by lot counts with all that it can bring. Cards are counted by their rarity.
+// At most: what is drawn by lot counts with all that it can bring. Each card has its picture; one that isn't
+// known is a surprise, like those that are drawn.
 std::vector<Gift> GiftsOf(Engine::Container& scope, const Loot::LootPackageProto& loot);
 // With what a quest gives beside its package, which may be null.
 std::vector<Gift> GiftsOf(Engine::Container& scope, const Loot::LootPackageProto* loot,

@@ -1,6 +1,7 @@
 #include "economy/rewards/ResourceCollectorToken.h"
 
 #include "runtime/data/Pieces.h"
+#include "runtime/text/IconText.h"
 
 namespace Orvex {
 
@@ -8,7 +9,7 @@ void ResourceCollectorToken::SetLook(std::string_view picture, Resource::Resourc
                                      std::string_view mark) {
     _type = type;
     _count->SetIcon(picture);
-    if (!mark.empty()) _mark = " <sprite name=\"" + std::string(mark) + "\">";
+    if (!mark.empty()) _mark = " " + IconText(mark);
 }
 
 void ResourceCollectorToken::Add(int amount) {

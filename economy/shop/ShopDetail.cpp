@@ -10,6 +10,7 @@
 #include "protocol/quests/Npc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/StoreRules.h"
@@ -102,9 +103,7 @@ class ShopDetail : public Exhibition {
             return;
         }
         exhibit.warning = Text("This is a <b>permanent action</b>.");
-        if (price.good)
-            exhibit.warning +=
-                "\n<sprite name=\"" + std::string(price.good->icon) + "\"> " + NumberText(price.amount);
+        if (price.good) exhibit.warning += "\n" + IconText(price.good->icon) + " " + NumberText(price.amount);
     }
     void TellRoom(const StoreItemProto& item, Exhibit& exhibit) const {
         const auto* space = std::ranges::find(kSpaces, item.type(), &Space::type);

@@ -9,17 +9,15 @@ namespace Orvex {
 void InventoryResourceCardStack::Follow(Resource::ResourceType type) {
     _type = type;
     if (const Good* good = GoodOf(type))
-        for (Picture* card : {_mainCard.Get(), _secondCard.Get(), _thirdCard.Get()})
+        for (Picture* card : {_mainCard.Get(), _secondCard.Get(), _thirdCard.Get(), _noCards.Get()})
             card->SetIcon(good->icon);
+    _noCards->SetAlpha(0.35f);
     UpdateDisplay(Amount(_inventory->Balances(), type));
 }
 
 void InventoryResourceCardStack::OnEnable() {
-    _home = _mainCard->Transform().AnchoredPosition();
     On<PlatformApiCurrencySignal>([this](const PlatformApiCurrencySignal& signal) {
-        if (_isDealt) return;
-        _recentTokenAmount = Amount(signal.Balances, _type);
-        UpdateDisplay(_recentTokenAmount);
+        if (!_isDealt) UpdateDisplay(Amount(signal.Balances, _type));
     });
     UpdateDisplay(Amount(_inventory->Balances(), _type));
 }
@@ -37,14 +35,14 @@ void InventoryResourceCardStack::UpdateDisplay(int totalTokens) {
 Task<> InventoryResourceCardStack::DealStackTo(glm::vec2 position, float duration, float interval, Ease ease,
                                                bool inSequence) {
     _isDealt = true;
-    UpdateDisplay(_recentTokenAmount);
     _count->Hide();
     Sequence moves(*this);
     float delay = 0;
+    const float seconds = inSequence ? duration / 3 : duration;
     for (Picture* card : {_secondCard.Get(), _thirdCard.Get(), _mainCard.Get()}) {
-        moves.Insert(delay,
-                     MoveAnchored(*card, position, inSequence ? duration / 3 : duration).SetEase(ease));
-        delay += inSequence ? duration / 3 : interval;
+        moves.Insert(delay, MoveAnchored(*card, position, seconds).SetEase(ease));
+        moves.Insert(delay + seconds, Fade(*card, 0, 0.3f));
+        delay += inSequence ? seconds : interval;
     }
     co_await moves.Run();
 }
@@ -52,8 +50,11 @@ Task<> InventoryResourceCardStack::DealStackTo(glm::vec2 position, float duratio
 void InventoryResourceCardStack::Reset() {
     _isDealt = false;
     _count->Show();
-    for (Picture* card : {_secondCard.Get(), _thirdCard.Get(), _mainCard.Get()})
-        card->Transform().SetAnchoredPosition(_home);
+    for (Picture* card : {_secondCard.Get(), _thirdCard.Get(), _mainCard.Get()}) {
+        card->Transform().SetAnchoredPosition({0, 0});
+        card->SetAlpha(1);
+    }
+    UpdateDisplay(Amount(_inventory->Balances(), _type));
 }
 
 }  // namespace Orvex

@@ -9,13 +9,13 @@ namespace Orvex {
 
 class PlayerInventoryUpdate;
 
-// The player's cards of one resource, and how far the next one has come. They can be dealt to somewhere else:
-// `co_await _stack->DealStackTo(place, 0.5f);`, then `_stack->Reset();`
+// The player's cards of one resource, and how far the next one has come. Those that show can be dealt to
+// somewhere else: `co_await _stack->DealStackTo(place, 0.5f);`, then `_stack->Reset();`
 class InventoryResourceCardStack : public Component {
 public:
     void Follow(Resource::ResourceType type);
     void UpdateDisplay(int totalTokens);
-    // All at once, each a little later than the one before, or one after the other.
+    // All at once, each a little later than the one before, or one after the other. They are gone there.
     Task<> DealStackTo(glm::vec2 position, float duration, float interval = 0.1f, Ease ease = Ease::OutQuad,
                        bool inSequence = false);
     void Reset();
@@ -29,8 +29,6 @@ private:
     Slot<Label> _count{this, "count"};
     Inject<PlayerInventoryUpdate> _inventory;
     Resource::ResourceType _type{};
-    glm::vec2 _home{0};
-    int _recentTokenAmount = 0;
     bool _isDealt = false;
 };
 

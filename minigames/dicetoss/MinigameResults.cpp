@@ -11,6 +11,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/CardRules.h"
 #include "services/inventory/Currency.h"
@@ -71,8 +72,7 @@ Task<std::string> MinigameResults::Tell(TossCounts score, Iap::DiceTossMinigameR
     std::string won;
     for (const Good& good : AllGoods())
         if (const int amount = Amount(rewards.currencies(), good.type))
-            won +=
-                "<sprite name=\"" + std::string(good.icon) + "\"> " + AmountText(good.type, amount) + "   ";
+            won += IconText(good.icon) + " " + AmountText(good.type, amount) + "   ";
     _won->SetText(won);
     _won->Show(!won.empty());
     const std::string next = ShowNext(toss.card_uid(), played);

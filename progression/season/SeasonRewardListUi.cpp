@@ -8,6 +8,7 @@
 #include "protocol/progression/Season.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
 #include "runtime/Epoch.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -70,10 +71,14 @@ static std::vector<Gift> GiftsOf(Container& scope, const Season::SeasonalRewardP
     Loot::LootPackageProto loot;
     *loot.mutable_currencies() = reward.currencies();
     const std::string& card = reward.card_ids().empty() ? reward.card_id() : reward.card_ids(0);
-    if (!card.empty()) loot.add_card_id(card.substr(0, card.find(':')));
+    const bool isDrawn =
+        card.find("RANDOM") != std::string::npos || card.find("UNREVEALED") != std::string::npos;
+    if (!isDrawn && !card.empty()) loot.add_card_id(card.substr(0, card.find(':')));
     auto gifts = GiftsOf(scope, loot);
-    if (card.find("RANDOM") != std::string::npos || card.find("UNREVEALED") != std::string::npos)
-        gifts.push_back({"card", scope.Get<PlatformAPI::LocalizationManager>().Text("Mystery Card")});
+    if (!isDrawn) return gifts;
+    const auto rarity = ParseEnum<Rarity::Rarity>(card.substr(card.rfind(':') + 1));
+    const std::string rank = rarity ? " " + IconText("rank" + std::to_string(*rarity + 1)) : "";
+    gifts.push_back({"card", scope.Get<PlatformAPI::LocalizationManager>().Text("Mystery Card") + rank});
     return gifts;
 }
 

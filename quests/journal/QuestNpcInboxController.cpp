@@ -1,6 +1,7 @@
 #include "quests/journal/QuestNpcInboxController.h"
 
 #include "avatar/ProfileTextureGenerator.h"
+#include "economy/Goods.h"
 #include "guide/QuestChainController.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -118,7 +119,7 @@ void QuestNpcInboxController::ShowQuests() {
 void QuestNpcInboxController::ShowRoom(size_t quests) {
     const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
     _room->Show(KnowsPeople());
-    _room->SetText(CountText({int(quests), int(limits.quest_limit())}));
+    _room->SetText(NumberText(int(quests)) + "/" + NumberText(int(limits.quest_limit())));
     _roomButton->Show(KnowsPeople() && !_inventoryManager->QuestCapacityCapped());
 }
 Task<> QuestNpcInboxController::Expand() { co_await Ask<QuestExpandUi>(*this, QuestExpandUi::Normal); }

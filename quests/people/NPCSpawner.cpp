@@ -8,6 +8,7 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "runtime/Epoch.h"
+#include "runtime/data/Pieces.h"
 #include "runtime/messages/Entries.h"
 #include "runtime/text/ReplaceText.h"
 #include "services/inventory/CurrencyApi.h"
@@ -44,7 +45,9 @@ const Npc::NpcProto* NPCSpawner::Find(std::string_view id) const {
     return id.empty() ? nullptr : FindById(_currencies->AllNpcs->npcs(), id);
 }
 std::vector<const Npc::NpcTradeProto*> NPCSpawner::TradesOf(const Npc::NpcProto& npc) const {
-    return Pick(_currencies->AllNpcTrades->trades(), npc.inventory().trades());
+    auto trades = Pick(_currencies->AllNpcTrades->trades(), npc.inventory().trades());
+    std::erase_if(trades, [](const auto* trade) { return !IsInPieces(trade->resource_type()); });
+    return trades;
 }
 std::vector<const Npc::StoreItemProto*> NPCSpawner::OffersOf(const Npc::NpcProto& npc) const {
     return Pick(_purchases->StoreItems->items(), npc.inventory().offers());

@@ -53,6 +53,7 @@ class NPCSpawner : public Service {
 public:
     // Null for who isn't known, such as the guide. Keep the id, not the record.
     const Npc::NpcProto* Find(std::string_view id) const;
+    // Cards of the five resources; what else a newer server may offer is left out.
     std::vector<const Npc::NpcTradeProto*> TradesOf(const Npc::NpcProto& npc) const;
     std::vector<const Npc::StoreItemProto*> OffersOf(const Npc::NpcProto& npc) const;
     const Inventory::NpcFriendshipProto* FriendshipWith(std::string_view id) const;

@@ -15,6 +15,7 @@
 #include "quests/trade/TradingMenu.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
@@ -32,11 +33,6 @@ static const ShownBy<NpcStoreController> kRow{kNpcStore, {.behind = Behind::Worl
 // What friends of that level may do.
 static constexpr int kSecondTrade = 2, kNegotiate = 4, kAllTrades = 5;
 
-static std::string IconIn(Resource::ResourceType resource) {
-    const Good* good = GoodOf(resource);
-    return good ? "<sprite name=\"" + std::string(good->icon) + "\">" : "";
-}
-
 void NpcStoreController::OnCreate() {
     OnTap(_closeButton, &NpcStoreController::GoBack);
     OnTap(_detailButton, [this] { Open(kNpcDetail, _npcId); });
@@ -44,12 +40,17 @@ void NpcStoreController::OnCreate() {
     OnTap(_secondButton, [this] { return Trade(1); });
     OnTap(_negotiateButton, &NpcStoreController::Negotiate);
     On<InventoryApiUpdatedSignal>(&NpcStoreController::Refresh);
+    On<QuestCompletedSignal>([this] {
+        _hasHandedIn = true;
+        Refresh();
+    });
     _answer->Hide();
     _backpack->SetAlpha(0);
 }
 
 void NpcStoreController::OnOpen(const std::string& npcId) {
     _npcId = npcId;
+    _hasHandedIn = false;
     Refresh();
     const auto* npc = _people->Find(_npcId);
     if (npc && _chain->CanTutorialStepStart(MainTutorialSteps::NPC_INTRO))
@@ -72,6 +73,7 @@ void NpcStoreController::Refresh() {
     _trades->Show(!isClosed && OfferAt(0).price > 0);
     ShowOffer(*_firstButton, OfferAt(0), true);
     ShowOffer(*_secondButton, OfferAt(1), level >= kSecondTrade);
+    if (!_swap.Running()) _pile->Follow(OfferAt(0).asks);
     _negotiateButton->SetInteractable(level >= kNegotiate);
     const std::string hint = HintFor(level);
     _hint->Show(!hint.empty());
@@ -85,7 +87,7 @@ void NpcStoreController::Refresh() {
 
 void NpcStoreController::ShowQuest(const Npc::NpcProto& npc) {
     const bool knowsQuests = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::NPC_DETAIL);
-    const NpcQuest found = knowsQuests ? _people->RequestQuest(npc) : NpcQuest();
+    const NpcQuest found = knowsQuests ? _people->RequestQuest(npc, _hasHandedIn) : NpcQuest();
     _quest->Host().SetActive(found.quest);
     _questTitle->Show(found.quest);
     _noQuest->Show(!found.quest);
@@ -141,7 +143,13 @@ NpcStoreController::Offer NpcStoreController::OfferAt(size_t index) const {
     std::ranges::stable_sort(kinds, std::greater(),
                              [this](auto kind) { return Amount(_inventory->Balances(), kind); });
     const auto gives = trades[index]->resource_type();
-    return {gives, kinds[kinds[0] == gives], int(trades[index]->ratio())};
+    return {trades[index]->id(), gives, kinds[kinds[0] == gives], int(trades[index]->ratio())};
+}
+
+std::string NpcStoreController::TextOf(const Offer& offer) const {
+    return _texts->Format("{0} for {1}",
+                          std::to_string(offer.price) + " " + IconText(GoodOf(offer.asks)->icon),
+                          "1 " + IconText(GoodOf(offer.gives)->icon));
 }
 
 bool NpcStoreController::CanPay(const Offer& offer) const {
@@ -150,8 +158,8 @@ bool NpcStoreController::CanPay(const Offer& offer) const {
 
 void NpcStoreController::ShowOffer(Button& button, const Offer& offer, bool isOpen) {
     button.Show(offer.price > 0);
-    button.SetText(_texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
-                                  "1 " + IconIn(offer.gives)));
+    if (!offer.price) return;
+    button.SetText(TextOf(offer));
     button.SetInteractable(isOpen && CanPay(offer));
 }
 
@@ -166,10 +174,7 @@ std::string NpcStoreController::HintFor(int friendship) const {
 
 Task<> NpcStoreController::Trade(size_t index) {
     const Offer offer = OfferAt(index);
-    const std::string deal =
-        _texts->Text("How about this?") + "\n" +
-        _texts->Format("{0} for {1}", std::to_string(offer.price) + " " + IconIn(offer.asks),
-                       "1 " + IconIn(offer.gives));
+    const std::string deal = _texts->Text("How about this?") + "\n" + TextOf(offer);
     const bool isSure = co_await Confirm(*this, _name->Text(), deal, "Trade");
     if (!isSure) co_return;
     _answer->Show();
@@ -177,26 +182,27 @@ Task<> NpcStoreController::Trade(size_t index) {
     _sound->PlaySfx("ts_card_deal");
     Resource::CurrencyProto price;
     AddAmount(price, offer.asks, offer.price * kPiecesPerCard);
-    const auto outcome = co_await _deals->WithPerson(_npcId, offer.gives, 1, price);
+    const auto outcome = co_await _deals->WithPerson(_npcId, offer.tradeId, 1, price);
     _answer->SetTextKey(outcome.answer);
-    if (outcome.type == TradeResponseType::Success)
-        _swap = Swap(offer, index ? *_secondButton : *_firstButton);
+    if (outcome.type == TradeResponseType::Success) _swap = Swap(offer);
     Refresh();
 }
 
-// What the player gives goes up to them, and their card into the backpack, which shows itself for that.
-Task<> NpcStoreController::Swap(Offer offer, const Button& button) {
-    constexpr float kCard = 130;
-    ScreenFlight given{.icon = GoodOf(offer.asks)->icon, .size = kCard};
-    given.start = _effects->ViewportOf(FlightTarget{.element = button.Transform()});
-    given.to.viewport = {0.5f, 0.75f};
-    given.middle = (given.start + given.to.viewport) / 2.f;
-    given.control = {0, 0.1f};
-    ScreenFlight taken{.icon = GoodOf(offer.gives)->icon, .size = kCard, .start = given.to.viewport};
+// What the player gives is dealt to them, and their card goes into the backpack, which shows itself for that.
+Task<> NpcStoreController::Swap(Offer offer) {
+    constexpr glm::vec2 kPerson{0.5f, 0.75f};
+    _pile->Follow(offer.asks);
+    _pile->UpdateDisplay(offer.price * kPiecesPerCard);
+    const glm::vec2 way =
+        kPerson * Ui::In(Scope()).ScreenSize() - _pile->Host().AsRect()->WorldArea().Center();
+    co_await _pile->DealStackTo(way / Host().WorldScale().y, 0.75f, 0, Ease::OutExpo, true);
+    _pile->Reset();
+    _pile->Follow(OfferAt(0).asks);
+
+    ScreenFlight taken{.icon = GoodOf(offer.gives)->icon, .size = 130, .start = kPerson};
     taken.to.element = _backpack->Transform();
     taken.middle = {0.65f, 0.85f};
     taken.control = {0.1f, 0};
-    co_await Fly(*_effects, std::move(given));
     Fade(*_backpack, 1, 0.25f);
     co_await Fly(*_effects, std::move(taken));
     _sound->PlaySfx("wm_inventory_deposit");
@@ -209,8 +215,10 @@ void NpcStoreController::Negotiate() {
     const int level = _people->FriendshipLevel(_npcId);
     const auto trades = _people->TradesOf(npc);
     for (size_t i = 0; i < trades.size(); ++i)
-        if (i == 0 || (i == 1 && level >= kSecondTrade) || level >= kAllTrades)
+        if (i == 0 || (i == 1 && level >= kSecondTrade) || level >= kAllTrades) {
             settings.TradeRatios[trades[i]->resource_type()] = int(trades[i]->ratio());
+            settings.TradeIds[trades[i]->resource_type()] = trades[i]->id();
+        }
     Open(kTradeMenu, std::move(settings));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "economy/widgets/InventoryResourceCardStack.h"
 #include "engine/core/Flow.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "quests/QuestListItem.h"
@@ -41,6 +42,7 @@ public:
 private:
     // One card, for some of what the player has most of.
     struct Offer {
+        std::string tradeId;
         Resource::ResourceType gives{}, asks{};
         int price = 0;  // 0: there is none
     };
@@ -50,10 +52,11 @@ private:
     void ShowQuest(const Npc::NpcProto& npc);
     void ShowGoods(const Npc::NpcProto& npc);
     std::string HintFor(int friendship) const;
+    std::string TextOf(const Offer& offer) const;
     bool CanPay(const Offer& offer) const;
     void ShowOffer(Button& button, const Offer& offer, bool isOpen);
     Task<> Trade(size_t index);
-    Task<> Swap(Offer offer, const Button& button);
+    Task<> Swap(Offer offer);
     void Negotiate();
     Task<> Introduce(std::string name);
 
@@ -63,6 +66,7 @@ private:
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Element> _trades{this, "trades"};
     Slot<Column> _goods{this, "goods"};
+    Slot<InventoryResourceCardStack> _pile{this, "pile"};  // of what the player pays with
     Slot<Picture> _backpack{this, "backpack"};
     Slot<Button> _closeButton{this, "closeButton"}, _detailButton{this, "detailButton"},
         _firstButton{this, "firstButton"}, _secondButton{this, "secondButton"},
@@ -77,6 +81,7 @@ private:
     Inject<SoundManager> _sound;
     Inject<TradeDeals> _deals;
     std::string _npcId;
+    bool _hasHandedIn = false;  // a quest, since the store was opened
     Flow _lesson;
     Task<> _swap;
 };

@@ -96,6 +96,7 @@ void WorldViewNPC::OnCreate() {
     _figure->InitCustomizations(_people->Find(_npcId)->avatar(), Faction::FactionColor(0), true);
     _figure->Host().SetLocalPosition({0, 0.7f, 0});
     _figure->Host().SetLocalScale(glm::vec3(1.5f));
+    _figure->CharacterAnimator().SetBool("NPC_Trade_Mode", true);
     Host().Add<Collider>().SetBox({8, 16, 8}, {0, 8, 0});
     Host().Add<TapGesture>().Tapped.Add(*this, &WorldViewNPC::Tap);
     On<NPCStoreClosed>([this](const NPCStoreClosed& signal) {

@@ -45,6 +45,13 @@ static State StateNow(const QuestBubbles::Quest& quest, const StoredSettings& se
                                  status.npc_id().empty() ? State::New : State::Normal);
 }
 
+// Resources in whole cards, and not each piece of them.
+static ObjectiveProgress StepsOf(const Orvex::Quest::QuestObjectiveProto& objective) {
+    const ObjectiveProgress progress = ProgressOf(objective);
+    const int unit = UnitOf(objective), goal = (progress.Goal + unit - 1) / unit;
+    return {progress.Current < progress.Goal ? progress.Current / unit : goal, goal};
+}
+
 // Not each of a thousand steps, but half of the way and all near its end.
 void QuestBubbles::TellProgress(const Quest& quest, const std::vector<ObjectiveProgress>& before,
                                 const std::vector<ObjectiveProgress>& now, StoredSettings& settings,
@@ -57,7 +64,7 @@ void QuestBubbles::TellProgress(const Quest& quest, const std::vector<ObjectiveP
         const bool isDone = is.Current >= is.Goal;
         const auto& objective = quest.status.objectives(int(i));
         news.push_back(
-            {quest.status.uid(), isDone ? "" : CountText(is), isDone ? "check" : IconOf(objective)});
+            {quest.status.uid(), isDone ? "" : CountText(objective), isDone ? "check" : IconOf(objective)});
         settings.SetInt(StampKey(quest.status.uid()), int(seconds));
     }
 }
@@ -76,7 +83,7 @@ std::vector<QuestNews> QuestBubbles::Follow(const std::vector<Quest>& quests, St
         const auto& status = quest.status;
         const std::string& uid = status.uid();
         auto& progress = _known[uid];
-        for (const auto& objective : status.objectives()) progress.push_back(ShownProgressOf(objective));
+        for (const auto& objective : status.objectives()) progress.push_back(StepsOf(objective));
         if (StateOf(uid, settings) == State::Uninitialized) {
             const bool isOfGuide = status.npc_id().empty();
             news.push_back({uid, isOfGuide ? "New Quest!" : "Quest Started!"});

@@ -7,6 +7,7 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/text/DateTime.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/quests/Quest.pb.h"
 
 namespace Orvex {
@@ -62,6 +63,15 @@ TEST_F(QuestBubblesTest, TellHalfOfTheWayAndAllNearItsEnd) {
         walk.set_paces_goal(goal);
         walk.set_paces_current(current);
         EXPECT_EQ(Follow(), told) << current;
+    }
+    auto& grain = *held.front().status.mutable_objectives(0)->mutable_resources_collected_objective();
+    grain.set_resource_type(Resource::GRAIN);
+    grain.set_collected_resources_goal(250);
+    Follow();
+    const std::pair<int, std::vector<std::string>> finds[] = {{90, {}}, {120, {"1.2/2.5"}}, {250, {""}}};
+    for (const auto& [pieces, told] : finds) {
+        grain.set_collected_resources_current(pieces);
+        EXPECT_EQ(Follow(), told) << pieces;
     }
     held.front().status.set_completed(true);
     EXPECT_THAT(Follow(), ElementsAre("Quest Completed!!"));

@@ -265,7 +265,7 @@ struct RewardTest : QuestsPlayedTest {
     static Task<> Trade(Container& world) {
         Resource::CurrencyProto price;
         price.set_lumber(300);
-        co_await world.Get<TradeDeals>().WithPerson("rosalind", Resource::GRAIN, 1, price);
+        co_await world.Get<TradeDeals>().WithPerson("rosalind", "wants-grain", 1, price);
     }
     static void OweQuest(Player& player) {
         const auto& quest = *player.World.Rule<Quest::QuestProto>("bakers-dozen");
@@ -348,7 +348,7 @@ TEST_F(RewardTest, APersonsRefusalIsAnAnswerAndNoError) {
     const char* answers[] = {"No, thank you.", "No, thank you.", "No, thank you.",
                              "I'm closing for today. See you!"};
     for (const char* answer : answers) {
-        auto trade = WorldOf(game).Get<TradeDeals>().WithPerson("rosalind", Resource::GRAIN, 1, price);
+        auto trade = WorldOf(game).Get<TradeDeals>().WithPerson("rosalind", "wants-grain", 1, price);
         game.WaitUntil([&] { return trade.Done(); });
         EXPECT_STREQ(trade.Take().answer, answer);
         game.Run(1);
@@ -402,6 +402,16 @@ TEST_F(QuestsPlayedTest, TheGuideTradesFourForOne) {
 }
 
 TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {
+    auto& rules = game.outside.server.World().MutableRules();
+    auto& newer = *rules.add_npc_trade();
+    newer.set_id("newer");
+    newer.set_ratio(1);
+    newer.set_resource_type(Resource::ResourceType(99));  // not known to this client
+    for (auto& npc : *rules.mutable_npc()) {
+        auto& trades = *npc.mutable_inventory()->mutable_trades();
+        trades.Add()->assign("newer");
+        trades.SwapElements(0, trades.size() - 1);
+    }
     LogIn("zoe");
     game.WaitUntil([&] { return !game.game.loop.FindAll<WorldViewNPC>().empty(); });
     auto& person = *game.game.loop.FindAll<WorldViewNPC>().front();

@@ -50,18 +50,17 @@ Task<TradeDeals::Outcome> TradeDeals::WithBank(std::string settlementId, Resourc
     co_return End(reply, Held(wanted) > held);
 }
 
-Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, Resource::ResourceType wanted, int cards,
+Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, std::string tradeId, int cards,
                                                  Resource::CurrencyProto offer) {
     const auto* npc = _people->Find(npcId);
     const auto trades = npc ? _people->TradesOf(*npc) : std::vector<const Npc::NpcTradeProto*>();
-    const auto trade =
-        std::ranges::find(trades, wanted, [](const auto* trade) { return trade->resource_type(); });
+    const auto trade = std::ranges::find(trades, tradeId, [](const auto* trade) { return trade->id(); });
     if (trade == trades.end()) co_return kFailed;
-    const std::string id = (*trade)->id();
+    const auto wanted = (*trade)->resource_type();
     const int held = Held(wanted);
     const auto nothing = [] {};
     const auto reply = co_await _deals->Make(
-        [&] { return _currencies->TradeResourceCardsWithNPC(npcId, id, offer, cards * kPiecesPerCard); },
+        [&] { return _currencies->TradeResourceCardsWithNPC(npcId, tradeId, offer, cards * kPiecesPerCard); },
         nothing, RewardsShown::Later);  // the table shows them
     const Outcome outcome = End(reply, Held(wanted) > held);
     if (outcome.type == Type::Success || outcome.type == Type::Rejected || outcome.type == Type::CloseShop)

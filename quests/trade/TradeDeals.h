@@ -28,7 +28,7 @@ public:
     Task<Outcome> WithBank(std::string settlementId, Resource::ResourceType wanted,
                            Resource::CurrencyProto offer);
     // With somebody on the map, who may refuse. Each trade makes them better friends.
-    Task<Outcome> WithPerson(std::string npcId, Resource::ResourceType wanted, int cards,
+    Task<Outcome> WithPerson(std::string npcId, std::string tradeId, int cards,
                              Resource::CurrencyProto offer);
 
 private:

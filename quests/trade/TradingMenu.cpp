@@ -15,6 +15,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -105,20 +106,13 @@ void TradingMenu::ShowTitle() {
     _subtitle->Show(!second.empty());
 }
 
-// At the first table, be it the guide's or a bank's. Whoever knows one knows the other.
+// At the guide's table and at the first bank.
 void TradingMenu::BeginLesson() {
     constexpr const char *kGuide = MainTutorialSteps::WENDRA_TRADE, *kBank = "BANK_TRADE";
-    const auto isKnown = [this](const char* step) {
-        return _inventoryManager->IsTutorialStepCompleted(step);
-    };
-    const bool isOfGuide = _settings.TraderType == TradeSettings::Inventory;
-    if (isOfGuide ? !_chain->CanTutorialStepStart(kGuide)
-                  : _settings.TraderType != TradeSettings::Bank || isKnown(kBank))
-        return;
-    if (isKnown(isOfGuide ? kBank : kGuide))
-        _chain->CompleteTutorialStep(isOfGuide ? kGuide : kBank);
-    else
-        _lesson = Teach(isOfGuide ? kGuide : kBank);
+    if (_settings.TraderType == TradeSettings::Inventory && _chain->CanTutorialStepStart(kGuide))
+        _lesson = Teach(kGuide);
+    if (_settings.TraderType == TradeSettings::Bank && !_inventoryManager->IsTutorialStepCompleted(kBank))
+        _lesson = Teach(kBank);
 }
 
 // Where the bank stands.
@@ -131,9 +125,8 @@ std::string TradingMenu::Speech() const {
     if (!_table->Asked()) return _texts->Text("What would you like to have?");
     if (_table->Total())
         return _texts->Text(IsPerson() ? "Let me see ... make me an offer." : "That sounds fair.");
-    const std::string icon = "<sprite name=\"" + std::string(GoodOf(_table->Asked())->icon) + "\">";
-    return _texts->Format("For {0} I'd take {1} cards. What do you give?", icon,
-                          _table->Ratio(_table->Asked()));
+    return _texts->Format("For {0} I'd take {1} cards. What do you give?",
+                          IconText(GoodOf(_table->Asked())->icon), _table->Ratio(_table->Asked()));
 }
 
 void TradingMenu::Refresh() {
@@ -184,8 +177,10 @@ Task<> TradingMenu::Commit() {
     _isTrading = true;
     Refresh();
     _speech->SetText(_texts->Text("Thinking about it") + " ...");
-    auto trade = IsPerson() ? _trades->WithPerson(_settings.Uid, _table->Asked(), _table->AskedCount(), offer)
-                            : _trades->WithBank(_settings.Uid, _table->Asked(), offer);
+    const auto asked = _table->Asked();
+    auto trade = IsPerson() ? _trades->WithPerson(_settings.Uid, _settings.TradeIds[asked],
+                                                  _table->AskedCount(), offer)
+                            : _trades->WithBank(_settings.Uid, asked, offer);
     const auto outcome = co_await trade;
     const bool isDone = outcome.type == TradeResponseType::Success;
     if (isDone && _settings.TraderType == TradeSettings::IntroTutorial) co_return GoBack();

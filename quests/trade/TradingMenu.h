@@ -28,7 +28,8 @@ struct TradeSettings {
     std::string Title;
     TradeType TraderType = Inventory;
     std::map<TradeTable::Resource, int> TradeRatios;
-    std::string Uid;  // of the settlement or the person
+    std::string Uid;                                            // of the settlement or the person
+    std::map<TradeTable::Resource, std::string> TradeIds = {};  // of a person
 };
 inline constexpr ScreenId<TradeSettings> kTradeMenu{"TradeMenu"}, kWendraTradeMenu{"WendraTradeMenu"};
 

@@ -50,15 +50,15 @@ std::string PrivateGameRow::About(const PrivateGames::Game& game, GamePhase phas
                                 _games->PersonOf(game.sorted_player_records(0).player_id()).name, place + 1);
 }
 
-void DailyQuestRow::Show(const std::string& text, const std::string& task, int done, int goal) {
-    done = std::min(done, goal);
+void DailyQuestRow::Show(const std::string& text, const Quest::QuestObjectiveProto& objective) {
+    const auto [done, goal] = ProgressOf(objective);
     _text->SetText(text);
-    _task->SetText(task);
-    _count->SetText(std::to_string(done) + "/" + std::to_string(goal));
+    _task->SetText(TextOf(*_texts, objective));
+    _count->SetText(CountText(objective));
     _check->Show(done >= goal);
     _dots->Show(goal <= kMostDots);
     _progress->Show(goal > kMostDots);
-    _progress->SetValue(goal > 0 ? float(done) / float(goal) : 1);
+    _progress->SetValue(ProgressOf(objective).Fraction());
     _dots->Show<Panel>(size_t(std::clamp(goal, 0, kMostDots)),
                        [done](Panel& dot, size_t i) { dot.SetStyle(int(i) < done ? "dot dotLit" : "dot"); });
 }
@@ -114,10 +114,8 @@ void PrivateGameList::ShowDailyQuest() {
     const auto* quest = status ? FindById(_quests->QuestList->quests(), status->id()) : nullptr;
     _questGroup->SetActive(quest && status->objectives_size() > 0);
     if (!_questGroup->Active()) return;
-    const auto& objective = status->objectives(0);
-    const ObjectiveProgress progress = ShownProgressOf(objective);
     _quest->Show(_texts->GetTextByKey(quest->description_loc_key(), quest->description()),
-                 TextOf(*_texts, objective), progress.Current, progress.Goal);
+                 status->objectives(0));
 }
 
 // --- Games

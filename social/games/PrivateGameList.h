@@ -38,7 +38,7 @@ private:
 // Today's quest and how far the player is in it: a dot for each step, or a bar for many.
 class DailyQuestRow : public Component {
 public:
-    void Show(const std::string& text, const std::string& task, int done, int goal);
+    void Show(const std::string& text, const Quest::QuestObjectiveProto& objective);
 
 private:
     static constexpr int kMostDots = 15;
@@ -46,6 +46,7 @@ private:
     Slot<Row> _dots{this, "dots"};
     Slot<ProgressBar> _progress{this, "progress"};
     Slot<Picture> _check{this, "check"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
 // All private games of the player, and the ways into another one.
