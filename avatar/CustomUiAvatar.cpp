@@ -11,7 +11,7 @@ void CustomUiAvatar::OnJoin() {
     _rig = _studio->AddStage("CustomUiAvatar");
     _rig->SetActive(false);
     _targetCamera = _rig->Create<AvatarCameraRenderer>();
-    _targetCamera->CreateRenderTexture(512, 512);
+    _targetCamera->CreateRenderTexture(_side, _side);
     // All of somebody of ordinary size, from the front.
     Node& eye = Eye();
     eye.SetLocalPosition({0, 5.2f, 20});

@@ -11,7 +11,7 @@ namespace Orvex {
 // goes when the picture is hidden, unless it is kept.
 class CustomUiAvatar : public Picture {
 public:
-    explicit CustomUiAvatar(glm::vec3 offset = {0, 0, 0}) : _offset(offset) {}
+    explicit CustomUiAvatar(glm::vec3 offset = {0, 0, 0}, int side = 512) : _offset(offset), _side(side) {}
 
     void SetAvatar(const Inventory::AvatarProto& avatar,
                    Faction::FactionColor faction = Faction::FactionColor(0));
@@ -37,6 +37,7 @@ private:
     Ref<AvatarCameraRenderer> _targetCamera;
     Ref<AvatarContainer> _container;
     const glm::vec3 _offset;
+    const int _side;  // of what is drawn, in points
     bool _isKept = false;
 };
 

@@ -8,10 +8,10 @@ namespace Orvex {
 class IPlayerApi;
 class NewGame;
 
-// The player's own figure in a picture. It changes with the one on the map.
+// The player's own figure in a small picture. It changes with the one on the map.
 class LoadUiAvatar : public CustomUiAvatar {
 public:
-    LoadUiAvatar() : CustomUiAvatar({-0.3f, 0, 0}) {}
+    LoadUiAvatar() : CustomUiAvatar({-0.3f, 0, 0}, 256) {}
     void OnJoin() override;
     void OnCreate() override;
     void OnEnable() override;

@@ -14,8 +14,13 @@ namespace Orvex {
 
 using Inventory::AvatarProto;
 
-ProfileTextures::ProfileTextures() : _dynamicSpriteSheet(std::make_unique<DynamicSpriteSheet>(2048, 512)) {}
+ProfileTextures::ProfileTextures() = default;
 ProfileTextures::~ProfileTextures() = default;
+
+DynamicSpriteSheet& ProfileTextures::Sheet() {
+    if (!_dynamicSpriteSheet) _dynamicSpriteSheet = std::make_unique<DynamicSpriteSheet>(2048, 512);
+    return *_dynamicSpriteSheet;
+}
 
 std::shared_ptr<Texture> ProfileTextures::Find(const std::string& look) {
     const auto found = std::ranges::find(_kept, look, &decltype(_kept)::value_type::first);

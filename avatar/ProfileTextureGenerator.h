@@ -26,7 +26,7 @@ public:
 
     std::shared_ptr<Texture> Find(const std::string& look);
     void Keep(std::string look, std::shared_ptr<Texture> texture);
-    DynamicSpriteSheet& Sheet() const { return *_dynamicSpriteSheet; }
+    DynamicSpriteSheet& Sheet();  // made for the first who asks
 
 private:
     std::deque<std::pair<std::string, std::shared_ptr<Texture>>> _kept;  // the latest first

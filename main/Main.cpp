@@ -155,7 +155,11 @@ static int RunInWindow(const Options& options) {
     game.device.Get<Audio>().OpenSpeaker();
     game.Start();
     if (options.showLog) game.ShowLog();
-    if (!graphics->HasGraphicsCard()) game.device.Get<SceneRenderer>().pipeline.renderScale *= 0.75f;
+    if (!graphics->HasGraphicsCard()) {
+        auto& pipeline = game.device.Get<SceneRenderer>().pipeline;
+        pipeline.renderScale *= 0.75f;
+        pipeline.antiAlias = false;
+    }
 
     // Arrow keys walk the player as long as nothing else wants them.
     std::set<Key> walking;

@@ -15,6 +15,9 @@ Collider::~Collider() = default;
 template <class Action>
 void Collider::Change(Action change) {
     if (IsLive()) Detach();
+    _object.reset();
+    _shape.reset();
+    _mesh.reset();
     change();
     if (IsLive()) Attach();
 }
@@ -47,7 +50,7 @@ std::optional<float> Collider::SphereRadius() const {
 }
 
 Bounds Collider::WorldBounds() const {
-    if (!_shape) return {};
+    if (!_isAttached) return {};
     btVector3 low, high;
     _shape->getAabb(PlacementOf(Host(), _center), low, high);
     return {FromBullet(low), FromBullet(high)};
@@ -71,7 +74,21 @@ void Collider::OnDisable() {
     Detach();
 }
 
-std::unique_ptr<btCollisionShape> Collider::MakeShape() const {
+// It is kept while the collider is off.
+void Collider::MakeShape() {
+    const bool isSolid = _form == Form::Mesh && !_trigger && !_body && !_triangles.empty();
+    if (_shape && isSolid == bool(_mesh)) return;
+    _object.reset();
+    _shape.reset();
+    _mesh.reset();
+    if (isSolid)
+        _mesh = std::make_unique<btTriangleIndexVertexArray>(
+            static_cast<int>(_triangles.size() / 3), _triangles.data(), 3 * static_cast<int>(sizeof(int)),
+            static_cast<int>(_vertices.size()), &_vertices.data()->x, static_cast<int>(sizeof(glm::vec3)));
+    _shape = NewShape();
+}
+
+std::unique_ptr<btCollisionShape> Collider::NewShape() const {
     switch (_form) {
         case Form::Box:
             return std::make_unique<btBoxShape>(ToBullet(_size / 2.0f));
@@ -91,44 +108,42 @@ void Collider::Attach() {
     _body = Host().GetInParents<RigidBody>();
     if (_body && !_body->IsLive()) _body = nullptr;
     bool loose = _trigger || !_body;
-    if (_form == Form::Mesh) {
-        if (_vertices.empty()) return;
-        if (!_trigger && !_body && !_triangles.empty())
-            _mesh = std::make_unique<btTriangleIndexVertexArray>(
-                static_cast<int>(_triangles.size() / 3), _triangles.data(), 3 * static_cast<int>(sizeof(int)),
-                static_cast<int>(_vertices.size()), &_vertices.data()->x,
-                static_cast<int>(sizeof(glm::vec3)));
-    }
-    _shape = MakeShape();
+    if (_form == Form::Mesh && _vertices.empty()) return;
+    MakeShape();
+    _isAttached = true;
     _shape->setLocalScaling(ToBullet(ShapeScale(Host())));
     if (!loose) {
         _body->_colliders.push_back(this);
         return _body->Reshape();
     }
-    _object = std::make_unique<btCollisionObject>();
-    _object->setCollisionShape(_shape.get());
-    _object->setUserPointer(this);
-    _object->setFriction(_friction);
-    _object->setRestitution(_bounciness);
-    if (_trigger)
-        _object->setCollisionFlags(_object->getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
+    if (!_object) {
+        _object = std::make_unique<btCollisionObject>();
+        _object->setCollisionShape(_shape.get());
+        _object->setUserPointer(this);
+        _object->setFriction(_friction);
+        _object->setRestitution(_bounciness);
+        if (_trigger)
+            _object->setCollisionFlags(_object->getCollisionFlags() |
+                                       btCollisionObject::CF_NO_CONTACT_RESPONSE);
+    }
     _object->setWorldTransform(PlacementOf(Host(), _center));
     _version = Host().TransformVersion();
     _moved = true;
     _physics->_world->dynamics.addCollisionObject(_object.get(), -1, -1);
+    _place = _physics->_loose.size();
     _physics->_loose.push_back(this);
 }
 
 void Collider::Detach() {
-    if (_object) {
+    if (std::exchange(_isAttached, false) && (_trigger || !_body)) {
         _physics->_world->dynamics.removeCollisionObject(_object.get());
-        std::erase(_physics->_loose, this);
-        _object.reset();
+        std::vector<Collider*>& loose = _physics->_loose;
+        loose[_place] = loose.back();
+        loose[_place]->_place = _place;
+        loose.pop_back();
     } else if (_body && std::erase(_body->_colliders, this)) {
         _body->Reshape();
     }
-    _shape.reset();
-    _mesh.reset();
     _body = nullptr;
 }
 

@@ -47,7 +47,8 @@ private:
     void Attach();
     void Detach();
     void Place();
-    std::unique_ptr<btCollisionShape> MakeShape() const;
+    void MakeShape();
+    std::unique_ptr<btCollisionShape> NewShape() const;
 
     Inject<Physics> _physics;
     RigidBody* _body = nullptr;
@@ -55,13 +56,14 @@ private:
     glm::vec3 _size{1}, _center{0};
     std::vector<glm::vec3> _vertices;
     std::vector<int> _triangles;
-    bool _trigger = false, _moved = false;
+    bool _trigger = false, _moved = false, _isAttached = false;
     float _friction = 0.6f, _bounciness = 0;
     uint32_t _number = 0;
     uint32_t _version = 0;
+    size_t _place = 0;  // among the loose ones
     std::unique_ptr<btTriangleIndexVertexArray> _mesh;
     std::unique_ptr<btCollisionShape> _shape;
-    std::unique_ptr<btCollisionObject> _object;  // while it is loose
+    std::unique_ptr<btCollisionObject> _object;  // while it is loose, or was so when it was last on
 };
 
 }  // namespace Engine

@@ -78,12 +78,18 @@ struct Plugin::Functions {
     static ApiError ProcessEvents(EventFunction event, AllocateFunction allocate, ReleaseFunction,
                                   int32_t* left) {
         newest->_onEvent = event;
-        std::vector<std::vector<Change>> scenes;
+        std::vector<Change> scene;
         {
             std::scoped_lock hold(newest->_lock);
-            std::swap(scenes, newest->_scenes);
+            auto& scenes = newest->_scenes;
+            if (!scenes.empty()) {
+                scene = std::move(scenes.front());
+                scenes.pop_front();
+            }
+            *left = 0;
+            for (const auto& later : scenes) *left += static_cast<int32_t>(later.size());
         }
-        for (const auto& scene : scenes) {
+        if (!scene.empty()) {
             event(GameEvent::SCENE_BEGIN, nullptr);
             for (const Change& change : scene) {
                 GameEntityTranslateParams record{change.guid.c_str(), change.timestamp, nullptr};
@@ -97,7 +103,6 @@ struct Plugin::Functions {
             }
             event(GameEvent::SCENE_END, nullptr);
         }
-        *left = 0;
         return ApiError::Success;
     }
 
@@ -461,7 +466,13 @@ void Plugin::Look() {
 
     std::scoped_lock hold(_lock);
     _inView = std::move(inView);
-    if (!scene.empty()) _scenes.push_back(std::move(scene));
+    // A frame takes one scene, and no frame has to read many objects.
+    constexpr ptrdiff_t kMostInScene = 60;
+    for (auto from = scene.begin(); from != scene.end();) {
+        const auto to = from + std::min(kMostInScene, scene.end() - from);
+        _scenes.emplace_back(std::move_iterator(from), std::move_iterator(to));
+        from = to;
+    }
 }
 
 }  // namespace Orvex::StandIns

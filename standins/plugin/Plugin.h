@@ -113,7 +113,7 @@ private:
     void* _receivers[kEvents] = {};
     std::map<int32_t, ViewPoint> _views;
     std::map<int32_t, std::vector<std::string>> _inView;
-    std::vector<std::vector<Change>> _scenes;
+    std::deque<std::vector<Change>> _scenes;
     bool _running = false;
 
     // the worker's own
