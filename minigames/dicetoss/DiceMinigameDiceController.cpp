@@ -16,7 +16,7 @@
 #include "runtime/media/CommonSkipButton.h"
 #include "services/inventory/Currency.h"
 #include "settlement/scene/BoardKit.h"
-#include "world/effects/Effects.h"
+#include "world/effects/Celebrations.h"
 
 namespace Orvex {
 
@@ -156,6 +156,16 @@ int DiceMinigameDiceController::GetDiceMultiplier() const {
     const auto height = [this](const glm::vec3& face) { return (Host().Rotation() * face).y; };
     const glm::vec3 highest = std::ranges::max(std::span(DiceModels::kFaces).subspan(1), {}, height);
     return height(DiceModels::kFaces.front()) > height(highest) ? 2 : 1;
+}
+
+void DiceMinigameDiceController::CelebrateDouble(size_t tiles) const {
+    const int times = GetDiceMultiplier();
+    if (times < 2 || _touched.empty()) return;
+    FlytextVFX doubled{Host().Position(),
+                       std::to_string(times) + "x" + (tiles > 1 ? std::to_string(tiles) : "")};
+    JuiceVFX burst{.at = Host().Position(), .size = 0.4f};
+    Play(*_effects, std::move(doubled));
+    Play(*_effects, std::move(burst));
 }
 
 Resource::CurrencyProto DiceMinigameDiceController::GetTileRewards(int amountOfResource) const {

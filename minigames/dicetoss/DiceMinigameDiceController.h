@@ -38,6 +38,8 @@ public:
 
     // 2 when the doubled face looks up.
     int GetDiceMultiplier() const;
+    // Then "2x" rises from it with a burst, or "2x3" for so many tiles.
+    void CelebrateDouble(size_t tiles = 1) const;
     // Of a resource each tile pays what the game's settings say, unless another amount is given.
     Resource::CurrencyProto GetTileRewards(int amountOfResource = 0) const;
     std::vector<Resource::ResourceType> GetResourceTypesFromTiles() const;

@@ -3,7 +3,7 @@
 #include "engine/core/Node.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Shapes.h"
-#include "protocol/inventory/Resource.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/effects/CollectibleTokenVisuals.h"
@@ -32,7 +32,6 @@ void DiceMinigameOrvex::OnCreate() {
     auto& above = Host().AddChild("Above").Add<Collider>();
     above.SetBox({1.4f * kRadius, kHeight, 1.6f * kRadius}, {0, BoardModels::kTileTop + kHeight / 2, 0});
     above.SetTrigger(true);
-    _tokens = Host().Add<CollectibleTokenVisuals>();
 
     auto& glow = _kit->Show(Host(), _kit->Model("tile glow", [] {
         constexpr glm::vec2 kRim[] = {{8.4f, 0}, {kRadius, 0}, {kRadius, 0.3f}, {8.4f, 0.3f}};
@@ -77,6 +76,17 @@ void DiceMinigameOrvex::Setup(DiceMinigameResourceType type) {
         picture.castsShadow = false;
         picture.Host().SetLocalPosition({0, BoardModels::kTileTop + 0.05f, 0});
     }
+}
+
+Task<> DiceMinigameOrvex::Pay(Inventory::RewardsProto paid, std::optional<FlightTarget> to) {
+    const int id = int(Host().InstanceId());
+    Ref<CollectibleTokenVisuals> tokens = Host().Create<CollectibleTokenVisuals>();
+    tokens->Ground = Host().Position().y + BoardModels::kTileTop;
+    tokens->CollectionTarget = std::move(to);
+    Fire(DiceSounds::CoinAwardSignal{id, _hexType});
+    co_await tokens->SpawnTokens(paid);
+    Fire(DiceSounds::CoinAwardLastCoinsSignal{id, _hexType});
+    tokens->Host().Destroy();
 }
 
 Tween DiceMinigameOrvex::Glow(const Color& color, bool on) {

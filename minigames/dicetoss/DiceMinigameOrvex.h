@@ -4,11 +4,11 @@
 #include "engine/motion/Tween.h"
 #include "engine/render/MeshRenderer.h"
 #include "protocol/Forward.h"
+#include "world/effects/Effects.h"
 
 namespace Orvex {
 
 class BoardKit;
-class CollectibleTokenVisuals;
 class GameMasterTemplateUpdate;
 
 // Unset for what pays nothing.
@@ -22,7 +22,8 @@ public:
 
     void Setup(DiceMinigameResourceType type);
     DiceMinigameResourceType HexType() const { return _hexType; }
-    CollectibleTokenVisuals& Tokens() const { return *_tokens; }  // what it pays with
+    // What it pays bursts out of it and flies into the bag, or there. Ends when all has arrived.
+    Task<> Pay(Inventory::RewardsProto paid, std::optional<FlightTarget> to = {});
 
     void Select(bool on);
     // Somebody else's die lies there.
@@ -36,7 +37,6 @@ private:
 
     Inject<BoardKit> _kit;
     Ref<MeshRenderer> _land;
-    Ref<CollectibleTokenVisuals> _tokens;
     std::shared_ptr<Material> _selectedSprite;
     Color _baseColor = kWhite;
     Tween _tween;

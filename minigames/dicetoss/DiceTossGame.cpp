@@ -1,6 +1,5 @@
 #include "minigames/dicetoss/DiceTossGame.h"
 
-#include "app/widgets/Flytext.h"
 #include "economy/Goods.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
@@ -27,10 +26,9 @@
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/season/SeasonUtility.h"
-#include "settlement/scene/BoardModels.h"
 #include "settlement/workshop/WorkshopSignals.h"
-#include "world/effects/CollectibleTokenVisuals.h"
 
 namespace Orvex {
 
@@ -273,7 +271,7 @@ TossCounts DiceTossGame::Score(Iap::DiceTossMinigameRequestProto& toss) {
     for (const auto& die : _dice) {
         die->Body().SetKinematic(true);
         const int multiplier = die->GetDiceMultiplier();
-        if (multiplier > 1) Flytext::At(*_resources, std::to_string(multiplier) + "x");
+        die->CelebrateDouble();
         auto& roll = *toss.add_rolls();
         roll.set_dice_value(multiplier > 1 ? roll.DOUBLE : roll.SINGLE);
         for (const auto type : die->GetResourceTypesFromTiles()) roll.add_resources(type);
@@ -304,19 +302,8 @@ void DiceTossGame::Pay(const DiceMinigameDiceController& die, const Iap::DiceTos
         one.add_resources(type);
         Inventory::RewardsProto paid;
         *paid.mutable_currencies() = WorthOf(one, *_gameMaster, _season->CurrentMinigameBonusMultiplier());
-        PayWith(*tile, paid);
+        tile->Pay(std::move(paid));
     }
-}
-
-Task<> DiceTossGame::PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto paid) {
-    if (tile.Tokens().IsRunning()) co_return;  // for another die
-    const auto type = tile.HexType();
-    const int id =
-        int(std::ranges::find(_stage->Land(), &tile, &Ref<DiceMinigameOrvex>::Get) - _stage->Land().begin());
-    Fire(DiceSounds::CoinAwardSignal{id, type});
-    tile.Tokens().Ground = tile.Host().Position().y + BoardModels::kTileTop;
-    co_await tile.Tokens().SpawnTokens(paid);
-    Fire(DiceSounds::CoinAwardLastCoinsSignal{id, type});
 }
 
 void DiceTossGame::BumpBoard() {

@@ -58,7 +58,6 @@ private:
     void ForgetHow();
     TossCounts Score(Iap::DiceTossMinigameRequestProto& toss);
     void Pay(const DiceMinigameDiceController& die, const Iap::DiceTossMinigameRollProto& roll);
-    Task<> PayWith(DiceMinigameOrvex& tile, Inventory::RewardsProto paid);
     void BumpBoard();
     bool IsFirst() const;
     bool HasDone(const char* step) const;

@@ -1,6 +1,7 @@
 #include "minigames/fabledharvest/FabledHarvestComplete.h"
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "app/startup/Tolka2DController.h"
 #include "economy/cards/CardView.h"
 #include "economy/rewards/Gifts.h"
 #include "minigames/fabledharvest/HarvestPlayer.h"
@@ -31,6 +32,7 @@ void FabledHarvestComplete::OnCreate() {
     _closeButton->Hide();
     _ranking->SetActive(false);
     _banner->Hide();
+    _tolka->Hide();
     _card->Host().SetActive(false);
 }
 void FabledHarvestComplete::OnOpen(const HarvestRecord& record) {
@@ -79,6 +81,7 @@ void FabledHarvestComplete::ShowRewards() {
     const auto* card = hasCard ? _cards->GetCardProtoById(won.dev_cards(0).id()) : nullptr;
     _card->Host().SetActive(card);
     if (card) _card->Show(*card), _card->SetCount(won.dev_cards_size());
+    _tolka->Show(hasCard);
     if (hasCard) Scope().Get<SoundManager>().PlaySfxDelayed("sfx_intro_tutorial_tolkA_baa", 0.7f);
     _banner->Show(!hasCard);
     _banner->SetTextKey(_result.room().players_size() > 1 ? "Your group ran out of time"
@@ -114,6 +117,7 @@ Task<> FabledHarvestComplete::FindPlayers() {
         const auto& player = players[int(i)];
         shown.Show(player);
         shown.SetFriend(friends.contains(player.player_id()));
+        if (player.player_id() == _playerApi->Player().player_id()) shown.SetOwn();
         if (!i || tellsAll) shown.SetNote(share(player) > 0 ? std::to_string(share(player)) + " %" : "<1 %");
         shown.Cheer();
     });

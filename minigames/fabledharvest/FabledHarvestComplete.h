@@ -14,6 +14,7 @@ class PlayerApi;
 class PlayerInventoryUpdate;
 class ScreenHistoryManager;
 class SocialApi;
+class Tolka2DController;
 class TotemsController;
 
 // What a Fabled Harvest has brought, and then who threw how much of it. Opened with the room's record.
@@ -34,6 +35,7 @@ private:
     Slot<ProgressBar> _progress{this, "progress"};
     Slot<Node> _outcome{this, "outcome"}, _ranking{this, "ranking"};
     Slot<CardView> _card{this, "card"};
+    Slot<Tolka2DController> _tolka{this, "tolka"};
     Slot<Row> _difficulty{this, "difficulty"};
     Slot<Grid> _rewards{this, "rewards"}, _players{this, "players"};
     Slot<Button> _collectButton{this, "collectButton"}, _closeButton{this, "closeButton"};

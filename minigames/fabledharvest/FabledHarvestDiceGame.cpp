@@ -27,11 +27,9 @@ namespace Orvex {
 
 using namespace FabledHarvest;
 
-static const ShownBy<FabledHarvestDiceGame> kRow{kFabledHarvestGame,
-                                                 {.music = MusicStates::Dice, .isBusy = true}};
+static const ShownBy<FabledHarvestDiceGame> kRow{kFabledHarvestGame, {.music = {}, .isBusy = true}};
 
 void FabledHarvestDiceGame::OnCreate() {
-    _hud->Host().SetActive(false);
     _exitButton->Hide();
     _leave->Hide();
     _ending->Hide();
@@ -50,6 +48,9 @@ void FabledHarvestDiceGame::OnOpen(const HarvestRecord& record) {
     _tally.emplace(_playerApi->Player().player_id(),
                    _gameMaster->FabledHarvestProperties().resource_amount_per_roll());
     _tally->Answered(_record.room().state());
+    auto& sound = Scope().Get<SoundManager>();
+    sound.PlaySfx("dm_fh_world_zoom_out");
+    sound.StopMusic();  // until it begins
     LayBoard();
     _hud->Start(Goal().target_amount_per_resource());
     _hud->Show(_tally->Total());
@@ -85,14 +86,9 @@ void FabledHarvestDiceGame::LayBoard() {
 // --- Time
 
 void FabledHarvestDiceGame::OnUpdate() {
-    if (!_tally || !_isRunning) return;
-    const int64_t left = TimeLeft(), toStart = left - Goal().game_time_seconds();
-    if (std::exchange(_shownSecond, int(left)) == int(left)) return;
-    _hud->ShowTime(std::clamp<int64_t>(left, 0, Goal().game_time_seconds()));
-    if (toStart >= 0 && toStart <= 5)
-        _hud->Count(int(toStart));
-    else if (toStart < 0 && left > 0 && left <= 10)
-        _hud->Count(int(left));
+    if (!_isRunning) return;
+    const int64_t left = TimeLeft();
+    if (std::exchange(_shownSecond, left) != left) _hud->ShowTime(left, Goal().game_time_seconds());
 }
 
 // Who comes when all is over only waits for the rewards.
@@ -105,6 +101,7 @@ Task<> FabledHarvestDiceGame::Play() {
 }
 
 Task<> FabledHarvestDiceGame::ThrowDice() {
+    _isRunning = true;
     std::vector<std::string> ids;
     for (const auto& player : _record.room().players()) ids.push_back(player.player_id());
     bool hasArrived = false;
@@ -115,13 +112,13 @@ Task<> FabledHarvestDiceGame::ThrowDice() {
     co_await Until([&] { return hasArrived; });
     for (const auto& balloon : _balloons) balloon->Host().Destroy();
     _stage->Eye().StartAnimFinished = nullptr;
-    _isRunning = true;
-    _hud->Host().SetActive(true);
+    auto& sound = Scope().Get<SoundManager>();
+    sound.PlaySfx("gn_menu_board_slide_in_out_medium");
     _exitButton->Show();
     _talk = TalkToServer();
-    co_await Until([this] { return Utils::Epoch::CurrentLong() >= _record.room().start_time_s(); });
+    co_await Until([this] { return Utils::Epoch::CurrentLong() >= _record.room().start_time_s() - 1; });
     _hint->Show();
-    Scope().Get<SoundManager>().PlaySfx("dm_fh_show_first_dice");
+    sound.PlaySfx("dm_fh_show_first_dice");
     _next = NextDie(0);
     co_await Until([this] { return TimeLeft() < 1 || _record.room().game_complete(); });
 }
@@ -142,7 +139,7 @@ Task<> FabledHarvestDiceGame::Finish() {
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const auto isReady = [&] { return ReadyToRedeemRewards(_record, settings, Utils::Epoch::CurrentLong()); };
     int failures = 0;
-    while (!_tally->IsSettled() || !isReady()) {
+    while (_record.game_id() != kTrialGame && (!_tally->IsSettled() || !isReady())) {
         const bool answered = co_await Sync(true);
         failures = answered ? 0 : failures + 1;
         if (failures > 3) _exitButton->Show();  // the rewards wait at the settlement
@@ -179,7 +176,9 @@ void FabledHarvestDiceGame::Celebrate() {
                          .type = FocusType::Townhall,
                          .rarity = Rarity::LEGENDARY};
     ::Orvex::Play(Scope().Get<Effects>(), std::move(rain));
-    Scope().Get<SoundManager>().PlaySfx("stg_fabled_harvest_success");
+    auto& sound = Scope().Get<SoundManager>();
+    sound.PlaySfx("stg_fabled_harvest_success");
+    sound.PlaySfx("gn_success_confetti");
 }
 
 // --- The server
@@ -196,6 +195,7 @@ Task<> FabledHarvestDiceGame::TalkToServer() {
 }
 
 Task<bool> FabledHarvestDiceGame::Sync(bool isLast) {
+    if (_record.game_id() == kTrialGame) co_return false;
     const auto batch = _tally->Send();
     if (!batch) co_return false;
     const auto reply = co_await _harvest->GetOrUpdateFabledHarvest(_record.game_id(), *batch, isLast, false);
@@ -294,8 +294,7 @@ void FabledHarvestDiceGame::DieFinished(DiceMinigameDiceController& die) {
     roll.set_dice_value(die.GetDiceMultiplier() > 1 ? roll.DOUBLE : roll.SINGLE);
     for (const auto type : die.GetResourceTypesFromTiles()) roll.add_resource_type(type);
     _tally->Add(std::move(roll));
-    _hud->Collect(die.DistinctTiles(), _gameMaster->FabledHarvestProperties().resource_amount_per_roll(),
-                  die.GetDiceMultiplier() > 1);
+    _hud->Collect(die, _gameMaster->FabledHarvestProperties().resource_amount_per_roll());
     _hud->Show(_tally->Total());
 }
 

@@ -67,7 +67,8 @@ private:
     std::vector<Ref<PlayerBalloon>> _balloons;
     Ref<DiceMinigameDiceController> _lead, _inHand;
     Task<> _talk, _next, _ghosts;
-    int _flying = 0, _shownSecond = 0;
+    int64_t _shownSecond = -1;
+    int _flying = 0;
     bool _isRunning = false;
 };
 

@@ -1,11 +1,13 @@
 #include "minigames/fabledharvest/FabledHarvestJoinView.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/widgets/UITimer.h"
+#include "app/widgets/FactionVisuals.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "avatar/CustomUiAvatar.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
 #include "engine/core/Log.h"
+#include "minigames/fabledharvest/HarvestClock.h"
 #include "minigames/fabledharvest/HarvestHelp.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
 #include "minigames/widgets/TicketsPrompt.h"
@@ -21,6 +23,7 @@
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -30,7 +33,9 @@
 #include "world/hud/HearthlightController.h"
 #include "world/objects/FabledHarvests.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/scene/GPSProvider.h"
 
 namespace Orvex {
 
@@ -47,10 +52,19 @@ void FabledHarvestJoinView::OnCreate() {
     OnTap(_enterButton, &FabledHarvestJoinView::EnterSettlement);
     OnTap(_helpButton, &FabledHarvestJoinView::Help);
     OnTap(_socialButton, [this] { _hearthlight->Open(""); });
-    OnTap(_closeButton, &FabledHarvestJoinView::GoBack);
+    OnTap(_closeButton, &FabledHarvestJoinView::Leave);
+    OnTap(_infoButton, [this] {
+        Fire(GPSInRangeSignal{_entity, [this] { Fire(ShowPOIInfo{.ShowExpandedView = true}); }});
+    });
+    OnTap(_totemCost, [this] { _guide->Show(); });
+    OnTap(_guideClose, [this] { _guide->Hide(); });
     _socialButton->Show(_hearthlight->IsAvailable());
     _invitation->Hide();
     _notice->Hide();
+    _guide->Hide();
+    _start->SetPrefix("Starts in");
+    _start->DisableOnExpiration = _start->Host();
+    _sound->PlaySfx("wm_poi_whoosh_in");
     if (!_inventoryManager->IsTutorialStepCompleted(kHelpKnown))
         _flash =
             Scale(_helpButton->Host(), glm::vec3(1.15f), 1).SetEase(Ease::InOutQuad).SetLoops(-1, Loop::Yoyo);
@@ -62,6 +76,7 @@ void FabledHarvestJoinView::OnOpen(const PlaceEntity& place) {
     if (!_entity) return GoBack();
     _event = _entity->static_object().fabled_harvest();
     _title->SetText(_entity->static_object().title());
+    _photo->ShowImage(_entity->static_object().image_url());
     if (const auto* card = _cards->FabledHarvestCard(_event.difficulty())) _card->Show(*card);
     _needsTotem = RequiresTotem();
     _follow.Stop();
@@ -77,7 +92,12 @@ void FabledHarvestJoinView::OnOpen(const PlaceEntity& place) {
 void FabledHarvestJoinView::OnUpdate() {
     if (!_entity || _isJoining || _needsTotem == RequiresTotem()) return;
     _needsTotem = !_needsTotem;
-    CanAct() ? Show() : GoBack();
+    CanAct() ? Show() : Leave();
+}
+
+void FabledHarvestJoinView::Leave() {
+    _sound->PlaySfx("wm_poi_whoosh_out");
+    GoBack();
 }
 
 // --- Where the player stands
@@ -190,10 +210,10 @@ void FabledHarvestJoinView::Show() {
     _totems->Show(totems > 0 || _needsTotem);
     _totems->SetText(std::to_string(totems) + "/" + std::to_string(settings.max_totems_per_room()));
     ShowCosts(stage);
-    if (stage == Stage::Coming)
-        _time->SetTimerExpiration(_event.start_time_s());
-    else
-        _time->SetTimerExpiration(EventEndTime(_event, settings), true);
+    _time->Follow(_event);
+    _start->SetTimerExpiration(
+        stage == Stage::Join ? room->start_time_s() - settings.game_countdown_timer_seconds() : 0, true);
+    _faction->Show(_totem->IsTotemModeActivated());
     _difficulty->Show<Panel>(5, [&](Panel& mark, size_t i) {
         mark.SetStyle(int(i) < _event.difficulty() ? "dot dotGolden" : "dot");
     });
@@ -205,19 +225,24 @@ void FabledHarvestJoinView::ShowCosts(Stage stage) {
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const auto& owned = _inventory->Balances();
     const bool costs = stage == Stage::Start || stage == Stage::Join;
-    const auto show = [](Label& label, bool isShown, const char* icon, int cost, int balance) {
-        label.Show(isShown);
-        label.SetStyle(balance < cost ? "tally lacks" : "tally");
-        label.SetIcon(icon);
-        label.SetText(std::to_string(cost));
+    const auto show = [](Graphic& price, Label& held, bool isShown, const char* icon, int cost, int balance) {
+        price.Show(isShown);
+        price.SetStyle(balance < cost ? "tally lacks" : "tally");
+        price.SetIcon(icon);
+        price.SetText(std::to_string(cost));
+        held.SetIcon(icon);
+        held.SetText(std::to_string(balance));
     };
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING))
-        show(*_cost, costs, owned.fabled_timed() > 0 ? "eventTicketTimed" : "eventTicket",
+        show(*_cost, *_tickets, costs, owned.fabled_timed() > 0 ? "eventTicketTimed" : "eventTicket",
              settings.ticket_cost_to_enter_game(), Tickets());
     else
-        show(*_cost, costs, "coin", settings.cost_to_enter_game(), owned.gold());
-    show(*_totemCost, costs && _needsTotem, "totemToken",
-         _gameMaster->TotemProperties().totem_fabled_harvest_cost(), owned.totem());
+        show(*_cost, *_tickets, costs, "coin", settings.cost_to_enter_game(), owned.gold());
+    const int tokens = _gameMaster->TotemProperties().totem_fabled_harvest_cost();
+    show(*_totemCost, *_tokens, costs && _needsTotem, "totemToken", tokens, owned.totem());
+    _tokens->Show(_needsTotem);
+    _hint->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format(
+        "To send your Totem to a Fabled Harvest you need <b>{0}</b> <sprite name=\"totem\">.", tokens));
     const bool isFree = !_needsTotem || _totem->InsideGracePeriod(_entity->id(), true);
     _enterButton->Show(!_isInvited && (isFree || _mapObjects->HasPlayerDiscoveredPoi(*_entity)));
     _enterButton->SetIcon(isFree ? "" : "totemToken");
@@ -258,8 +283,8 @@ Task<> FabledHarvestJoinView::Help() {
         _inventoryApi->AddPlayerCompletedTutorialStep(kHelpKnown);
     _flash.Kill();
     _helpButton->Host().SetLocalScale(glm::vec3(1));
-    co_await Ask<HarvestHelp>(*this, _event.difficulty());
-    if (!CanAct()) GoBack();
+    co_await Ask<HarvestHelp>(*this, _event);
+    if (!CanAct()) Leave();
 }
 
 // --- What the player does

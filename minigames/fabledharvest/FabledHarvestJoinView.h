@@ -5,8 +5,10 @@
 #include "world/WorldSignals.h"
 
 namespace Orvex::UI {
+class FactionImage;
 class UITimer;
-}
+class UrlImageLoader;
+}  // namespace Orvex::UI
 
 namespace Orvex {
 
@@ -15,6 +17,7 @@ class CustomUiAvatar;
 class DevCardCollection;
 class GameMasterTemplateUpdate;
 class HarvestApi;
+class HarvestClock;
 class HearthlightController;
 class InventoryApi;
 class InventoryManager;
@@ -22,6 +25,7 @@ class MapObjects;
 class PingApi;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class SoundManager;
 class TotemsController;
 
 // How the player gets into the event of a settlement, which stays in sight above it: on foot, or by sending
@@ -34,6 +38,7 @@ public:
     void OnCreate() override;
     void OnOpen(const PlaceEntity& place) override;
     void OnUpdate() override;
+    void OnBackKey() override { Leave(); }
 
 private:
     Task<> Follow();
@@ -53,18 +58,25 @@ private:
     int Tickets() const;
     const char* Obstacle(Stage stage, const FabledHarvest::FabledHarvestRoomProto* room) const;
     void Show();
+    void Leave();
     void ShowCosts(Stage stage);
 
     Slot<Label> _title{this, "title"}, _news{this, "news"}, _players{this, "players"},
         _totems{this, "totems"}, _notice{this, "notice"};
-    Slot<UI::UITimer> _time{this, "time"};
+    Slot<HarvestClock> _time{this, "time"};
+    Slot<UI::UITimer> _start{this, "start"};  // of the room that can be joined
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};
+    Slot<UI::FactionImage> _faction{this, "faction"};
     Slot<Row> _difficulty{this, "difficulty"};
     Slot<CardView> _card{this, "card"};
     Slot<Element> _invitation{this, "invitation"};
     Slot<CustomUiAvatar> _sender{this, "sender"};
-    Slot<Label> _invites{this, "invites"}, _cost{this, "cost"}, _totemCost{this, "totemCost"};
+    Slot<Label> _invites{this, "invites"}, _cost{this, "cost"}, _tickets{this, "tickets"},
+        _tokens{this, "tokens"}, _hint{this, "hint"};
+    Slot<Element> _guide{this, "guide"};
+    Slot<Button> _totemCost{this, "totemCost"}, _guideClose{this, "guideClose"};
     Slot<Button> _joinButton{this, "joinButton"}, _enterButton{this, "enterButton"},
-        _helpButton{this, "helpButton"}, _socialButton{this, "socialButton"},
+        _helpButton{this, "helpButton"}, _socialButton{this, "socialButton"}, _infoButton{this, "infoButton"},
         _closeButton{this, "closeButton"};
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
@@ -75,6 +87,7 @@ private:
     Inject<PingApi> _ping;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SoundManager> _sound;
     Inject<TotemsController> _totem;
     Inject<DevCardCollection> _cards;
     PlaceEntity _entity;

@@ -1,8 +1,10 @@
 #include "minigames/fabledharvest/FabledHarvestLobby.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/UITimer.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "minigames/fabledharvest/HarvestPlayer.h"
@@ -13,6 +15,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/Random.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/minigames/FabledHarvest.h"
 #include "services/player/PlayerApi.h"
@@ -36,16 +39,16 @@ void FabledHarvestLobby::OnCreate() {
 void FabledHarvestLobby::OnOpen(const std::string& gameId) {
     _gameId = gameId;
     _record.Clear();
+    // Those who meet here leave for the island within a few seconds of each other.
+    _early = _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds() + OrvRandom::Range(0, 4);
+    _sound->PlaySfx("wm_poi_whoosh_in");
     _waiting.Stop();
     _waiting = Wait();
     LookAround();
 }
 
-// Those who meet here leave for the island within a few seconds of each other.
 Task<> FabledHarvestLobby::Wait() {
     constexpr float kPause = 5;
-    const int early =
-        _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds() + OrvRandom::Range(0, 4);
     double next = 0;
     int64_t before = 0;
     while (true) {
@@ -53,7 +56,7 @@ Task<> FabledHarvestLobby::Wait() {
             co_await Ask();
             next = Loop().clock.gameTime + kPause;
         }
-        const int64_t left = _record.room().start_time_s() - early - Utils::Epoch::CurrentLong();
+        const int64_t left = _record.room().start_time_s() - _early - Utils::Epoch::CurrentLong();
         if (_record.has_room() && left <= 0) break;
         if (std::exchange(before, left) != left && (left == 30 || left == 15 || left == 10 || left == 5))
             TellSocialApp(_texts->FormatWithFallback("3ED25C4DFEE4EBB8E516AD3EC61F69BA",
@@ -65,10 +68,12 @@ Task<> FabledHarvestLobby::Wait() {
 }
 void FabledHarvestLobby::Begin() {
     _waiting.Abandon();
+    if (!_screens->IsOpen(Id())) return;  // the player is just leaving
     TellSocialApp(_texts->GetTextWithFallback("C1952E0226213C5936A4E539D41D585D", "The event has started!"),
                   10'000);
     if (_socialApp) _socialApp->HideWebview();
-    Fire(CloseScreenSignal{kInviteToHarvest});
+    while (_screens->CurrentScreenId() != Id())  // whatever the player looks at meanwhile
+        Fire(CloseScreenSignal{_screens->CurrentScreenId()});
     Fire(Instead(kFabledHarvestGame, _record));
 }
 
@@ -85,8 +90,10 @@ Task<> FabledHarvestLobby::LookAround() {
     const std::string ids[] = {_gameId};
     const auto events = co_await _harvest->GetFabledHarvestEvents(ids);
     if (events.Success() && events->events_size()) _event = events->events(0);
-    if (const auto place = Scope().Get<MapObjects>().GetMapEntity(_event.poi_id()))
+    if (const auto place = Scope().Get<MapObjects>().GetMapEntity(_event.poi_id())) {
         _place->SetText(place->static_object().title());
+        _photo->ShowImage(place->static_object().image_url());
+    }
     _friends = co_await _social->GetFriendIds();
     _inviteButton->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_INVITE_FRIENDS));
     Show();
@@ -124,7 +131,7 @@ void FabledHarvestLobby::Show() {
     const bool allReady = ready == shown.size();
     _count->Show(canHurry && !allReady);
     _count->SetText(std::to_string(ready) + "/" + std::to_string(shown.size()));
-    _time->SetTimerExpiration(_record.room().start_time_s());
+    _time->SetTimerExpiration(_record.room().start_time_s() - _early);
     _startButton->Show(canHurry && allReady);
     _readyButton->Show(canHurry && !allReady);
     _readyButton->SetTextKey(_isReady ? "Not yet" : "I'm ready!");

@@ -9,7 +9,8 @@
 
 namespace Orvex::UI {
 class UITimer;
-}
+class UrlImageLoader;
+}  // namespace Orvex::UI
 
 namespace Orvex {
 
@@ -17,7 +18,9 @@ class GameMasterTemplateUpdate;
 class HarvestApi;
 class ISocialWebView;
 class PlayerApi;
+class ScreenHistoryManager;
 class SocialApi;
+class SoundManager;
 namespace PlatformAPI {
 class LocalizationManager;
 }
@@ -42,13 +45,16 @@ private:
 
     Slot<Grid> _players{this, "players"};
     Slot<UI::UITimer> _time{this, "time"};
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Slot<Label> _place{this, "place"}, _count{this, "count"}, _note{this, "note"};
     Slot<Button> _backButton{this, "backButton"}, _inviteButton{this, "inviteButton"},
         _readyButton{this, "readyButton"}, _startButton{this, "startButton"};
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerApi> _playerApi;
+    Inject<ScreenHistoryManager> _screens;
     Inject<SocialApi> _social;
+    Inject<SoundManager> _sound;
     Inject<ISocialWebView> _socialApp{Need::Optional};
     Inject<PlatformAPI::LocalizationManager> _texts;
     FabledHarvest::Rpc::FabledHarvestResponseProto _record;
@@ -57,6 +63,7 @@ private:
     std::set<std::string> _friends;
     std::string _gameId;
     Task<> _waiting;
+    int _early = 0;  // seconds before the game begins that they leave for it
     bool _isReady = false;
 };
 

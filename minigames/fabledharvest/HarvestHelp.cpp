@@ -1,6 +1,7 @@
 #include "minigames/fabledharvest/HarvestHelp.h"
 
 #include "economy/cards/DevCardCollection.h"
+#include "protocol/minigames/FabledHarvest.pb.h"
 #include "world/hud/HearthlightController.h"
 
 namespace Orvex {
@@ -13,14 +14,15 @@ void HarvestHelpPage::Show(const Card::CardProto* card, const char* picture, con
     _text->SetTextKey(text);
 }
 
-Task<> HarvestHelp::Run(int difficulty) {
+Task<> HarvestHelp::Run(const FabledHarvest::FabledHarvestEventProto& event) {
     static constexpr std::pair<const char*, const char*> kPages[] = {
         {"treasure", "Fill the barn together, and everybody wins this building."},
         {"dice", "Flick dice onto the island, as many as you can. Every tile that they touch counts."},
         {"fairground", "All players throw at the same time. The dice that fly in are theirs."},
         {"totemPole", "Too far away? Your totem joins a room in your place, for a few tokens."},
         {"dan", "Look for others to play with in Hearthlight."}};
-    const auto* card = _cards->FabledHarvestCard(difficulty);
+    _time->Follow(event);
+    const auto* card = _cards->FabledHarvestCard(event.difficulty());
     const int count = int(std::size(kPages)) - !_hearthlight->IsAvailable();
     _pages->Show<HarvestHelpPage>(count, [&](HarvestHelpPage& page, int i) {
         page.Show(i ? nullptr : card, kPages[i].first, kPages[i].second);

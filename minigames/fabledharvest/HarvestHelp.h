@@ -3,6 +3,7 @@
 #include "app/screens/Dialog.h"
 #include "app/widgets/Carousel.h"
 #include "economy/cards/CardView.h"
+#include "minigames/fabledharvest/HarvestClock.h"
 
 namespace Orvex {
 
@@ -12,12 +13,13 @@ class HearthlightController;
 // Tells how Fabled Harvests go, page by page, beginning with what this one brings.
 class HarvestHelp : public Dialog {
 public:
-    Task<> Run(int difficulty);
+    Task<> Run(const FabledHarvest::FabledHarvestEventProto& event);
 
 private:
     void Show(int page);
 
     Slot<Carousel> _pages{this, "pages"};
+    Slot<HarvestClock> _time{this, "time"};
     Slot<Row> _dots{this, "dots"};
     Slot<Button> _leftButton{this, "leftButton"}, _rightButton{this, "rightButton"},
         _closeButton{this, "closeButton"};

@@ -1,13 +1,14 @@
 #include "minigames/fabledharvest/HarvestHud.h"
 
-#include "app/widgets/Flytext.h"
 #include "economy/Goods.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Tweens.h"
-#include "engine/ui/Ui.h"
+#include "minigames/dicetoss/DiceMinigameDiceController.h"
 #include "minigames/dicetoss/DiceMinigameOrvex.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Currency.h"
+#include "world/effects/Celebrations.h"
 #include "world/effects/ScreenFlight.h"
 
 namespace Orvex {
@@ -15,25 +16,18 @@ namespace Orvex {
 static constexpr Resource::ResourceType kAll[] = {Resource::LUMBER, Resource::BRICK, Resource::WOOL,
                                                   Resource::GRAIN, Resource::ORE};
 
-static std::string Short(float amount) {
-    char text[16];
-    const char* format = amount >= 1000 ? "%.1fk" : "%.0f";
-    std::snprintf(text, sizeof text, format, double(amount >= 1000 ? amount / 1000 : amount));
-    return text;
-}
-
 // --- A meter
 
-void HarvestMeter::Show(const char* icon, int have, int goal) {
+void HarvestMeter::Show(Resource::ResourceType resource, int have, int goal) {
     const int left = std::max(goal - have, 0);
     if (std::exchange(_shown, left) == left) return;
-    _icon->SetIcon(icon);
+    _icon->SetIcon(GoodOf(resource)->icon);
     _progress->SetValue(goal ? float(have) / float(goal) : 1);
     if (!_counted) _counted = float(goal);
     _counting.Kill();
-    _counting = Animate(*this, _counted, float(left), 0.4f, [this](float count) {
+    _counting = Animate(*this, _counted, float(left), 0.4f, [this, resource](float count) {
         _counted = count;
-        _count->SetText(count > 0 ? Short(count) : "");
+        _count->SetText(count > 0 ? AmountText(resource, std::lround(count / 10) * 10) : "");
     });
     if (!left) _count->SetIcon("check");
     PunchScale(_icon->Host(), glm::vec3(0.2f), 0.3f);
@@ -42,6 +36,9 @@ void HarvestMeter::Show(const char* icon, int have, int goal) {
 // --- All of them
 
 void HarvestHud::OnCreate() {
+    _panel->SetAlpha(0);
+    _glow->SetAlpha(0);
+    _time->Transform().SetPivot({1, 1});  // it grows away from the edge
     _countdown->Hide();
     _countdown->SetTextOutline(Rgb(0x14263A), 8);
     _praise->SetAlpha(0);
@@ -54,6 +51,10 @@ void HarvestHud::OnDisable() {
 void HarvestHud::Start(const Resource::CurrencyProto& goal) {
     _goal = goal;
     Refresh();
+    _buckets->Show<Label>(kKinds, [](Label& bucket, size_t i) {
+        bucket.SetStyle("chip heading");
+        bucket.SetIcon(GoodOf(kAll[i])->icon);
+    });
     ShowBuckets();
 }
 void HarvestHud::Show(const Resource::CurrencyProto& total) {
@@ -62,7 +63,7 @@ void HarvestHud::Show(const Resource::CurrencyProto& total) {
 }
 void HarvestHud::Refresh() {
     _meters->Show<HarvestMeter>(kKinds, [&](HarvestMeter& meter, size_t i) {
-        meter.Show(GoodOf(kAll[i])->icon, Amount(_total, kAll[i]) - _held[i].amount, Amount(_goal, kAll[i]));
+        meter.Show(kAll[i], Amount(_total, kAll[i]) - _held[i].amount, Amount(_goal, kAll[i]));
     });
 }
 bool HarvestHud::IsComplete(size_t kind) const {
@@ -71,28 +72,43 @@ bool HarvestHud::IsComplete(size_t kind) const {
 
 // --- The player's dice
 
-void HarvestHud::Collect(const std::vector<DiceMinigameOrvex*>& tiles, int amountPerTile, bool isDouble) {
-    int counting = 0;
-    for (const DiceMinigameOrvex* tile : tiles) {
+void HarvestHud::Collect(const DiceMinigameDiceController& die, int amountPerTile) {
+    const int times = die.GetDiceMultiplier();
+    size_t counting = 0;
+    for (DiceMinigameOrvex* tile : die.DistinctTiles()) {
         const auto kind = size_t(std::ranges::find(kAll, ResourceOf(tile->HexType())) - kAll);
         if (kind == kKinds) continue;
         if (IsComplete(kind)) {
-            Flytext::At(*_praise, "", "check");
+            FlytextVFX enough{tile->Host().Position(), "", "check"};
+            Play(*_effects, std::move(enough));
             continue;
         }
         ++counting;
-        const int amount = amountPerTile * (isDouble ? 2 : 1);
-        _held[kind].amount += amount;
-        _held[kind].filling += amount;
-        _held[kind].last = Loop().clock.gameTime;
+        Fill(kind, *tile, amountPerTile * times);
     }
-    ShowBuckets();
-    if (isDouble && counting) Flytext::At(*_praise, "2x");
-    const int rank = counting < 2 ? 0 : std::min(counting, 3) - 1 + (isDouble ? 2 : 0);
+    if (counting) die.CelebrateDouble(counting);
+    const int rank = counting < 2 ? 0 : int(std::min<size_t>(counting, 3)) - 1 + (times > 1 ? 2 : 0);
     if (rank && rank >= _rank) {
         _praising.Stop();
         _praising = Praise(rank);
     }
+}
+
+Task<> HarvestHud::Fill(size_t kind, DiceMinigameOrvex& tile, int amount) {
+    constexpr int kHandful = 5;
+    Bucket& bucket = _held[kind];
+    bucket.amount += amount;
+    ++bucket.coming;
+    ShowBuckets();
+    Inventory::RewardsProto paid;  // a handful for each card, so that dice can still be seen
+    AddAmount(*paid.mutable_currencies(), kAll[kind], kHandful * WholeCards(amount));
+    const FlightTarget into{.element = BucketOf(kind).Transform()};
+    co_await tile.Pay(std::move(paid), into);
+    --bucket.coming;
+    bucket.filling += amount;
+    bucket.last = Loop().clock.gameTime;
+    ShowBuckets();
+    PunchScale(BucketOf(kind).Host(), glm::vec3(0.15f), 0.25f);
 }
 
 Task<> HarvestHud::Praise(int rank) {
@@ -109,32 +125,26 @@ Task<> HarvestHud::Praise(int rank) {
     _rank = 0;
 }
 
+// One that nothing has reached yet keeps its room.
 void HarvestHud::ShowBuckets() {
-    std::vector<size_t> full;
-    for (size_t i = 0; i < kKinds; ++i)
-        if (_held[i].filling) full.push_back(i);
-    _buckets->Show<Label>(full.size(), [&](Label& bucket, size_t i) {
-        bucket.SetStyle("chip heading");
-        bucket.SetIcon(GoodOf(kAll[full[i]])->icon);
-        bucket.SetText("+" + std::to_string(_held[full[i]].filling));
-        PunchScale(bucket.Host(), glm::vec3(0.15f), 0.25f);
-    });
+    for (size_t i = 0; i < kKinds; ++i) {
+        BucketOf(i).Show(_held[i].filling || _held[i].coming);
+        BucketOf(i).SetAlpha(_held[i].filling ? 1 : 0);
+        BucketOf(i).SetText("+" + AmountText(kAll[i], _held[i].filling));
+    }
 }
+Label& HarvestHud::BucketOf(size_t kind) const { return *_buckets->Host().Children()[kind]->Get<Label>(); }
 
 void HarvestHud::OnUpdate() {
     constexpr double kPause = 1.1;
     for (size_t i = 0; i < kKinds; ++i)
-        if (_held[i].filling && (Loop().clock.gameTime - _held[i].last > kPause || IsComplete(i))) Deposit(i);
-}
-void HarvestHud::EmptyBuckets() {
-    for (Bucket& bucket : _held) bucket = {};
-    ShowBuckets();
-    Refresh();
+        if (_held[i].filling && (_isOver || Loop().clock.gameTime - _held[i].last > kPause || IsComplete(i)))
+            Deposit(i);
 }
 
 Task<> HarvestHud::Deposit(size_t kind) {
     const auto meters = _meters->Host().GetAllInChildren<HarvestMeter>();
-    const glm::vec2 from = _buckets->Transform().WorldArea().Center() / Ui::In(Scope()).ScreenSize();
+    const glm::vec2 from = _effects->ViewportOf({.element = BucketOf(kind).Transform()});
     const int carried = std::exchange(_held[kind].filling, 0);
     ShowBuckets();
     ScreenFlight flight{
@@ -148,7 +158,22 @@ Task<> HarvestHud::Deposit(size_t kind) {
 
 // --- Time
 
-void HarvestHud::ShowTime(int64_t left) {
+void HarvestHud::ShowTime(int64_t left, int64_t whole) {
+    constexpr int kBefore = 5, kLast = 10;
+    Tick(std::clamp<int64_t>(left, 0, whole));
+    if (left > whole) {
+        if (left - whole <= kBefore) Count(int(left - whole));
+    } else if (!std::exchange(_hasBegun, true)) {
+        Count(0);
+        _sound->SetMusicState(MusicStates::Dice);
+        _sound->PlayMusic();
+    } else if (left > 0 && left <= kLast) {
+        Count(int(left));
+        if (left == kLast) _glow->SetAlpha(1), Fade(*_glow, 0, 1);
+    }
+}
+
+void HarvestHud::Tick(int64_t left) {
     char text[16];
     std::snprintf(text, sizeof text, "%d:%02d", int(left / 60), int(left % 60));
     _time->SetText(text);
@@ -160,6 +185,7 @@ void HarvestHud::ShowTime(int64_t left) {
 }
 
 void HarvestHud::Count(int seconds) {
+    Fade(*_panel, 1, seconds ? 1.f : 0.f);
     _countdown->Show();
     _countdown->SetTextKey(seconds ? std::to_string(seconds) : "Go!");
     _countdown->SetAlpha(1);

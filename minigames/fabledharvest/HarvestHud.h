@@ -6,6 +6,7 @@
 
 namespace Orvex {
 
+class DiceMinigameDiceController;
 class DiceMinigameOrvex;
 class Effects;
 class SoundManager;
@@ -13,7 +14,7 @@ class SoundManager;
 // One resource on the way to the goal: how much is lacking.
 class HarvestMeter : public Component {
 public:
-    void Show(const char* icon, int have, int goal);
+    void Show(Resource::ResourceType resource, int have, int goal);
 
 private:
     Slot<Picture> _icon{this, "icon"};
@@ -24,17 +25,17 @@ private:
     int _shown = -1;
 };
 
-// What the room has harvested. The player's own dice fill buckets, which are carried to the meters when
-// nothing more has come for a moment; what several tiles have brought at once is praised.
+// What the room has harvested. Tiles throw what the player's dice bring into buckets, which are carried to
+// the meters when nothing more has come for a moment; what several tiles have brought at once is praised.
+// It appears with the countdown to the start.
 class HarvestHud : public Component {
 public:
     void Start(const Resource::CurrencyProto& goal);
     void Show(const Resource::CurrencyProto& total);
-    void Collect(const std::vector<DiceMinigameOrvex*>& tiles, int amountPerTile, bool isDouble);
-    // The seconds before the start, or the last ones.
-    void Count(int seconds);
-    void ShowTime(int64_t left);
-    void EmptyBuckets();  // at once
+    void Collect(const DiceMinigameDiceController& die, int amountPerTile);
+    // In seconds until the end, of those that a game has.
+    void ShowTime(int64_t left, int64_t whole);
+    void EmptyBuckets() { _isOver = true; }
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -42,18 +43,25 @@ public:
 
 private:
     struct Bucket {
-        int amount = 0;   // also what is being carried
+        int amount = 0;   // also what flies into it, and what is being carried
         int filling = 0;  // lies in the bucket
+        int coming = 0;   // tiles that throw into it
         double last = 0;
     };
     static constexpr size_t kKinds = 5;
 
     void Refresh();
     void ShowBuckets();
+    Label& BucketOf(size_t kind) const;
+    Task<> Fill(size_t kind, DiceMinigameOrvex& tile, int amount);
     Task<> Deposit(size_t kind);
     Task<> Praise(int rank);
     bool IsComplete(size_t kind) const;
+    void Count(int seconds);
+    void Tick(int64_t left);
 
+    Slot<CanvasGroup> _panel{this, "panel"};
+    Slot<CanvasGroup> _glow{this, "glow"};
     Slot<Row> _meters{this, "meters"}, _buckets{this, "buckets"};
     Slot<Label> _time{this, "time"}, _countdown{this, "countdown"}, _praise{this, "praise"};
     Inject<Effects> _effects;
@@ -62,7 +70,7 @@ private:
     std::array<Bucket, kKinds> _held;
     Task<> _praising;
     int _rank = 0;
-    bool _ticks = false;
+    bool _hasBegun = false, _isOver = false, _ticks = false;
 };
 
 }  // namespace Orvex

@@ -10,6 +10,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/messages/Entries.h"
+#include "services/minigames/FabledHarvest.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
 
@@ -205,7 +206,7 @@ ResponseTo<Method::GET_OR_UPDATE_FABLED_HARVEST> HarvestApi::GetOrUpdateFabledHa
     bool isFinished, bool isReady) {
     // Dice that have arrived must not come twice: whoever throws them asks what has been counted.
     ProcessActionParams params{.RetryDelayMs = RpcManager::NoRetry};
-    if (gameId == "fake_game_id")  // for trying the game out
+    if (gameId == FabledHarvest::kTrialGame)
         params.IgnoreErrorMessage = Expected(FabledHarvest::Rpc::FabledHarvestResponseProto::INVALID_HARVEST);
     return Call<Method::GET_OR_UPDATE_FABLED_HARVEST>(
         [&](auto& request) {

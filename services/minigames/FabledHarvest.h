@@ -13,6 +13,9 @@ class FabledHarvestRoomProto;
 class FabledHarvestStateProto;
 using Settings = Gmt::FabledHarvestPropertiesProto;
 
+// For trying the game out: the server knows nothing of it.
+inline constexpr std::string_view kTrialGame = "fake_game_id";
+
 bool HasEventStarted(const FabledHarvestEventProto& event, int64_t now);
 int64_t EventEndTime(const FabledHarvestEventProto& event, const Settings& settings);
 bool HasEventFinished(const FabledHarvestEventProto& event, const Settings& settings, int64_t now);

@@ -1,6 +1,7 @@
 #include "world/effects/Celebrations.h"
 
 #include "app/widgets/FactionVisuals.h"
+#include "app/widgets/Flytext.h"
 #include "app/widgets/RarityVisuals.h"
 #include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
@@ -175,6 +176,19 @@ Task<> Play(Effects& stage, JuiceVFX burst) {
     co_await stage.Burst(burst.at, std::move(confetti));
     co_await light;
     co_await cloud;
+}
+
+Task<> Play(Effects& stage, FlytextVFX flytext) {
+    Ref<Element> place = stage.Front().Host().Create<Element>();
+    place->Transform().SetAnchor({0, 0});
+    place->Transform().SetSize({600, 200});
+    const Task<> flight = Flytext::At(*place, std::move(flytext.text), flytext.icon);
+    while (place && flight.Running()) {
+        place->Transform().SetAnchoredPosition(stage.ViewportOf(flytext.at) *
+                                               stage.Front().Transform().Size());
+        co_await NextFrame();
+    }
+    if (place) place->Host().Destroy();
 }
 
 }  // namespace Orvex

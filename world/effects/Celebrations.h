@@ -63,4 +63,11 @@ struct JuiceVFX {
 };
 Task<> Play(Effects& stage, JuiceVFX burst);
 
+// A short text or an icon that rises from a place of the world and fades.
+struct FlytextVFX {
+    glm::vec3 at{0};
+    std::string text, icon = {};
+};
+Task<> Play(Effects& stage, FlytextVFX flytext);
+
 }  // namespace Orvex

@@ -1,7 +1,6 @@
 #include "world/effects/EffectTrials.h"
 
 #include "app/widgets/ButtonBurstVFX.h"
-#include "app/widgets/Flytext.h"
 #include "economy/EconomySignals.h"
 #include "economy/cards/LockedDevCardVisuals.h"
 #include "engine/core/Euler.h"
@@ -197,7 +196,10 @@ const std::map<std::string_view, void (*)(const Trial&)> kTrials = {
          ShowLevel(trial.stage, trial.OnScreen<LevelUpBannerController>(), trial.amount);
      }},
     {"flytext",
-     [](const Trial& trial) { Flytext::At(trial.OnScreen<Element>(), "x" + std::to_string(trial.amount)); }},
+     [](const Trial& trial) {
+         FlytextVFX flytext{trial.at, std::to_string(trial.amount) + "x"};
+         Play(trial.stage, std::move(flytext));
+     }},
     {"button", [](const Trial& trial) { trial.OnScreen<ButtonBurstVFX>(); }},
     {"hammers",
      [](const Trial& trial) {

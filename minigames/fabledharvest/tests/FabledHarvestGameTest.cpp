@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "dice/ThrowController.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
 #include "minigames/fabledharvest/map/SettlementHarvest.h"
@@ -84,6 +85,7 @@ TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     game.WaitFor("readyButton");
     EXPECT_EQ(Tickets(), before - 1);
     Press("readyButton");
+    Fire(OpenScreenSignal{"QuestInbox"});  // the game begins all the same
     game.WaitFor("hint", 120);
     for (int i = 0; i < 6; ++i) {
         auto& stage = *game.game.loop.FindAll<DiceStage>().at(0);
@@ -99,6 +101,7 @@ TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     Press("closeButton");
     game.Run(3);
     EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
+    EXPECT_FALSE(game.game.Scene().Get<ScreenHistoryManager>().IsOpen(kFabledHarvestLobby));
 }
 
 TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver) {

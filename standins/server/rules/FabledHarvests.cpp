@@ -167,10 +167,13 @@ Actions FabledHarvestRules() {
                     (!best || tier.min_percentage() > best->min_percentage()))
                     best = &tier;
             if (best) player.GiveLoot(best->loot_package_id());
-            for (auto& entry : *room->mutable_players())
-                entry.set_contribution_percentile(
-                    100 * ResourceTotal(GetEarnedResourcesForPlayer(room->state(), entry.player_id())) /
-                    std::max(ResourceTotal(total), 1));
+            int earned = 0, told = 0;  // so that all shares make 100
+            for (auto& entry : *room->mutable_players()) {
+                earned += ResourceTotal(GetEarnedResourcesForPlayer(room->state(), entry.player_id()));
+                const int share = int(std::lround(100. * earned / std::max(ResourceTotal(total), 1))) - told;
+                entry.set_contribution_percentile(share);
+                told += share;
+            }
             auto& game = player.Change<Joined>(request.game_id());
             game.set_state(percent >= 100 ? game.FULLY_COMPLETE : game.REDEEMED);
             reply.set_percentile(percent);
