@@ -28,7 +28,9 @@ Task<> TutorialDialogueTemplateController::Say(std::string text, DisplayType dis
     HandlerList<> answered;
     Listener listener;
     bool isTapped = false;  // and no button, which has a sound of its own
-    if (taps && blocks) _blocker->Clicked.Add(listener, [&] { isTapped = true, answered(); });
+    if (taps)
+        for (TouchArea* area : {_blocker.Get(), _card.Get()})
+            area->Clicked.Add(listener, [&] { isTapped = true, answered(); });
     _continueButton->Clicked.Add(listener, [&] { answered(); });
     _customButton->Clicked.Add(listener, [&] { answered(); });
     // The first tap only completes the line.

@@ -34,7 +34,7 @@ private:
     Task<> Reveal(Ref<Figure> speaker);
     void ShowPrompt(bool shown);
 
-    Slot<TouchArea> _blocker{this, "blocker"};
+    Slot<TouchArea> _blocker{this, "blocker"}, _card{this, "card"};
     Slot<Element> _banner{this, "banner"};
     Slot<Speaker> _speaker{this, "speaker"};
     Slot<Label> _text{this, "text"}, _prompt{this, "prompt"};

@@ -251,8 +251,13 @@ constexpr Command kCommands[] = {
      }},
     {"lose", "the way: the phone doesn't tell where it is, until this is said again",
      [](const Line& line) {
-         auto& location = line.played.game.device.Get<Device>().location;
+         auto& device = line.played.game.device.Get<Device>();
+         auto& location = device.location;
          location.enabledByUser = !location.enabledByUser;
+         if (location.enabledByUser)
+             device.permissions.insert(Device::kFineLocation);
+         else
+             device.permissions.erase(Device::kFineLocation);
          location.Start();
      }},
     {"visit", "ID of what is on the map, or how it begins: walks up to it, and taps it",

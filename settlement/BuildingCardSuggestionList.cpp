@@ -125,12 +125,12 @@ void BuildingCardSuggestionList::Refresh() {
     std::ranges::stable_sort(_all, std::greater(), [this](const CardProto* card) { return GetScore(*card); });
 }
 
-Cards BuildingCardSuggestionList::LockedAndNotAlreadyConstructedHere() const {
+Cards BuildingCardSuggestionList::NotBuilt(const Cards& cards) const {
     const Cards built = ConstructedBuildingsCardProtos();
-    Cards locked;
-    for (const CardProto* card : _researchable)
-        if (!Has(built, card) && !Has(locked, card)) locked.push_back(card);
-    return locked;
+    Cards others;
+    for (const CardProto* card : cards)
+        if (!Has(built, card) && !Has(others, card)) others.push_back(card);
+    return others;
 }
 bool BuildingCardSuggestionList::IsCardValid(int index) const {
     return Has(_suggested, _all.at(size_t(index)));

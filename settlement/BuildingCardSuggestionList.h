@@ -29,7 +29,8 @@ public:
     const Cards& InvalidBuildingCardsTierTooLow() const { return _tierTooLow; }
     const Cards& InvalidBuildingCardsNoneCrafted() const { return _noneCrafted; }
     // Can be researched, and doesn't stand here.
-    Cards LockedAndNotAlreadyConstructedHere() const;
+    Cards LockedAndNotAlreadyConstructedHere() const { return NotBuilt(_researchable); }
+    Cards CraftableAndNotAlreadyConstructedHere() const { return NotBuilt(_noneCrafted); }
     bool IsCardValid(int index) const;
     bool IsEmpty() const { return _suggested.empty(); }
     bool IsEmptyIncludingInvalid() const {
@@ -51,6 +52,7 @@ private:
     bool IsFirstLesson() const;
     bool FitsKind(const Card::CardProto& card, const Building::BuildingProto* building) const;
     Cards FittingKind(const Cards& cards) const;
+    Cards NotBuilt(const Cards& cards) const;
     void SortHeldCards(const std::vector<std::string>& built);
 
     Inject<SettlementModel> _model;

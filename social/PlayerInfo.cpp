@@ -144,7 +144,8 @@ void PlayerInfo::ShowNumbers() {
     const auto game = _games->Find(_gameId);
     if (const int place = game ? PlaceOf(*game, _id) : -1; place >= 0)
         for (const Milestone& one : kMilestones)
-            milestones.push_back({one.icon, one.text, one.of(game->sorted_player_records(place))});
+            milestones.push_back(
+                {one.icon, one.text, NumberText(one.of(game->sorted_player_records(place)))});
     show(_gameGroup, _milestones, milestones);
     show(_numberGroup, _numbers,
          NumbersOf(*_record, one && one->toMe ? std::optional(one->toMe->completed_trades()) : std::nullopt));

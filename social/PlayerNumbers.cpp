@@ -1,6 +1,7 @@
 #include "social/PlayerNumbers.h"
 
 #include "economy/Goods.h"
+#include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
@@ -25,7 +26,7 @@ std::vector<PlayerNumber> NumbersOf(const Core::ClientPlayerProto& player, std::
     constexpr auto& kIds = Known::Achievements;
     std::vector<PlayerNumber> numbers;
     const auto add = [&](const char* icon, const char* text, std::optional<int> value) {
-        if (value) numbers.push_back({icon, text, *value});
+        if (value) numbers.push_back({icon, text, NumberText(*value)});
     };
     std::optional<int> collected;
     for (const char* id : {kIds.GrainCollected, kIds.LumberCollected, kIds.WoolCollected, kIds.BrickCollected,
@@ -37,7 +38,8 @@ std::vector<PlayerNumber> NumbersOf(const Core::ClientPlayerProto& player, std::
     if (centers) *centers -= settlements.value_or(0);  // which count as places as well
 
     add("vp", "Points earned", CountOf(player, kIds.PointsEarned));
-    add("steps", "Distance walked", CountOf(player, kIds.DistanceWalked));
+    if (const auto metres = CountOf(player, kIds.DistanceWalked))
+        numbers.push_back({"steps", "Distance walked", Format("{0:N1} km", *metres / 1000.)});
     add("crate", "Resources collected", collected);
     add("crown", "Mayorships earned", CountOf(player, kIds.MayorshipsEarned));
     add("trade", "Trades with you", trades);
@@ -50,7 +52,7 @@ std::vector<PlayerNumber> NumbersOf(const Core::ClientPlayerProto& player, std::
 
 void PlayerNumberCell::Show(const PlayerNumber& number) {
     _icon->SetIcon(number.icon);
-    _value->SetText(NumberText(number.value));
+    _value->SetText(number.value);
     _text->SetTextKey(number.text);
 }
 

@@ -11,7 +11,7 @@ namespace Orvex {
 // What somebody has done so far, or in one game.
 struct PlayerNumber {
     const char *icon, *text;
-    int value;
+    std::string value;
 };
 // Only what is known of them. `trades`: how many exchanges they have completed with the player.
 std::vector<PlayerNumber> NumbersOf(const Core::ClientPlayerProto& player, std::optional<int> trades);

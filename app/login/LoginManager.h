@@ -49,7 +49,9 @@ NAMED_ENUM(LoginFlowType, int32_t, Unassigned, NewUser, ReturningUser)
 class LoginManager : public Screen {
 public:
     void OnCreate() override;
-    void OnBackKey() override {}  // there is nothing behind it
+    void OnBackKey() override {
+        if (_backButton->CanBeUsed()) _backButton->Click();
+    }
     void OnFocus(bool focused) override;
 
 private:

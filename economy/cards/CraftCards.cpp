@@ -28,7 +28,7 @@ class CraftCards : public BuildingExhibition {
         Exhibit exhibit = BuildingExhibition::Tell(id);
         exhibit.side = SalvageText(card);
         if (const int lacking = id == _wanted ? _needed - _collection->CountHeld(id) : 0; lacking > 0)
-            exhibit.facts.push_back({"hammer", _texts->Format("{0} more needed", lacking)});
+            exhibit.facts[1] = {"hammer", _texts->Format("{0} more needed", lacking)};
         if (card.type() == Card::FABLED_CARD) exhibit.notice = Text("Only a Fabled Harvest gives this card.");
         if (card.type() == Card::FABLED_CARD || !_inventoryManager->IsCardResearched(id)) return exhibit;
         const int room = _inventoryManager->RemainingDevCardSpace();

@@ -135,7 +135,7 @@ class ShopDetail : public Exhibition {
         const auto currencies = _offers->CurrenciesIn(item);
         for (const Good& good : AllGoods())
             if (const int amount = Amount(currencies, good.type))
-                facts.push_back({good.icon, AmountText(good.type, amount) + " " + Text(good.name)});
+                facts.push_back({good.icon, Text(good.name) + ": " + AmountText(good.type, amount)});
         for (const Card::CardProto* card : _offers->CardsIn(item))
             facts.push_back({LookOf(*card, *_buildings).picture, Text(TitleOf(*card))});
         return facts;

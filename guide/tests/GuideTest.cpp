@@ -74,7 +74,7 @@ TEST_F(GuideTest, TheGuideSpeaksUntilTheFlowGoesOn) {
     game.ui.Press("continueButton");
     game.Step();
     EXPECT_TRUE(line.Running()) << "the first tap only completes the line";
-    game.ui.Press("continueButton");
+    game.ui.Tap("banner/text");
     game.Step();
     EXPECT_FALSE(line.Running());
     EXPECT_FALSE(game.ui.Visible("banner"));

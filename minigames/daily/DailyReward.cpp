@@ -10,16 +10,16 @@ namespace Orvex {
 void DailyReward::Show(const Inventory::RewardsProto& rewards) {
     using namespace Resource;
     std::string icon = "card";
-    int count = rewards.dev_cards_size();
+    std::string count = std::to_string(rewards.dev_cards_size());
     for (const ResourceType type : {GOLD, WOOL, LUMBER, GRAIN, BRICK, ORE})  // the last that there is counts
         if (const int amount = Amount(rewards.currencies(), type); amount > 0) {
             icon = GoodOf(type)->icon;
-            count = type == GOLD ? amount : WholeCards(amount);
+            count = AmountText(type, amount);
         }
     SetStyle("tally");
     SetIcon(icon);
-    SetText(count == 1 ? "" : "x" + std::to_string(count));
-    Show(count > 0);
+    SetText(count == "1" ? "" : "x" + count);
+    Show(count != "0");
 }
 
 }  // namespace Orvex

@@ -85,10 +85,10 @@ class AchievementFocusedScreen : public Exhibition {
             const auto level = levels.find(i);
             if (level == levels.end()) continue;
             const bool isDone = i < status.level_reached();
-            const int goal = ProgressOf(level->second).Goal;
-            const std::string now = NumberText(ProgressOf(status).Current) + " / ";
+            const std::string goal = AmountIn(status.achievement(), ProgressOf(level->second).Goal);
+            const std::string now = AmountIn(status.achievement(), ProgressOf(status).Current) + " / ";
             exhibit.facts.push_back({isDone ? "check" : "rank" + std::to_string(std::min(i + 1, 5u)),
-                                     (i == ShownLevel(status) && !isDone ? now : "") + NumberText(goal)});
+                                     (i == ShownLevel(status) && !isDone ? now : "") + goal});
         }
     }
     void TellReward(const AchievementRewardProto& reward, Exhibit& exhibit) {

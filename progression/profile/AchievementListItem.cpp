@@ -2,9 +2,10 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/widgets/RarityVisuals.h"
-#include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Rarity.pb.h"
+#include "runtime/data/Pieces.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
 
@@ -14,6 +15,14 @@ std::string AchievementTitle(const Scoped& by, const Achievement::AchievementPro
     const std::string &key = achievement.title_loc_key(), &title = achievement.title();
     return by.Scope().Get<PlatformAPI::LocalizationManager>().GetTextWithFallback(key.empty() ? title : key,
                                                                                   title);
+}
+
+std::string AmountIn(const Achievement::AchievementProto& achievement, int amount) {
+    const auto& levels = achievement.achievement_level();
+    const auto first = levels.find(0);
+    const auto type = first == levels.end() ? Resource::UNSET_RESOURCE
+                                            : first->second.resources_collected_objective().resource_type();
+    return AmountText(type, amount);
 }
 
 static bool HasLevels(const Inventory::AchievementStatusProto& status) {
@@ -70,7 +79,7 @@ void AchievementListItem::Show(const Inventory::AchievementStatusProto& status, 
     _progress->Show(HasLevels(status));
     _meter->Show(HasLevels(status));
     _progress->SetValue(progress.Fraction());
-    _meter->SetText(Format("{0:N0} / {1:N0}", progress.Current, progress.Goal));
+    _meter->SetText(AmountIn(achievement, progress.Current) + " / " + AmountIn(achievement, progress.Goal));
 }
 
 }  // namespace Orvex

@@ -30,6 +30,9 @@ private:
 // The title in the player's language, or as the achievement has it.
 std::string AchievementTitle(const Scoped& by, const Achievement::AchievementProto& achievement);
 
+// So much of what it counts, as the player reads it.
+std::string AmountIn(const Achievement::AchievementProto& achievement, int amount);
+
 // An icon for the levels reached; empty for none.
 std::string RankOf(const Inventory::AchievementStatusProto& status);
 

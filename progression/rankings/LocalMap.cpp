@@ -84,11 +84,13 @@ void LocalMap::OnLateUpdate() {
 }
 
 void LocalMap::Look() {
-    const Map::ViewPoint view{_middle.Longitude, _middle.Latitude, _distance, double(_map->GameAreaRadius())};
-    Fire(MapViewModeChanged{MapViewMode::StrategyMap, view});
-    // The camera draws on the whole screen, of which this is a part.
-    constexpr float kHeight = 50;
+    // The camera draws on the whole screen, of which this is a part. Tiles come in steps: a wide one needs
+    // more than half of its width.
+    constexpr float kHeight = 50, kOfWidth = 0.85f;
     const Rect window = Transform().WorldArea();
+    const float reach = _distance * std::max(1.f, kOfWidth * window.Size().x / window.Size().y);
+    const Map::ViewPoint view{_middle.Longitude, _middle.Latitude, reach, double(_map->GameAreaRadius())};
+    Fire(MapViewModeChanged{MapViewMode::StrategyMap, view});
     const float screen = float(_camera->PixelSize().y), unit = _distance / window.Size().y;
     const float up = window.Center().y + kAbove * window.Size().y - screen / 2;
     const glm::vec3 at = _map->LocationToGlobalMapPosition(_middle);

@@ -74,7 +74,8 @@ ResponseTo<Method::JOIN_TEAM> PlayerApi::ChangeFaction(Faction::FactionColor fac
 }
 
 ResponseTo<Method::SET_PLAYER_NICKNAME> PlayerApi::ChangeNickname(const std::string& nickname) {
-    return Call<Method::SET_PLAYER_NICKNAME>([&](auto& request) { request.set_nickname(nickname); });
+    return Call<Method::SET_PLAYER_NICKNAME>([&](auto& request) { request.set_nickname(nickname); },
+                                             {.IgnoreErrorMessage = kAnyRefusal});  // whoever asks tells why
 }
 
 ResponseTo<Method::SET_AVATAR> PlayerApi::SetAvatar(const Inventory::AvatarProto& avatar) {

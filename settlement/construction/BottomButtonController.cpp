@@ -40,7 +40,8 @@ constexpr Caption kCaptions[] = {
     {CardMissing, "", "", "You have no copy of this card"},
     {FabledBuilding, "", "", "Found only in Fabled Harvests"},
 };
-constexpr const char* kMissingAtHome = "You need more copies of this card";
+constexpr const char *kMissingAtHome = "You need more copies of this card",
+                     *kTownCenterLater = "You can research this later.";
 
 }  // namespace
 
@@ -74,9 +75,11 @@ void BottomButtonController::ShowState(const Card::CardProto& card, ConfirmButto
     confirmButton->SetStyle(caption.style);
     confirmButton->SetText(_texts->Text(caption.text));
     confirmButton->SetInteractable(true);
-    _disabledText->Show(*caption.instead);
-    _disabledText->SetText(
-        _texts->Text(isHometown && state == CardMissing ? kMissingAtHome : caption.instead));
+    const char* instead = isHometown && state == CardMissing                           ? kMissingAtHome
+                          : state == NotEncountered && CardProspects::IsTownHall(card) ? kTownCenterLater
+                                                                                       : caption.instead;
+    _disabledText->Show(*instead);
+    _disabledText->SetText(_texts->Text(instead));
 
     const bool isUsed = state == Build || state == Upgrade;
     if (isHometown && isUsed) AskForGold(_prospects->GoldCost(card));

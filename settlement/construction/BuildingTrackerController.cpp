@@ -98,6 +98,13 @@ void BuildingTrackerController::Fill(BuildingTrackerBuilding& row, FollowedBuild
     if (!building) return;
     row.title->SetText(_texts->GetTextByKey(building->title_loc_key(), building->title()) + " – " +
                        _texts->Text("Level") + " " + std::to_string(plot.level()));
+    const bool isFinished = plot.level() >= building->max_level();
+    for (Element* part :
+         std::initializer_list<Element*>{&*row.progress, &*row.contributions, &*row.cost, &*row.counter})
+        part->Show(!isFinished);
+    if (isFinished)
+        return row.resources->SetText(
+            _texts->Format("This {0} has reached its highest level.", _texts->Text("building")));
     const int needed = building->upgrade_cost().amount();
     row.progress->SetValue(needed > 0 ? float(plot.contributed()) / float(needed) : 0);
     row.contributions->SetText(std::to_string(plot.contributed()) + "/" + std::to_string(needed));

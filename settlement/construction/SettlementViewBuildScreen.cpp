@@ -160,8 +160,9 @@ void SettlementViewBuildScreen::GoToCardFor(const HexVertIndex& plot) {
     const CardProto* card = Current();
     if (!card || _list->IsCardValid(_carousel->Current())) return ShowCard();
     if (const CardProto* best = _suggestions->GetHighestScoringConstructableCard()) return GoToCard(best);
-    const auto locked = _list->LockedAndNotAlreadyConstructedHere();
-    GoToCard(locked.empty() || std::ranges::count(locked, card) ? card : locked[0]);
+    auto others = _list->LockedAndNotAlreadyConstructedHere();
+    if (others.empty()) others = _list->CraftableAndNotAlreadyConstructedHere();
+    GoToCard(others.empty() || std::ranges::count(others, card) ? card : others[0]);
 }
 
 void SettlementViewBuildScreen::Show(View view) {

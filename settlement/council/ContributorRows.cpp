@@ -5,6 +5,7 @@
 #include "avatar/AvatarSignals.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
+#include "runtime/data/Pieces.h"
 #include "runtime/math/NumberUtils.h"
 #include "services/inventory/CardApi.h"
 
@@ -30,7 +31,7 @@ void ContributorRow::ShowPlayer(const PlayerContribution& contribution, bool isF
 void MayorLeaderboardEntry::Setup(const PlayerContribution& contribution, bool isFriend) {
     ShowPlayer(contribution, isFriend);
     _place->SetText(std::to_string(contribution.index + 1));
-    _contributions->SetText(NumberUtils::ShortAmountString(int(contribution.record.resources())));
+    _contributions->SetText(NumberUtils::ShortAmountString(WholeCards(int(contribution.record.resources()))));
 }
 
 void CouncilEntry::Setup(const PlayerContribution& contribution, bool isFriend) {

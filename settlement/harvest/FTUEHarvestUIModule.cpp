@@ -30,7 +30,7 @@ void FTUEHarvestUIModule::Init(int redDice, int yellowDice) {
     const int sum = redDice + yellowDice, chit = sum == 7 ? 1 : sum;
     _rolled->SetValue(chit);
     _notRolled->SetValue(chit == 2 ? 12 : 2);
-    _rolledText->SetText(_texts->Format("You rolled a {0}", sum));
+    _rolledText->SetText(_texts->Format("You rolled {0}", sum));
     const auto show = [](Picture& dice, int face, const Color& color, float delay) {
         dice.SetIcon("dice" + std::to_string(face));
         dice.SetColor(color);

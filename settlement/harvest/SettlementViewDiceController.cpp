@@ -189,6 +189,7 @@ Task<> SettlementViewDiceController::CollectGold() {
     Fire(InventoryButtonPeepSignal{4, 15});
     co_await _tray->Coin().Collect(_effects->PointOf(_effects->bag, 60));
     _goldPanel->Hide();
+    Fire(InventoryButtonPeepSignal{0.5f, 15});  // until the bag has answered
 }
 
 void SettlementViewDiceController::OnUpdate() {

@@ -62,6 +62,7 @@ void SettlementViewRewardsController::OnDestroy() {
 Task<> SettlementViewRewardsController::Pause(float seconds) {
     _delayTime = Loop().clock.gameTime + seconds;
     co_await Until([this] { return Loop().clock.gameTime >= _delayTime; });
+    Fire(InventoryButtonPeepSignal{});  // what comes next needs the place
 }
 
 SettlementViewRewardsCollectUi& SettlementViewRewardsController::AddPanel() {

@@ -90,7 +90,7 @@ Task<> SettlementTutorials::ShowDice() {
     if (!explained.Running()) {
         const std::string which =
             _texts->Format(score == 7 ? "You will only receive rewards from the wild chit."
-                                      : "You will receive rewards from all tiles with a {0} on them.",
+                                      : "You will receive rewards from all tiles with {0} on them.",
                            score);
         co_await _guide->Dialogue(which);
         Fire(InvokeTutorialUpdateChit{true});

@@ -35,7 +35,7 @@ TEST_F(CouncilTest, SettlementTellsWhoLeadsIt) {
     EXPECT_EQ(game.ui.Read("council2/name"), "Marlow");
     EXPECT_EQ(game.ui.Read("leaderboardList/place"), "1");
     EXPECT_EQ(game.ui.Read("leaderboardList/name"), "Ansel");
-    EXPECT_EQ(game.ui.Read("leaderboardList/contributions"), "300");
+    EXPECT_EQ(game.ui.Read("leaderboardList/contributions"), "3");
     game.ui.Press("showHistoryButton");
     game.WaitFor("historyList/action");
     EXPECT_EQ(game.ui.Read("historyList/action"), "Played Monument");

@@ -231,8 +231,7 @@ TEST_F(HarvestTest, TheFirstRollIsSetAgainstAnother) {
     const struct {
         int red, yellow, rolled, notRolled;
         const char* text;
-    } cases[] = {
-        {3, 4, 1, 2, "You rolled a 7"}, {1, 1, 2, 12, "You rolled a 2"}, {6, 6, 12, 2, "You rolled a 12"}};
+    } cases[] = {{3, 4, 1, 2, "You rolled 7"}, {1, 1, 2, 12, "You rolled 2"}, {6, 6, 12, 2, "You rolled 12"}};
     for (const auto& one : cases) {
         lesson.Close();
         lesson.Init(one.red, one.yellow);

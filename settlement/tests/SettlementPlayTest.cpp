@@ -296,7 +296,7 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
         if (game.ui.CanPress("collectButton")) game.ui.Press("collectButton");  // gold that they have hit
         return game.ui.Visible("continueButton");
     });
-    EXPECT_THAT(game.ui.Read("rolledText"), testing::StartsWith("You rolled a "));
+    EXPECT_THAT(game.ui.Read("rolledText"), testing::StartsWith("You rolled "));
     EXPECT_FALSE(game.ui.Visible("collectButton")) << "first it is explained";
     game.WaitUntil([&] {
         if (game.ui.CanPress("continueButton")) game.ui.Press("continueButton");

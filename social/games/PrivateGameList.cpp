@@ -164,7 +164,7 @@ void PrivateGameList::ShowWaysIn() {
     _price->SetText(isLate ? _texts->GetTextByKey("This season ends too soon for a new game.")
                     : _games->Price()
                         ? _texts->Format("Another game costs {0} <sprite name=\"coin\">.", _games->Price())
-                        : _texts->GetTextByKey("Your first game is free."));
+                        : _texts->GetTextByKey("One game at a time is free."));
 }
 
 // The row comes back if the server refuses.

@@ -1,6 +1,7 @@
 #include "social/games/PrivateGameRules.h"
 
 #include "protocol/quests/Event.pb.h"
+#include "runtime/data/Pieces.h"
 
 namespace Orvex {
 
@@ -22,7 +23,7 @@ int PlaceOf(const PrivateGameClientProto& game, const std::string& playerId) {
 
 const std::array<Milestone, 5> kMilestones{{
     {"road", "Road pieces built", [](const auto& record) { return record.roads_built(); }},
-    {"trade", "Resources traded", [](const auto& record) { return record.resources_traded(); }},
+    {"trade", "Resources traded", [](const auto& record) { return WholeCards(record.resources_traded()); }},
     {"dice5", "Mini games played", [](const auto& record) { return record.minigames_played(); }},
     {"hammer", "Building contributions", [](const auto& record) { return record.contributions_made(); }},
     {"park", "Park tiles gathered", [](const auto& record) { return record.park_play_tiles_popped(); }},

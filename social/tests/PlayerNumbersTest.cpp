@@ -12,9 +12,9 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-std::vector<std::pair<std::string, int>> Told(const Core::ClientPlayerProto& player,
-                                              std::optional<int> trades) {
-    std::vector<std::pair<std::string, int>> told;
+std::vector<std::pair<std::string, std::string>> Told(const Core::ClientPlayerProto& player,
+                                                      std::optional<int> trades) {
+    std::vector<std::pair<std::string, std::string>> told;
     for (const PlayerNumber& number : NumbersOf(player, trades)) told.emplace_back(number.text, number.value);
     return told;
 }
@@ -33,10 +33,12 @@ TEST(PlayerNumbersTest, TellWhatIsKnown) {
     count(kIds.OreCollected, 700);
     count(kIds.WoolCollected, 599);
     count(kIds.SettlementsDiscovered, 4);
+    count(kIds.DistanceWalked, 504);
     count(kIds.ResourceCentersDiscovered, 9);
     EXPECT_THAT(Told(player, 2),
-                ElementsAre(Pair("Resources collected", 12), Pair("Trades with you", 2),
-                            Pair("Settlements discovered", 4), Pair("Resource centers discovered", 5)))
+                ElementsAre(Pair("Distance walked", "0.5 km"), Pair("Resources collected", "12"),
+                            Pair("Trades with you", "2"), Pair("Settlements discovered", "4"),
+                            Pair("Resource centers discovered", "5")))
         << "whole cards, and places but for settlements";
 }
 

@@ -440,7 +440,8 @@ void Plugin::Look() {
 
     ++_looks;
     std::map<int32_t, std::vector<std::string>> inView;
-    for (const auto& [id, view] : views) {
+    // The player's own, 0, comes last: the server takes it for where they are.
+    for (const auto& [id, view] : views | std::views::reverse) {
         for (auto& [guid, timestamp] : _server.Look(_account, view)) {
             Known& known = _objects[guid];
             known.seen = _looks;

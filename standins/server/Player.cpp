@@ -509,6 +509,13 @@ void Player::Learn(const std::string& tutorialStep) {
 
 void Player::StartAnew() {
     const PlayerStatsProto before = Stats();
+    const std::string season = World.SeasonAfter().id();
+    if (const auto tally = Account.tallies().find(season); tally != Account.tallies().end()) {
+        auto& scores = *World.Edit(&World::mutable_scores, season).mutable_faction_scores();
+        scores[Faction::FactionColor_Name(Account.player().faction())] -=
+            ValueOr(tally->second.scores(), Leaderboard::VP_GAINED);
+        Edit(&Account::mutable_tallies).erase(season);
+    }
     Edit(&Account::mutable_inventory).Clear();
     Edit(&Account::mutable_balances).Clear();
     Edit(&Account::mutable_player).clear_faction();

@@ -123,7 +123,14 @@ void BottomLockupController::OnCreate() {
         _chatNews->Show(news.Count > 0);
         _chatNews->SetText(std::to_string(news.Count));
     });
-    On<RewardsLeftBehind>([this] { ShowLostRewards(1.2f); });
+    On<RewardsLeftBehind>([this] { ShowLostRewards(); });
+    On<PlayerRewardsCollected>([this](const auto& signal) {
+        if (signal.Rewards.has_forfeiting_rewards()) ShowLostRewards();
+    });
+    On<RewardsCollectedSignal>([this](const auto& signal) {
+        const bool isFind = signal.Mode == signal.WorldSpace;  // which holds nobody up
+        if (!isFind && signal.Rewards.has_forfeiting_rewards()) ShowLostRewards();
+    });
     On<RewardsScreenComplete>([this] { ChangeState(_visibleState); });
     On<InventoryApiUpdatedSignal>(&BottomLockupController::OnInventoryUpdated);
     _friendNews->Hide();
@@ -182,7 +189,7 @@ void BottomLockupController::ChangeState(HudState nextState) {
     Arrange();
     if (_state == HudState::WorldView) _routine = GuideInWorld();
     if (_state == HudState::WorldViewTotem) _routine = GuideToRanking();
-    if (_state == HudState::SettlementView) _routine = ShowLostRewards(1.2f);
+    if (_state == HudState::SettlementView) ShowLostRewards();
 }
 
 void BottomLockupController::Arrange() {
@@ -261,13 +268,17 @@ bool BottomLockupController::CanSendLevelUpSignal() const {
     return _state == HudState::WorldView && !LostRewardsUIActive();
 }
 
-Task<> BottomLockupController::ShowLostRewards(float delay) {
-    if (delay > 0) co_await Seconds(delay);
-    // A new level or the day's recap comes first.
-    co_await Until([this] { return !ScreenEntry::Of(_history->CurrentScreenId()).isBusy; });
+void BottomLockupController::ShowLostRewards() { _lostRewards = OfferLostRewards(); }
+
+Task<> BottomLockupController::OfferLostRewards() {
+    co_await Seconds(1.2);
     if (!_inventoryManager->LostRewardsExists()) co_await _inventory->RequestInventoryAndPoiCollection(true);
-    const bool isInTheWay =
-        !_content->BlocksTouches() || Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
+    // A new level, the day's recap or the shop comes first.
+    co_await Until([this] {
+        return LostRewardsUIActive() ||
+               (_content->BlocksTouches() && !ScreenEntry::Of(_history->CurrentScreenId()).isBusy);
+    });
+    const bool isInTheWay = Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
     if (!isInTheWay && _inventoryManager->LostRewardsExists() && CanOpen(*this, kLostRewards))
         Fire(OpenScreenSignal{kLostRewards});
 }

@@ -42,9 +42,9 @@ public:
     void ChangeState(HudState nextState) override;
     HudState CurrState() const { return _state; }
 
-    // What the player had no room for, if there is something and nothing else is in the way. Asks the server
-    // when nothing is known of.
-    Task<> ShowLostRewards(float delay = 0);
+    // What the player had no room for, if there is something, as soon as nothing else is in the way. Asks the
+    // server when nothing is known of.
+    void ShowLostRewards();
     bool LostRewardsUIActive() const;
     bool CanSendLevelUpSignal() const;
     // The quest of that id at the side of the map; null when it isn't there.
@@ -68,6 +68,7 @@ private:
     bool IsNeeded(const Way& way) const;
     std::string FirstOpen(std::span<const std::string_view> screens) const;
 
+    Task<> OfferLostRewards();
     Task<> GuideInWorld();
     Task<> GuideToRanking();
     Task<> PointAtTotem();
@@ -112,7 +113,8 @@ private:
     Inject<TapLimiter> _taps;
     Inject<TotemsController> _totems;
     HudState _state = HudState::Hidden, _visibleState = HudState::WorldView;
-    Flow _routine;  // what a state starts ends with it
+    Flow _routine;      // what a state starts ends with it
+    Flow _lostRewards;  // however many ask
     float _lastBonus = 0;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Orvex {
 
-// Lets a button of the map show through what covers it, as long as the signal says. Nobody can press it then.
+// Lets a button of the map show through what covers it, as long as the signal says: for 0 seconds ends it.
+// Nobody can press it then.
 template <class Signal>
 class ButtonPeeper : public Component {
 public:
@@ -14,6 +15,7 @@ public:
 
 private:
     void OnPeep(const Signal& signal) {
+        if (signal.PeepDuration <= 0) return End();
         if (!_canvas) {
             _group = Host().GetOrAdd<CanvasGroup>();
             _group->SetIgnoresParents(true);

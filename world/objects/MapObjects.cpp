@@ -36,10 +36,8 @@ void MapObjects::OnCreate() {
     On(&MapObjects::OnOffset);
     On<SeasonJoined>(&MapObjects::ForceRefresh);
     Fire(ScreenScopeSignal{Host()});
+    _plugin->ClearCache();  // what was told before goes to the map of another player
 }
-
-// The next player's world is told everything anew.
-void MapObjects::OnDestroy() { _plugin->ClearCache(); }
 
 // --- What there is
 

@@ -62,7 +62,10 @@ Task<> SettlementHarvest::Watch() {
 
 void SettlementHarvest::Look() {
     const auto& event = _settlement->static_object().fabled_harvest();
-    if (event.poi_id().empty()) return;
+    if (event.poi_id().empty()) {
+        if (_balloon) _balloon->SetMode(BalloonMode::Inactive, 0);
+        return;
+    }
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const auto isPlayed = [&](const Inventory::JoinedFabledHarvestGameProto& game) {
         return game.game_id() == event.id() && FullyCompleted(game);

@@ -85,6 +85,7 @@ Actions PlaceRules() {
         // The request names no place: the server knows it from where the player looks. Nobody walks faster
         // than the settings allow; a vehicle's way counts as if walked.
         On<Method::UPDATE_PLAYER_POSITION>([](Player& player, const auto&, auto& reply) {
+            if (!player.View.mapAreaRadiusM) return reply.SUCCESS;  // they haven't looked yet
             const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
             const auto& roads = player.World.Settings<Gmt::RoadPropertiesProto>();
             const auto& before = player.Stats().last_locations();

@@ -299,6 +299,10 @@ TEST_F(RulesTest, WalkingCounts) {
         Answer(walker, Method::UPDATE_PLAYER_POSITION, "");
     }
     EXPECT_NEAR(player.Stats().total_distance_walked(), 556, 10);
+    world.Visitors["ada"].view = {};  // signed in again, and not on the map yet
+    Player walker(world, "ada");
+    Answer(walker, Method::UPDATE_PLAYER_POSITION, "");
+    EXPECT_NEAR(player.Stats().total_distance_walked(), 556, 10);
     EXPECT_EQ(Balances().road(), 1);
 }
 
@@ -709,6 +713,20 @@ TEST_F(RulesTest, YesterdayAndTheSeasonAreRemembered) {
         request.set_max_records(1);
     });
     EXPECT_EQ(best.player_scores(0).player_id(), "ada");
+
+    // Whoever begins anew takes their points along.
+    const auto points = [&] {
+        const auto& scores = world.State().scores().at(season).faction_scores();
+        return ValueOr(scores, Faction::FactionColor_Name(Faction::RED));
+    };
+    player.Edit(&Account::mutable_player).set_faction(Faction::RED);
+    player.GiveVictoryPoints(0);
+    const auto before = points();
+    player.GiveVictoryPoints(5);
+    EXPECT_EQ(points(), before + 5);
+    player.StartAnew();
+    EXPECT_EQ(points(), before);
+    EXPECT_EQ(ValueOr(ValueOr(player.Account.tallies(), season).scores(), Leaderboard::VP_GAINED), 0);
 }
 
 TEST_F(RulesTest, TotemGoesWhereItIsSent) {

@@ -160,6 +160,28 @@ TEST_F(HudTest, ButtonsPeepThroughWhatCoversThem) {
     EXPECT_TRUE(game->ui.Visible("backpackButton"));
     game->Run(0.4);
     EXPECT_FALSE(game->ui.Visible("backpackButton"));
+    Fire(InventoryButtonPeepSignal{3, 15});
+    Fire(InventoryButtonPeepSignal{});
+    game->Step();
+    EXPECT_FALSE(game->ui.Visible("backpackButton"));
+}
+
+TEST_F(HudTest, WhatHadNoRoomIsOfferedOnceTheMapIsBack) {
+    game->With([](StandIns::Player& player) {
+        player.Change<Inventory::ForfeitingRewardsProto>().mutable_currencies()->set_ore(200);
+    });
+    Inventory::RewardsProto bought;
+    bought.mutable_forfeiting_rewards()->mutable_currencies()->set_ore(200);
+    Open("AnythingElse");
+    for (int i = 0; i < 2; ++i) Fire(RewardsCollectedSignal{bought});
+    game->Run(3);
+    EXPECT_FALSE(game->ui.Visible("LostRewards"));
+    Fire(GoBackScreenSignal{});
+    game->WaitFor("LostRewards");
+    game->Run(1);
+    game->ui.Back();
+    game->Run(3);
+    EXPECT_FALSE(game->ui.Visible("LostRewards"));
 }
 
 TEST_F(HudTest, TheCompassComesBackAfterAWhile) {

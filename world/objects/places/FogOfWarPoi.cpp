@@ -51,7 +51,7 @@ void FogOfWarPoi::OnShown() {
     _shown = ShowPOI();
     _pin = _look->Put(Body(), _shown ? _look->Model(&Pin, IsSettlement()) : _look->Model(&Lock), State());
     _pin->SetLocalPosition({0, State() == Use::Now ? 1.5f : -0.5f, 0});
-    if (State() == Use::Now && _shown) _pin->Create<JuiceVacuum>(5).Host().SetLocalPosition({0, 4, 0});
+    if (State() == Use::Now) _pin->Create<JuiceVacuum>(5).Host().SetLocalPosition({0, 4, 0});
 }
 
 void FogOfWarPoi::OnEntityUpdated() { _boosts->Show(*_entity); }

@@ -31,6 +31,7 @@ protected:
     void OnShown() override;
     void OnEntityUpdated() override;
     bool CanBeTapped() override { return ShowPOI() && !_revealing.Running(); }
+    bool IsLocked() const override { return !ShowPOI(); }
     void Enter() override;
     void OnAsked(bool opened) override;
     bool NeedsHand() override;

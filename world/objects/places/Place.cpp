@@ -81,7 +81,7 @@ void Place::GreetWhoComes() {
 
 void Place::RefreshState(bool force) {
     const bool rests = Rests(), beginsRest = rests && !_rests;
-    const Use use = rests && EmptiesAtRest() ? Use::Resting : InRange() ? Use::Now : Use::Away;
+    const Use use = rests && EmptiesAtRest() ? Use::Resting : InRange() && !IsLocked() ? Use::Now : Use::Away;
     if (use != _use || rests != _rests || force) Show(use, rests);
     if (beginsRest && IsLive() && !SignBearer()) DropSign();
     if (_dial) _dial->OwnMaterial().Set("_Progress", RestProgress());

@@ -49,6 +49,7 @@ protected:
     virtual std::shared_ptr<Mesh> SignPicture() { return nullptr; }
     virtual void OnShown() {}  // anew, in another state
     virtual bool CanBeTapped() { return true; }
+    virtual bool IsLocked() const { return false; }  // until later; being near doesn't help
     // The player is there, in person or through the totem.
     virtual void Enter() = 0;
     // Whether it costs something to enter through the totem.

@@ -124,6 +124,18 @@ TEST_F(PlayedMapTest, APlaceComesOutOfTheFogAndIsHarvested) {
     game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), Grain()); });
 }
 
+TEST_F(PlayedMapTest, TheNextPlayerFindsAllThatIsThere) {
+    PutCenter(30);
+    game.ui.Press("menuButton");
+    game.WaitFor("logoutButton");
+    game.ui.Press("logoutButton");
+    game.outside.accounts.account = "bob";
+    game.WaitFor("newButton");
+    game.LogIn();
+    game.WaitFor("menuButton");
+    game.WaitUntil([&] { return The<MapObjects>().Find("mill"); });
+}
+
 TEST_F(PlayedMapTest, OthersPutSomethingBesideAPlace) {
     constexpr int kPlace = Rpc::Entity::kStaticObject, kCenter = Rpc::StaticMapEntity::kResourceCenterInfo;
     auto& kinds = The<MapKinds>();
