@@ -21,10 +21,10 @@ namespace Orvex {
 // Screens about a place.
 inline constexpr ScreenId<PlaceEntity> kPoiInteraction{"PoiInteractionUi"},
     kTotemInteraction{"TotemInteractionUi"}, kResourceCenter{"ResourceCenter"},
-    kFogOfWarDiscovered{"FogOfWarDiscovered"}, kFabledHarvestJoin{"FabledHarvestJoinViewUI"};
+    kFogOfWarDiscovered{"FogOfWarDiscovered"}, kFabledHarvestJoin{"FabledHarvestJoinViewUI"},
+    kResourceCenterTutorial{"ResourceCenterTutorial"};
 // The map through the eyes of the totem.
 inline constexpr ScreenId<> kTotemWorld{"TotemWorld"};
-inline constexpr ScreenId<> kResourceCenterTutorial{"ResourceCenterTutorial"};
 
 // A place is looked at, entered and left.
 struct SettlementInteractionOpened {

@@ -110,6 +110,12 @@ void SettlementTutorials::DisableBuilding() {
     _noBuilding.emplace(*_parts.buildButton, *_parts.suggestedActionButton);
 }
 
+// Not the town center.
+Flow SettlementTutorials::TileChosen() {
+    return Heard<HexFaceSelectedSignal>(
+        *this, [](const HexFaceSelectedSignal& signal) { return !(signal.Face == HexFaceIndex()); });
+}
+
 // The player leads: whatever is opened first is explained first.
 Task<> SettlementTutorials::ShowHometown() {
     const bool isOld = IsOld();
@@ -132,11 +138,18 @@ Task<> SettlementTutorials::ShowHometown() {
         const bool isGrowing = !growing.Running();
         if (isDone(isGrowing ? grow : build)) continue;
         if (isGrowing) {
-            Flow chosen = Heard<HexFaceSelectedSignal>(*this);
-            const Flow words = _guide->Dialogue("Gold buys the next piece of land. Tap it!",
-                                                ModuleSpawner::Display::WaitForInput);
-            co_await chosen;
-            if (isOld) break;  // buying it completes the step
+            const auto isBack = [this] { return !_scene->IsLandOffered(); };
+            Flow chosen = TileChosen();
+            {
+                const Flow words = _guide->Dialogue("Gold buys the next piece of land. Tap it!",
+                                                    ModuleSpawner::Display::WaitForInput);
+                co_await Until([&] { return !chosen.Running() || isBack(); });
+            }
+            if (chosen.Running()) continue;
+            if (isOld) {  // buying it completes the step
+                co_await Until(isBack);
+                continue;
+            }
         } else {
             std::optional<ShownCards> card;
             if (!isOld) card.emplace(Host(), std::initializer_list<const char*>{Known::Cards.GrainMarket});
@@ -170,8 +183,7 @@ Task<> SettlementTutorials::ShowGrowing() {
                                             ModuleSpawner::Display::WaitForInputExitEarly);
         co_await _guide->Click(*_parts.growButton);
     }
-    Flow chosen = Heard<HexFaceSelectedSignal>(
-        *this, [](const HexFaceSelectedSignal& signal) { return !(signal.Face == HexFaceIndex()); });
+    Flow chosen = TileChosen();
     {
         const Without back(*_parts.backButton);
         {
@@ -230,17 +242,22 @@ void SettlementTutorials::ExplainGrowing() {
 Task<> SettlementTutorials::ShowTiles() {
     _scene->TapTownCenterAllowed = false;
     const std::shared_ptr<void> end(nullptr, [this](void*) { _scene->TapTownCenterAllowed = true; });
-    Flow chosen = Heard<HexFaceSelectedSignal>(*this);
+    HexFaceIndex tile;
+    Flow chosen = Heard<HexFaceSelectedSignal>(*this, [&](const HexFaceSelectedSignal& signal) {
+        tile = signal.Face;
+        return true;
+    });
     {
         const Flow words =
             _guide->Dialogue("Every tile that you help to buy pays your whole faction. Choose one!",
                              ModuleSpawner::Display::WaitForInput);
         co_await chosen;
     }
-    co_await _chain->CompleteTutorialStep(kOldGrowTile);
+    co_await ShowGiving(kFocusedView, "contributeButton", Heard<ContributedToTileResponseSignal>(*this));
+    const HexTile* bought = _scene->GetTile(tile);
+    co_await Praise(bought ? bought->Host() : _scene->GetOutline(tile)->Host(), kOldGrowTile);
 }
 
-// Whoever prefers a tile may take one.
 Task<> SettlementTutorials::ShowTownCenter() {
     std::vector<Node*> lit{&_scene->GetTownHall()->Host()};
     for (PurchasableTileOutline* outline : _scene->Outlines()) lit.push_back(&outline->Host());
@@ -253,7 +270,29 @@ Task<> SettlementTutorials::ShowTownCenter() {
             ModuleSpawner::Display::WaitForInput);
         co_await chosen;
     }
-    co_await _chain->CompleteTutorialStep(kOldGrowTownCenter);
+    co_await ShowGiving(kBuildScreen, "confirmButton", Heard<ContributedToTownHallResponseSignal>(*this));
+    co_await Praise(_scene->GetTownHall()->Host(), kOldGrowTownCenter);
+}
+
+// A hand shows how, until the player has given something there. Then they may leave the land.
+Task<> SettlementTutorials::ShowGiving(ScreenId<> panel, const char* button, Flow given) {
+    Node* shown = nullptr;
+    co_await Until([&] { return (shown = Host().Root().Find(panel)) != nullptr; });
+    const TutorialHand hand = _guide->Hand(*shown->Find(button));
+    co_await given;
+    _hasGrown = true;
+}
+// Back in the settlement, for a look at what has changed.
+Task<> SettlementTutorials::Praise(Ref<Node> changed, const char* step) {
+    co_await Until([this] { return Host().Active(); });
+    co_await Seconds(1);
+    {
+        const glm::vec2 around(220);
+        const TutorialHighlight light = _guide->Highlight({HighlightTarget(*changed, around)});
+        co_await _guide->Dialogue("Well done! The settlement is growing.");
+    }
+    _hasGrown = false;
+    co_await _chain->CompleteTutorialStep(step);
 }
 
 void SettlementTutorials::PointAtBuilding(bool isWanted) {

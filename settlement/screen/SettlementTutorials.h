@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/screens/ScreenSignals.h"
 #include "engine/core/Flow.h"
 #include "engine/ui/Widgets.h"
 #include "guide/Without.h"
@@ -38,7 +39,9 @@ public:
     void PointAtBuilding(bool isWanted);
     // The player sees what can grow, and then no longer.
     void ExplainGrowing();
-    void EndGrowing() { _growing.Stop(); }
+    void EndGrowing() {
+        if (!_hasGrown) _growing.Stop();
+    }
     bool CanRunGrowTileTutorial() const;
     bool CanRunGrowTownCenterTutorial() const;
 
@@ -49,6 +52,7 @@ private:
     bool GoldenSettlementTutorialStart() const;
 
     Task<> Teach();
+    Flow TileChosen();
     Task<> ShowDice();
     Task<> ShowHometown();
     Task<> ShowFirstSettlement();
@@ -56,6 +60,8 @@ private:
     Task<> ShowBuilding();
     Task<> ShowTiles();
     Task<> ShowTownCenter();
+    Task<> ShowGiving(ScreenId<> panel, const char* button, Flow given);
+    Task<> Praise(Ref<Node> changed, const char* step);
     void DisableBuilding();
 
     Inject<ModuleSpawner> _guide;
@@ -69,6 +75,7 @@ private:
     Parts _parts;
     Flow _lesson, _hint, _growing;
     std::optional<Without> _noBuilding;
+    bool _hasGrown = false;
 };
 
 }  // namespace Orvex

@@ -25,6 +25,8 @@ namespace {
 
 using SettlementPlayTest = PlayedSettlement;
 
+static constexpr const char* kTownCenterCard = "316623dd";
+
 TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     game.With([](Player& player) {
         for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
@@ -71,7 +73,9 @@ TEST_F(SettlementPlayTest, WhoeverComesBackAtOnceFindsTheTown) {
     EXPECT_TRUE(Model().IsOpen());
 }
 
-TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedOnce) {
+TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedUntilItHasGrown) {
+    game.With([](Player& player) { player.GiveCard(kTownCenterCard); });
+    Refresh();
     const auto knows = [this] {
         return game.game.Scene().Get<InventoryManager>().IsTutorialStepCompleted("GROW_TOWNCENTER");
     };
@@ -86,7 +90,18 @@ TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedOnce) {
     game.ui.Press("growButton");
     game.Run(2);
     Scene().TapFace({});
-    game.WaitUntil(knows);
+    game.WaitFor("confirmButton");
+    game.Run(1);
+    EXPECT_FALSE(knows());
+    game.ui.Press("confirmButton");
+    game.WaitUntil([&] {
+        for (const char* button : {"continueButton", "SettlementViewUiBuildGrow/backButton"})
+            if (game.ui.CanPress(button)) {
+                game.ui.Press(button);
+                break;
+            }
+        return knows();
+    });
 }
 
 TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {

@@ -21,6 +21,9 @@ Rpc::SettlementProto IntroTutorialController::GenerateTutorialSettlementProto(in
         {{1, 0, -1}, Resource::GRAIN},  {{0, -1, 1}, Resource::GRAIN},  {{-1, 1, 0}, Resource::GRAIN},
         {{1, -1, 0}, Resource::LUMBER}, {{-1, 0, 1}, Resource::LUMBER}, {{0, 1, -1}, Resource::LUMBER},
         {{-1, -1, 2}, Resource::BRICK}, {{2, -1, -1}, Resource::BRICK}, {{-1, 2, -1}, Resource::BRICK}};
+    static constexpr std::pair<HexFaceIndex, Faction::FactionColor> kPlots[] = {
+        {{-1, -1, 2}, Faction::BLUE}, {{-2, 0, 2}, Faction::BLUE},   {{-2, 2, 0}, Faction::RED},
+        {{-1, 2, -1}, Faction::RED},  {{1, 0, -1}, Faction::YELLOW}, {{1, -1, 0}, Faction::YELLOW}};
     constexpr int kRobber = 7;
 
     Rpc::SettlementProto town;
@@ -43,6 +46,16 @@ Rpc::SettlementProto IntroTutorialController::GenerateTutorialSettlementProto(in
         tile.set_level(1);
         tile.set_contributed(100);
         tile.set_required_contributions(1);
+    }
+    for (const auto& [face, faction] : kPlots) {
+        const HexVertIndex corner(face, HexVertSide::R);
+        auto& entry = *town.add_plots();
+        entry.set_key(ToText(corner));
+        auto& plot = *entry.mutable_value();
+        *plot.mutable_index() = ToProto(corner);
+        plot.set_faction(faction);
+        plot.set_level(1);
+        plot.set_required_contributions(1);
     }
     for (const int faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
         auto& rates = (*town.mutable_exchange_rates())[faction];

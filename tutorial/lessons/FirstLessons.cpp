@@ -9,10 +9,14 @@
 #include "guide/TutorialSignals.h"
 #include "minigames/dicetoss/DiceTossGame.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/player/IPlayer.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/construction/BuildingCompleteResultsView.h"
@@ -163,8 +167,17 @@ Task<> FirstLessons::ShowResearch() {
     const Tutorial tutorial(*this);
     _chain->StartTutorialStep(UNLOCK_CARD);
     co_await _modules->Dialogue("Every card here is a building that you could make. First you research it.");
+    const auto& given = _inventory->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
+    const bool isGiven = std::ranges::count(given, Known::Loot.FirstResearchPoints);
     co_await _modules->Loot(Known::Loot.FirstResearchPoints,
                             "That takes research points. Here are your first ones!", "Thank you!");
+    // Who has them from an earlier try sees them come all the same.
+    if (const int price = int(_prices->ResearchCardRpCostCommon());
+        isGiven && _inventory->Balances().research() >= price) {
+        Inventory::RewardsProto known;
+        known.mutable_currencies()->set_research(price);
+        Fire(RewardsCollectedSignal{known, RewardsCollectedSignal::ScreenSpace});
+    }
     _chain->CompleteTutorialStep(UNLOCK_CARD);
 }
 

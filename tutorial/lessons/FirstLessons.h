@@ -8,8 +8,10 @@ class LocalizationManager;
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class InventoryManager;
 class IPlayerApi;
+class PlayerInventoryUpdate;
 
 // What the guide says when a player opens something for the first time. Features tell when that is due.
 class FirstLessons : public Lessons {
@@ -27,8 +29,10 @@ private:
     Task<> ShowPlacement();
     Task<> ShowResearch();
 
+    Inject<GameMasterTemplateUpdate> _prices;
     Inject<InventoryManager> _inventoryManager;
     Inject<IPlayerApi> _playerApi;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

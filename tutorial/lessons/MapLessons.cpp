@@ -4,23 +4,26 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "avatar/AvatarContainer.h"
 #include "economy/cards/CardsOnShow.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/Gestures.h"
 #include "guide/TutorialState.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Feature.pb.h"
+#include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
-#include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerProfileManager.h"
 #include "services/season/SeasonUtility.h"
 #include "tutorial/stage/TutorialStage.h"
-#include "world/camera/CameraOrbitController.h"
+#include "world/camera/CameraFocus.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/MapMoments.h"
 #include "world/looks/MapLook.h"
@@ -29,6 +32,7 @@
 #include "world/objects/pickups/MapPickup.h"
 #include "world/objects/placing/MapPlacement.h"
 #include "world/objects/placing/PlacementHorns.h"
+#include "world/parkplay/ParkHarvester.h"
 
 namespace Orvex {
 
@@ -74,6 +78,7 @@ bool MapLessons::IsDone(const char* step) const { return _inventoryManager->IsTu
 
 Task<> MapLessons::ShowPlanting() {
     constexpr bool kAtTop = true;  // below are the buttons
+    _chain->StartTutorialStep(PERSONAL_PARK_PLACEMENT);
     Flow placed = Heard<PlacementComplete>(*this);
     const Flow words = _modules->Dialogue("And this grows while you sleep.",
                                           ModuleSpawner::Display::WaitForInput, "", kAtTop);
@@ -94,14 +99,10 @@ Task<> MapLessons::ShowGarden() {
                                    {kApart * (float(tiles.size()) - 1), 0, 0}));
     Figure& tolka = stage.Tolka({-2.2f * kApart, kAbove, 0});
     co_await Seconds(1);
-    tolka.CharacterAnimator().Play("Walk");
     const Tween walk = stage.Walk(tolka, {1.9f * kApart, kAbove, -3}, kSeconds);
     co_await Seconds(kSeconds / 4);
     for (size_t i = 0; i < tiles.size(); ++i) {
-        Inventory::RewardsProto rewards;
-        AddAmount(*rewards.mutable_currencies(), kGrown[i],
-                  _prices->ParkProperties().personal_resource_amount_per_tile());
-        _rewards->Fly(tiles[i]->Position(), rewards);
+        _rewards->Fly(tiles[i]->Position(), _gardens->RewardsOfTile(kGrown[i]));
         stage.Grow(_look->Model(&MapModels::HarvestedParkTile), tiles[i]->LocalPosition());
         tiles[i]->Destroy();
         co_await Seconds(kSeconds / 5);
@@ -122,11 +123,18 @@ Task<> MapLessons::ShowShrub(Ref<MapPickup> shrub) {
         Tutorial::At(State::PhaseShrubStart);
         if (!IsOld()) _chain->StartTutorialStep(COLLECT_SHRUB);
         Node& bush = stage.Grow(_look->Model(&MapModels::Shrub), {0, 1, 0}, 0, 2.5f);
+        Node& reach = stage.Root().AddChild("Bush");
+        reach.Add<Collider>().SetBox({18, 20, 18}, {0, 10, 0});
+        auto& tap = reach.Add<TapGesture>();
         co_await stage.Say("What a bush! Who knows what hides in there.");
         for (const auto& [state, package, words] : kTaps) {
             Tutorial::At(state);
-            const Flow shake = ShakeWithReward(bush);
-            co_await stage.Give(package, words, "Shake it");
+            {
+                const Flow says = stage.Say(words, ModuleSpawner::Display::WaitForInput);
+                const TutorialHand hand = _modules->Hand({reach, {0, 8, 0}});
+                co_await Next(tap.Tapped);
+            }
+            co_await Shake(bush, package);
             if (state != State::PhaseShrub2Tap) continue;
             Node& bird = stage.Grow(_look->Model(&MapModels::Bird), {0, 8, 0}, 0, 1.5f);
             MoveLocal(bird, {34, 40, 10}, 2.5f).SetEase(Ease::InQuad);
@@ -142,15 +150,24 @@ Task<> MapLessons::ShowShrub(Ref<MapPickup> shrub) {
     }
     if (shrub) shrub->ForceTap();
 }
-Task<> MapLessons::ShakeWithReward(Ref<Node> bush) {
-    co_await Heard<RewardsCollectedSignal>(*this);
+// Something falls out of it.
+Task<> MapLessons::Shake(Ref<Node> bush, std::string package) {
     PunchScale(*bush, glm::vec3(0.5f), 0.7f, 8);
-    co_await PunchRotation(*bush, {0, 0, 14}, 0.9f, 8);
+    PunchRotation(*bush, {0, 0, 14}, 0.9f, 8);
+    const auto reply = _inventoryApi->GrantTutorialLoot(package);
+    co_await _deals->Follow(reply);
+    co_await _rewards->Fly(bush->Position(), reply->rewards());
 }
 
 // The tile waits, and is taken when the lesson is over.
 Task<> MapLessons::ShowPark(Ref<Node> tile) {
+    constexpr float kClose = 30;
     const Tutorial tutorial(*this);
+    const glm::vec3 way = tile->Position() - _player->CheapGetPosition();
+    _camera->Look(*tile, CameraOrbitPresets::kInteraction, kClose, glm::degrees(std::atan2(way.x, way.z)));
+    const std::shared_ptr<void> end(nullptr, [camera = Ref<CameraFocus>(*_camera)](void*) {
+        if (camera) camera->ReturnToWorld(1);
+    });
     Tutorial::At(State::Phase6Start);
     {
         const TutorialHighlight light = _modules->Highlight(*tile);
@@ -179,14 +196,21 @@ Task<> MapLessons::ShowTotem() {
     }
     Tutorial::At(State::PhaseTotemsIntroGrantTokens);
     co_await _modules->Loot(Known::Loot.FirstTotems, "Each journey costs a token. Take these!", "Thank you!");
+    _chain->CompleteTutorialStep(TOTEM);
+    _chain->CompleteTutorialStep("TOTEMS_INTRO");
+    Tutorial::At(State::PhaseTotemsIntroHighlightIAPButton);
+    co_await Seconds(1);
+    Node* tokens = Scope().Get<BottomLockupController>().Host().Find("totemTokens");
+    if (tokens && tokens->ActiveInHierarchy()) {
+        const TutorialHighlight light = _modules->Highlight(*tokens);
+        co_await _modules->Dialogue("Here you see how many you have. Tap it when you need more.");
+    }
     Tutorial::At(State::PhaseTotemsIntroEnd);
     if (Node* exit = Host().Root().Find("TotemWorld")) {
         const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
         co_await _modules->Dialogue("This way you come back to yourself.");
     }
     Tutorial::At(State::PhaseTotemsIntroComplete);
-    _chain->CompleteTutorialStep(TOTEM);
-    _chain->CompleteTutorialStep("TOTEMS_INTRO");
 }
 
 // --- Later in the story

@@ -8,7 +8,9 @@ class LocalizationManager;
 
 namespace Orvex {
 
+class CameraFocus;
 class CameraOrbitController;
+class Deals;
 class GameMasterTemplateUpdate;
 class InventoryApi;
 class InventoryManager;
@@ -16,6 +18,8 @@ class IPlayerApi;
 class MapLook;
 class MapMoments;
 class MapPickup;
+class PersonalParkPlayHarvester;
+class PlayerAvatarMovementController;
 class PlayerInventoryUpdate;
 class PlayerProfileManager;
 class SeasonUtility;
@@ -34,7 +38,7 @@ private:
     Task<> ShowGarden();
     Task<> ShowTotem();
     Task<> ShowShrub(Ref<MapPickup> shrub);
-    Task<> ShakeWithReward(Ref<Node> bush);
+    Task<> Shake(Ref<Node> bush, std::string package);
     Task<> ShowPark(Ref<Node> tile);
 
     // Steps go by other names for those who know the old story.
@@ -47,14 +51,18 @@ private:
     bool IsLastCallDue() const;
     Task<> ShowLastCall();
 
+    Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;
+    Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _prices;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<IPlayerApi> _playerApi;
     Inject<MapLook> _look;
     Inject<MapMoments> _moments;
+    Inject<PersonalParkPlayHarvester> _gardens;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<PlayerAvatarMovementController> _player;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
     Inject<SeasonUtility> _season;

@@ -24,6 +24,7 @@
 #include "world/objects/MapTutorials.h"
 #include "world/objects/OwnPlaces.h"
 #include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/places/FogOfWarPoi.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/placing/MapPlacement.h"
 
@@ -37,9 +38,10 @@ static constexpr const char *kSwiped = "RC_CARD_PLAYED", *kPlanted = "SETTLEMENT
 static constexpr bool kAtTop = true;  // where the buttons are below
 
 void OldLessons::OnCreate() {
-    On<ResourceCenterOpened>([this](const ResourceCenterOpened& center) {
-        if (IsDue(kFirstHarvest))
-            Begin([this, resource = center.ResourceType] { return ShowResourceCenter(resource); });
+    On<FogTutorialDue>(
+        [this](const FogTutorialDue& due) { Begin([this, fog = due.Fog] { return ShowFog(fog); }); });
+    On<HarvestTutorialDue>([this](const HarvestTutorialDue& due) {
+        Begin([this, center = due.Center] { return ShowResourceCenter(center); });
     });
     On<OutpostTutorialDue>([this](const OutpostTutorialDue& due) {
         Begin([this, banner = due.Banner] { return ShowBanner(banner); });
@@ -61,50 +63,51 @@ bool OldLessons::IsDue(const char* step) const {
 
 // --- A first place to harvest
 
-Task<> OldLessons::ShowResourceCenter(Resource::ResourceType resource) {
-    static constexpr std::pair<Resource::ResourceType, const char*> kMore[] = {
-        {Resource::GRAIN, Known::Loot.GrainCenterTokens},
-        {Resource::LUMBER, Known::Loot.LumberCenterTokens},
-        {Resource::WOOL, Known::Loot.WoolCenterTokens},
-        {Resource::BRICK, Known::Loot.BrickCenterTokens},
-        {Resource::ORE, Known::Loot.OreCenterTokens}};
-    Flow closed = Heard<ResourceCenterClosed>(*this);
-    if (!_inventoryManager->IsTutorialStepCompleted(kSwiped)) {
-        Flow swiped = Heard<ResourceTriggeredSignal>(*this);
-        {
-            const Flow words =
-                _modules->Dialogue("Swipe through the heap, and all of it is yours!", Display::WaitForInput);
-            co_await Until([&] { return !swiped.Running() || !closed.Running(); });
-        }
-        if (swiped.Running()) co_return;  // the player has gone on
-        _chain->CompleteTutorialStep(kSwiped);
-    }
-    co_await closed;
+// All else makes way, until the player taps it again or goes back.
+Task<> OldLessons::ShowFog(Ref<FogOfWarPoi> fog) {
+    bool isTapped = false;
     {
         const Tutorial tutorial(*this);
-        Tutorial::At(State::Phase2PreReplenish);
-        co_await _modules->Dialogue(
-            "It flies into your backpack. Soon there will be more: a sign tells when.");
-        const auto more = std::ranges::find(kMore, resource, [](const auto& row) { return row.first; });
-        Tutorial::At(State::Phase2SwipeTwo);
-        if (more != std::end(kMore))
-            co_await _modules->Loot(more->second, "I have kept some more of it for you.", "Thank you!");
-        Tutorial::At(State::Phase2Goodbye);
-        _chain->CompleteTutorialStep(kFirstHarvest);
-        _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstResourceCenter);
-        _inventory->RequestInventoryAndPoiCollection(false);
+        const LessonScreen screen(*this, kWorldTutorial);
+        Tutorial::At(State::Phase2PreDiscover);
+        Fire(ResourceCenterOpened{.Transform = fog->Host()});
+        const std::shared_ptr<void> end(nullptr, [this](void*) { Fire(ResourceCenterClosed{}); });
+        isTapped =
+            !co_await Either(fog->Introduce(), Until([&] { return !_screens->IsOpen(kWorldTutorial); }));
     }
+    if (isTapped && fog) fog->Reveal();
+}
+
+// What the player has harvested fills up once more.
+Task<> OldLessons::ShowResourceCenter(MapEntity center) {
+    Flow closed = Heard<ResourceCenterClosed>(*this), swiped = Heard<ResourceTriggeredSignal>(*this);
+    {
+        Tutorial::At(State::Phase2SwipeTokens);
+        const Flow words =
+            _modules->Dialogue("Swipe through the heap, and all of it is yours!", Display::WaitForInput);
+        co_await Until([&] { return !swiped.Running() || !closed.Running(); });
+    }
+    if (swiped.Running()) co_return;  // the player has gone on
+    _chain->CompleteTutorialStep(kSwiped);
+    co_await closed;
+    Tutorial::At(State::Phase2SwipeTwo);
+    Fire(kResourceCenterTutorial.With(center));
+    co_await Until([this] { return !_screens->IsOpen(kResourceCenterTutorial); });
+    if (IsDue(kFirstHarvest)) co_return;
+    _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstResourceCenter);
+    _inventory->RequestInventoryAndPoiCollection(false);
     co_await ShowSurroundings();
 }
 
 // From the player to all that is around them.
 Task<> OldLessons::ShowSurroundings() {
     {
-        TutorialStage stage(*this, {{0, 16, -34}, {0, 5, 0}});
+        TutorialStage stage(*this, {{4, 16, -34}, {4, 5, 0}});
         Tutorial::At(State::Phase3Start);
-        stage.Wendra({0, 0, 0});
+        stage.Wendra({4, 0, 0});
         co_await stage.Say("You are getting on well!");
         Tutorial::At(State::Phase3ZoomOutPOI);
+        Fire(MapStageClosed{});  // player and places are there again
         stage.Look({{0, 120, -120}, {0, 0, 0}, 2});
         co_await stage.Say("There is much more around you: <tag>towns<off>, for instance. Go and find one!");
         Tutorial::At(State::Phase3End);

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "protocol/Forward.h"
 #include "tutorial/lessons/Lessons.h"
+#include "world/objects/MapEntity.h"
 
 namespace Orvex {
 
 class CameraFocus;
+class FogOfWarPoi;
 class InventoryApi;
 class InventoryManager;
 class IPlayerApi;
@@ -24,7 +25,8 @@ public:
 private:
     bool IsDue(const char* step) const;
 
-    Task<> ShowResourceCenter(Resource::ResourceType resource);
+    Task<> ShowFog(Ref<FogOfWarPoi> fog);
+    Task<> ShowResourceCenter(MapEntity center);
     Task<> ShowSurroundings();
     Task<> ShowBanner(Ref<Node> banner);
     bool ArePeopleNew() const;

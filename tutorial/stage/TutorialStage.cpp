@@ -114,6 +114,8 @@ Tween TutorialStage::Walk(Figure& who, glm::vec3 to, float seconds, float headin
     Node& place = who.Host();
     const glm::vec3 way = to - place.LocalPosition();
     const glm::quat end = FromEuler({0, heading, 0});
+    KillTweensOf(&place);  // on the way elsewhere
+    who.CharacterAnimator().Play("Walk");
     Sequence walk(place);
     walk.Append(MoveLocal(place, to, seconds).SetEase(Ease::InOutSine));
     if (glm::length(way) > kFar) {
@@ -122,6 +124,7 @@ Tween TutorialStage::Walk(Figure& who, glm::vec3 to, float seconds, float headin
     } else {
         walk.Insert(0, RotateLocal(place, end, seconds));
     }
+    walk.Call([&who] { who.CharacterAnimator().Play("Idle"); });
     return walk.Run();
 }
 

@@ -30,7 +30,7 @@ struct FirstLessonsTest : testing::Test {
     void Fire(const Signal& signal) {
         game.game.device.SignalsFor<Signal>().Fire(signal);
     }
-    // Says yes to everything; what was said.
+    // Says yes to everything, and taps what a hand points at; what was said.
     std::vector<std::string> Listen() {
         std::vector<std::string> said;
         while (Tutorial::IsRunning()) {
@@ -42,6 +42,8 @@ struct FirstLessonsTest : testing::Test {
                     game.ui.Press(answer);
                     break;
                 }
+            for (const auto* hand : game.game.loop.FindAll<TutorialHandSequencer>())
+                if (const Node* target = hand->Target()) game.ui.Tap(*target);
             game.Run(0.2);
             if (said.size() > 20) throw std::runtime_error("it never ends");
         }

@@ -26,6 +26,8 @@ public:
     // Shows for a moment where something lies.
     Task<> ShowWhere(Ref<Node> place);
 
+    // Stays with it, from that side, until the camera returns.
+    void Look(Node& at, const CameraOrbitSettings& preset, float distance, std::optional<float> yaw);
     // As if nothing was looked at.
     void SetWorldViewControls();
     void ReturnToWorld(float turnSeconds = 0);
@@ -47,7 +49,6 @@ public:
                      float seconds, std::function<float(float)> ease, std::function<void()> onComplete = {});
 
 private:
-    void Look(Node& at, const CameraOrbitSettings& preset, float distance, std::optional<float> yaw);
     Task<> LookIntoStore(Ref<Node> store);
     void ShowPlayer(bool show);
     void SaveYaw() { _savedYaw = _orbit->XDeg(); }

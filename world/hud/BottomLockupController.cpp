@@ -139,6 +139,9 @@ void BottomLockupController::OnCreate() {
     _bonusMultiplier->Hide();
     _bonusMultiplier->Clicked.Add(*this, [this] { Fire(OpenScreenSignal{kSeasonBonus}); });
     _totemTokens->Follow(Resource::TOTEM);
+    _totemShop->Clicked.Add(*this, [this](const Touch&) {
+        if (CanOpen(*this, kIapShop) && _taps->TakeTap()) Fire(kIapShop.With({"general:minigames"}));
+    });
     _online->ShowMeOnline();
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2)) _menuButton->SetIcon("settings");
     _inventoryButton->Host().Add<ButtonPeeper<InventoryButtonPeepSignal>>();

@@ -6,12 +6,14 @@
 #include "engine/core/Log.h"
 #include "engine/device/StoredSettings.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/H3.h"
+#include "services/inventory/Boosts.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
@@ -38,6 +40,17 @@ Task<> ParkHarvester::Every(int seconds, void (ParkHarvester::*action)()) {
         co_await Seconds(seconds);
         (this->*action)();
     }
+}
+
+Inventory::RewardsProto ParkHarvester::RewardsOfTile(Resource::ResourceType resource) const {
+    int amount = AmountPerTile(), xp = XpPerTile();
+    if (_inventoryManager->IsBoostActive(Modifier::PARK_HARVEST))
+        amount = BoostedParkAmount(amount, _gmt->ModifierSettings());
+    if (_inventoryManager->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
+    Inventory::RewardsProto rewards;
+    AddAmount(*rewards.mutable_currencies(), resource, amount);
+    rewards.set_xp(xp);
+    return rewards;
 }
 
 void ParkHarvester::AddToPopped(const std::string& tile, const std::string& region,

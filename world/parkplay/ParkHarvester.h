@@ -26,6 +26,8 @@ class ParkHarvester : public Service {
 public:
     bool IsPoppable(const std::string& tile) const { return !_popped.contains(tile); }
     void AddToPopped(const std::string& tile, const std::string& region, Resource::ResourceType resource);
+    // What the player gets from a tile, with the boosts that run.
+    Inventory::RewardsProto RewardsOfTile(Resource::ResourceType resource) const;
     // What one tile holds.
     virtual int AmountPerTile() const = 0;
     virtual int XpPerTile() const = 0;

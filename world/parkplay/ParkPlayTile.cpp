@@ -16,8 +16,6 @@
 #include "runtime/data/Layers.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
-#include "services/inventory/Boosts.h"
-#include "services/inventory/Currency.h"
 #include "services/inventory/InventoryManager.h"
 #include "telemetry/Events.h"
 #include "telemetry/OrvexTelemetry.h"
@@ -91,7 +89,7 @@ void ParkPlayTile::Collect() {
     if (lesson) _quests->CompleteTutorialStep(lesson);
     const bool boosted = _inventoryManager->IsBoostActive(Modifier::PARK_HARVEST);
     Turn(boosted);
-    ShowRewards(boosted);
+    _rewards->Fly(Host().Position(), _harvester.RewardsOfTile(_settings.resource));
     _sound->PlaySfx("pw_hex_tile_flip");
     if (!std::exchange(_hasVibrated, true) && _stored->GetInt("Vibration", 1) == 1) _device->Vibrate();
     if (boosted) Fire(BoostActivitySignal{Modifier::PARK_HARVEST, 3, 1});
@@ -121,16 +119,6 @@ Task<> ParkPlayTile::ShowRainbow() {
     co_await Seconds(0.8);
     co_await Scale(*bow, glm::vec3(0.01f), 0.25f);
     bow->Destroy();
-}
-
-void ParkPlayTile::ShowRewards(bool boosted) {
-    Inventory::RewardsProto rewards;
-    int amount = _harvester.AmountPerTile(), xp = _harvester.XpPerTile();
-    if (boosted) amount = BoostedParkAmount(amount, _gmt->ModifierSettings());
-    if (_inventoryManager->IsBoostActive(Modifier::DOUBLE_XP)) xp *= 2;
-    AddAmount(*rewards.mutable_currencies(), _settings.resource, amount);
-    rewards.set_xp(xp);
-    _rewards->Fly(Host().Position(), rewards);
 }
 
 // A tap never collects: tiles are for those who walk.

@@ -48,7 +48,6 @@ private:
     void Collect();
     const char* Lesson() const;
     void OnTapped();
-    void ShowRewards(bool boosted);
 
     const Settings _settings;
     ParkHarvester& _harvester;

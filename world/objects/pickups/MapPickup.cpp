@@ -107,6 +107,8 @@ std::shared_ptr<Mesh> MapPickup::GetModel() const {
     }
 }
 
+bool MapPickup::IsShrub() const { return GetModel() == _look->Model(&MapModels::Shrub); }
+
 void MapPickup::ShowModel(std::shared_ptr<Mesh> model) {
     if (_body) _body->DestroyNow();
     _body = _look->Put(Host(), std::move(model), Use::Now);
@@ -153,9 +155,8 @@ void MapPickup::Hint(bool near) {
 void MapPickup::OnTapped() {
     if (_state != State::Uncollected || !_taps->TakeTap()) return;
     if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
-    const bool isNew =
-        _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB) ||
-        (!_entity->has_scroll_object() && _quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old));
+    const bool isNew = IsShrub() && (_quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB) ||
+                                     _quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old));
     if (isNew && IsHeard<ShrubTutorialDue>(*this)) {
         _hand.reset();
         return Fire(ShrubTutorialDue{*this});

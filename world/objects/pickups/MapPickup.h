@@ -68,6 +68,7 @@ private:
     Task<> Leave();
     void ShowModel(std::shared_ptr<Mesh> model);
     std::shared_ptr<Mesh> GetModel() const;
+    bool IsShrub() const;
     float SqrDistanceToPlayer() const;
 
     Inject<Physics> _physics;

@@ -3,7 +3,8 @@
 #include "app/screens/ScreenSignals.h"
 #include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
-#include "guide/QuestChainController.h"
+#include "engine/ui/Gestures.h"
+#include "guide/ModuleSpawner.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/ClientFeatureFlags.h"
@@ -89,14 +90,24 @@ void FogOfWarPoi::Enter() {
         _quests->DisableTutorialStep(MainTutorialSteps::RESOURCE_CENTER);  // once is enough
         return Fire(OpenScreenSignal{kResourceCenterTutorial});
     }
+    if (IsFirstCenter() && IsHeard<FogTutorialDue>(*this)) return Fire(FogTutorialDue{*this});
+    Reveal();
+}
+void FogOfWarPoi::Reveal() {
     if (!_revealing.Running()) _revealing = _reveal->Run(_entity, *this);
 }
 
-// Who has never harvested is shown where to begin.
-bool FogOfWarPoi::NeedsHand() {
-    return !IsSettlement() && InRange() && !_revealing.Running() &&
-           _quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old);
+Task<> FogOfWarPoi::Introduce() {
+    const Flow words = _modules->Dialogue("Something hides in the fog over there. Tap it!",
+                                          ModuleSpawner::Display::WaitForInput);
+    const TutorialHand hand = _modules->Hand(Host());
+    co_await Next(Host().Get<TapGesture>()->Tapped);
 }
+
+bool FogOfWarPoi::IsFirstCenter() const {
+    return !IsSettlement() && _quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old);
+}
+bool FogOfWarPoi::NeedsHand() { return IsFirstCenter() && InRange() && !_revealing.Running(); }
 
 void FogOfWarPoi::OnAsked(bool opened) {
     if (opened)

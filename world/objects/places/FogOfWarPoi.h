@@ -19,6 +19,9 @@ public:
     // Puts fog there instead of the place, unless the player has discovered that.
     static bool Covers(Node& anchor, const Orvex::MapEntity& entity);
 
+    // The guide speaks of it until the player taps it.
+    Task<> Introduce();
+    void Reveal();
     // The pin goes up, and comes down again when nothing could be uncovered.
     Task<> LiftPin();
     void LowerPin();
@@ -37,6 +40,8 @@ protected:
     bool NeedsHand() override;
 
 private:
+    // Who knows the old story has never harvested.
+    bool IsFirstCenter() const;
     bool IsSettlement() const;
     // Whether the feature that it belongs to is open to the player.
     bool ShowPOI() const;

@@ -78,6 +78,7 @@ protected:
 
     Orvex::MapEntity _entity;
     Inject<MapLook> _look;
+    Inject<ModuleSpawner> _modules;
     Inject<PlayerAvatarMovementController> _player;
     Inject<ScreenHistoryManager> _screens;
     Inject<PoiTapDebounce> _debounce;
@@ -94,7 +95,6 @@ private:
     void ShowSign(Node& tile, const Form& form);
     void DropSign();
 
-    Inject<ModuleSpawner> _modules;
     Inject<WorldTargetController> _targets;
     std::optional<TutorialHand> _hand;
     Ref<PoiRangeTracker> _range;

@@ -168,7 +168,8 @@ Task<> ResourceCenterController::Harvest() {
     if (reply.Success()) {
         if (_quests->CanTutorialStepStart(MainTutorialSteps::RESOURCE_CENTER))
             _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
-        if (_quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old))
+        if (_quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old) &&
+            !IsHeard<HarvestTutorialDue>(*this))
             _quests->CompleteTutorialStep(kFirstHarvest);
         _skipButton->Show();
         _camera->SetCameraZoom(_orbit->DesiredDistance() * 1.6f, 4);

@@ -2,6 +2,7 @@
 
 #include "app/screens/TapLimiter.h"
 #include "engine/motion/Tween.h"
+#include "guide/QuestChainController.h"
 #include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "world/WorldSignals.h"
@@ -9,6 +10,7 @@
 #include "world/effects/JuiceVacuum.h"
 #include "world/effects/SpeedyCultivationAutomatonVisuals.h"
 #include "world/effects/TokenModels.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/panels/PoiBannerUi.h"
 #include "world/objects/places/BoostsVfxManager.h"
@@ -85,6 +87,8 @@ Task<> ResourceCenterPOI::Visit() {
     if (std::exchange(_opened, true)) co_return;
     Fire(GPSInRangeSignal{_entity, [this] { Fire(ShowPOIInfo{}); }});
     Fire(ResourceCenterOpened{GetResource(), Host()});
+    if (InRange() && !Rests() && _quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old))
+        Fire(HarvestTutorialDue{_entity});
     co_await OpenPanel(kResourceCenter);
     _taps->DelayNextTap(0.5f);
     Leave();

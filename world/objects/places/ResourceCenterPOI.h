@@ -6,6 +6,7 @@ namespace Orvex {
 
 class BoostsVfxManager;
 class IPoiDepletedTimer;
+class QuestChainController;
 class TapLimiter;
 
 // A heap of one resource that anybody may harvest. Harvested, it is gone for a while, and a sign tells how
@@ -43,6 +44,7 @@ private:
     void Leave();
 
     Inject<IPoiDepletedTimer> _timer;
+    Inject<QuestChainController> _quests;
     Inject<TapLimiter> _taps;
     Ref<BoostsVfxManager> _boosts;
     bool _opened = false, _hasModel = true;

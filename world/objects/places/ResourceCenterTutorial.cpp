@@ -1,17 +1,19 @@
 #include "app/screens/Screen.h"
 #include "economy/cards/CardsOnShow.h"
-#include "engine/ui/Gestures.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "world/WorldSignals.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/objects/MapObjects.h"
+#include "world/objects/MapTutorials.h"
 #include "world/objects/WorldRewards.h"
 #include "world/objects/places/CollectGame.h"
 #include "world/objects/places/FogOfWarPoi.h"
@@ -22,14 +24,18 @@
 
 namespace Orvex {
 
-// The player's first resource center is one of their own, right beside them, that can be harvested twice.
-class ResourceCenterTutorial : public Screen {
+// The player's first resource center is one of their own, right beside them, that can be harvested twice. Who
+// knows the old story has just harvested a real one, with which this opens: it fills up again.
+class ResourceCenterTutorial : public ScreenFor<MapEntity> {
 public:
-    void OnOpen() override {
-        if (!_lesson.Running()) _lesson.Begin([this] { return Teach(); });
+    void OnOpen(const MapEntity& harvested) override {
+        if (!_lesson.Running())
+            _lesson.Begin([this, harvested] { return harvested ? Refill(harvested) : Teach(); });
     }
     void OnDestroy() override {
         _lesson.Stop();
+        if (_game) _game->Host().Destroy();
+        if (_center) _center->ShowModel(true);
         if (_place) _place->Destroy();
         Fire(ResourceCenterClosed{});
         Fire(ShowAllPOIs{});
@@ -44,10 +50,7 @@ private:
         Fire(ResourceCenterOpened{Resource::BRICK, _place});
 
         co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_0);
-        co_await _modules->Dialogue(
-            "This is a <tag>resource center<off>. What you harvest goes into your backpack.");
-        co_await _modules->Dialogue("Once it is empty, a sign tells when there is more.");
-        co_await _modules->Dialogue("This time I have filled it up for you. Swipe through it again!");
+        co_await Explain();
         const std::string card = co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_1);
         {
             const ShownCards found(Host(), {card.c_str()});
@@ -56,6 +59,36 @@ private:
         co_await _modules->Dialogue("That's all you need to know. Off you go!");
         _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         GoBack();
+    }
+
+    Task<> Refill(MapEntity center) {
+        static constexpr std::pair<Resource::ResourceType, const char*> kPresents[] = {
+            {Resource::GRAIN, Known::Loot.GrainCenterTokens},
+            {Resource::LUMBER, Known::Loot.LumberCenterTokens},
+            {Resource::WOOL, Known::Loot.WoolCenterTokens},
+            {Resource::BRICK, Known::Loot.BrickCenterTokens},
+            {Resource::ORE, Known::Loot.OreCenterTokens}};
+        const Tutorial tutorial(*this);
+        Node* place = _mapObjects->Find(center->id());
+        _center = place ? place->GetInChildren<ResourceCenterPOI>(true) : nullptr;
+        if (!_center) {
+            GoBack();
+            co_return;
+        }
+        const auto resource = _center->GetResource();
+        Fire(ResourceCenterOpened{resource, _center->Host()});
+        co_await Explain();
+        const auto present = std::ranges::find(kPresents, resource, [](auto& row) { return row.first; });
+        co_await Harvest((present == std::end(kPresents) ? kPresents : present)->second);
+        _quests->CompleteTutorialStep(kFirstHarvest);
+        GoBack();
+    }
+
+    Task<> Explain() {
+        co_await _modules->Dialogue(
+            "This is a <tag>resource center<off>. What you harvest goes into your backpack.");
+        co_await _modules->Dialogue("Once it is empty, a sign tells when there is more.");
+        co_await _modules->Dialogue("This time I have filled it up for you. Swipe through it again!");
     }
 
     Task<> Discover() {
@@ -67,12 +100,7 @@ private:
         Fire(ResourceCenterInteractionOpened{Resource::BRICK, _place});
 
         const Ref<FogOfWarPoi> fog = _place->Create<FogOfWarPoi>(center);
-        {
-            const Flow says = _modules->Dialogue("Something hides in the fog over there. Tap it!",
-                                                 ModuleSpawner::Display::WaitForInput);
-            const TutorialHand hand = _modules->Hand(fog->Host());
-            co_await Next(fog->Host().Get<TapGesture>()->Tapped);
-        }
+        co_await fog->Introduce();
         co_await fog->LiftPin();
         fog->Host().Destroy();
         _center = _place->Create<ResourceCenterPOI>(center);
@@ -83,7 +111,7 @@ private:
     Task<std::string> Harvest(const char* present) {
         _center->ShowModel(false);
         if (_game) _game->Host().Destroy();
-        _game = _place->Create<CollectGame>(Resource::BRICK);
+        _game = _center->Host().Create<CollectGame>(_center->GetResource());
         _hint->Begin();
         co_await Heard<ResourceTriggeredSignal>(*this);
         _hint->End();
@@ -93,7 +121,7 @@ private:
         Inventory::RewardsProto rewards = reply->rewards();
         const std::string card = rewards.dev_cards().empty() ? "" : rewards.dev_cards(0).id();
         rewards.clear_dev_cards();
-        if (!rewards.has_currencies()) rewards.mutable_currencies()->set_brick(100);
+        if (!rewards.has_currencies()) AddAmount(*rewards.mutable_currencies(), _center->GetResource(), 100);
         _game->Open();
         co_await _rewards->Fly(_game->Box().Host().Position(), rewards);
         co_await Seconds(1);

@@ -22,6 +22,7 @@ void TotemProfileButtonUi::OnCreate() {
 
 Task<> TotemProfileButtonUi::Introduce() {
     while (!_totems->IsIntroductionDue()) co_await Seconds(1);
+    _quests->StartTutorialStep(MainTutorialSteps::TOTEM);
     ScreenFlight flight{.icon = "totem", .size = 220, .start = {0.5f, 0.6f}};
     flight.to.element = _button->Transform();
     co_await Fly(*_effects, std::move(flight));

@@ -24,6 +24,7 @@ private:
     Slot<Element> _on{this, "on"}, _off{this, "off"};
     Inject<Effects> _effects;
     Inject<ModuleSpawner> _modules;
+    Inject<QuestChainController> _quests;
     Inject<TotemsController> _totems;
     Inject<TapLimiter> _taps;
     Inject<OrvexTelemetry> _telemetry;
