@@ -19,6 +19,7 @@
 #include "runtime/text/NumberText.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/player/DailyReset.h"
 #include "world/objects/OwnPlaces.h"
 
 namespace Orvex {
@@ -86,11 +87,9 @@ void QuestListItem::Refresh() {
     const auto* quest = FindById(_inventoryApi->QuestList->quests(), _questId);
     if (!quest) return;
     const NpcQuest found = _people->DetailsForQuest(_npcId, *quest);
-    const auto words = [](const std::string& key, const std::string& english) {
-        return key.empty() ? english : key;
-    };
-    _title->SetTextKey(words(quest->title_loc_key(), quest->title()));
-    const std::string text = words(quest->description_loc_key(), quest->description());
+    _title->SetTextKey(TitleOf(*quest));
+    const std::string& text =
+        quest->description_loc_key().empty() ? quest->description() : quest->description_loc_key();
     _text->SetTextKey(text);
     _text->Show(!text.empty() && _display != Display::QuestComplete);
     ShowNote(found);
@@ -117,7 +116,7 @@ void QuestListItem::ShowNote(const NpcQuest& found) {
         const DateTime end =
             Utils::Epoch::FromEpochTime(QuestBubbles::DailyEnd(found.status->start_time(), hour)).ToLocal();
         const bool isToday = end.Date() == Utils::Epoch::GetCurrentLocalTime().Date();
-        add(_texts->Format("Ends at {0} {1}", Format("{0:t}", end),
+        add(_texts->Format("Ends at {0} {1}", DailyResetText(hour),
                            _texts->Text(isToday ? "today" : "tomorrow")));
     } else if (found.status && _display == Display::PlayerProfile) {
         add(_texts->Format("Started {0}", _texts->HumanizeTimespan(found.status->start_time())));
@@ -167,7 +166,6 @@ void QuestListItem::ShowRewards(const Quest::QuestProto& quest) {
 // --- What the player can do
 
 const QuestListItem::Action* QuestListItem::Next(const NpcQuest& found) const {
-    if (_display == Display::DailyRecap) return nullptr;
     for (const Action& action : kActions) {
         if (!(found.*action.applies)()) continue;
         if (action.only != Display::Unassigned && action.only != _display) continue;

@@ -179,6 +179,10 @@ std::string WordsOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiv
 
 }  // namespace
 
+const std::string& TitleOf(const Quest::QuestProto& quest) {
+    return quest.title_loc_key().empty() ? quest.title() : quest.title_loc_key();
+}
+
 std::string TextOf(PlatformAPI::LocalizationManager& texts, const QuestObjectiveProto& objective) {
     if (const std::string& key = objective.description_loc_key(); !key.empty())
         return texts.Format(key, AmountIn(objective, ProgressOf(objective).Goal));

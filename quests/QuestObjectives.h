@@ -11,6 +11,8 @@ class LocalizationManager;
 // What quests want, as the player reads it.
 namespace Orvex {
 
+// A key or a text: both are looked up in the player's language.
+const std::string& TitleOf(const Quest::QuestProto& quest);
 // In the server's own words, if they are translated or there are no others for its kind.
 std::string TextOf(PlatformAPI::LocalizationManager& texts, const Quest::QuestObjectiveProto& objective);
 // Of its kind, in a word or two; empty for most.

@@ -15,6 +15,7 @@
 #include "protocol/progression/Season.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "quests/QuestObjectives.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
 #include "services/RegionMapApi.h"
@@ -296,8 +297,10 @@ Task<> DailyRecapUi::ShowChoice() {
             const auto* own = offer.has_personalized_rewards()
                                   ? &offer.personalized_rewards()
                                   : _harvest->FindLootPackage(quest.rewards().loot_package_id());
-            choices.push_back({i, i ? "crown" : "quest", _texts->Text(quest.title()),
-                               _texts->Text(quest.objectives_size() ? quest.objectives(0).description() : ""),
+            std::string tasks;
+            for (const auto& objective : quest.objectives())
+                tasks += (tasks.empty() ? "" : "\n") + TextOf(*_texts, objective);
+            choices.push_back({i, i ? "crown" : "quest", _texts->Text(TitleOf(quest)), tasks,
                                GiftsOf(Scope(), own, quest.rewards())});
         }
     std::optional<int> picked;

@@ -24,16 +24,15 @@ Task<> QuestExpandUi::Run(Mode mode) {
         co_return;
     }
     const StoreItemProto item = *found;
-    const auto currency = Price(item, Resource::GOLD) > 0 ? Resource::GOLD : Resource::EXPLORER;
-    const int price = Price(item, currency);
+    const int gold = Price(item, Resource::GOLD);
     _text->SetTextKey(mode == OutOfSpace ? "Finish or abandon a quest, or get more room for quests."
                                          : "Would you like to expand it?");
     _buyButton->Show();
-    _buyButton->SetIcon(GoodOf(currency)->icon);
-    _buyButton->SetText(NumberText(price));
+    _buyButton->SetIcon(GoodOf(gold > 0 ? Resource::GOLD : Resource::EXPLORER)->icon);
+    _buyButton->SetText(NumberText(gold > 0 ? gold : Price(item, Resource::EXPLORER)));
     bool isBought = false;
     while (!isBought) {
-        _warning->Show(Amount(_inventory->Balances(), currency) < price);
+        _warning->Show(_inventory->Balances().gold() < gold);
         const Button* answer = co_await Choice(*_buyButton, *_closeButton);
         if (answer != &*_buyButton) co_return;
         _buyButton->SetInteractable(false);

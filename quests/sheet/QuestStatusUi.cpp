@@ -2,11 +2,15 @@
 
 #include "app/widgets/ButtonBurstVFX.h"
 #include "engine/core/Euler.h"
+#include "engine/paint/Sprite.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Npc.pb.h"
+#include "protocol/quests/QuestRpc.pb.h"
 #include "quests/people/NPCSpawner.h"
 #include "runtime/media/CommonSkipButton.h"
+#include "runtime/messages/Entries.h"
 #include "services/inventory/ClientFeatureFlags.h"
+#include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
@@ -45,6 +49,11 @@ void QuestStatusUi::OnOpen(const ShowQuest& wish) {
     if (status == held.end()) return GoBack();
     const std::string giver = (*status).npc_id();
     if (const auto* npc = _people->Find(giver)) _speaker->SetAvatar(npc->avatar());  // else the guide
+    const auto* quest = FindById(_inventoryApi->QuestList->quests(), (*status).id());
+    const std::string emblem = quest ? quest->large_quest_bubble_icon() : "";
+    _emblem->Show(FindSprite(emblem));
+    _emblem->SetIcon(emblem);
+    _speaker->Show(!FindSprite(emblem));
     _quest->Show((*status).id(), giver, wish.DisplayType);
     _closeButton->Show(CanLeave(wish.DisplayType));
     _speaker->SetTalks(true);

@@ -7,6 +7,7 @@
 namespace Orvex {
 
 class CommonSkipButton;
+class InventoryApi;
 class InventoryManager;
 class PlayerInventoryUpdate;
 
@@ -36,10 +37,12 @@ private:
 
     Slot<TouchArea> _blocker{this, "blocker"};
     Slot<Speaker> _speaker{this, "speaker"};
+    Slot<Picture> _emblem{this, "emblem"};  // in their place, where the quest has one
     Slot<QuestListItem> _quest{this, "quest"};
     Slot<Button> _closeButton{this, "closeButton"};
     Slot<Label> _done{this, "done"};
     Inject<CommonSkipButton> _skipping;
+    Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<NPCSpawner> _people;
     Inject<PlayerInventoryUpdate> _inventory;

@@ -8,6 +8,7 @@
 #include "protocol/quests/Quest.pb.h"
 #include "quests/QuestObjectives.h"
 #include "runtime/Epoch.h"
+#include "services/player/DailyReset.h"
 
 namespace Orvex {
 
@@ -25,10 +26,8 @@ void QuestBubbles::Save(const std::string& uid, State state, StoredSettings& set
 }
 
 int64_t QuestBubbles::DailyEnd(int64_t start, int resetHour) {
-    const DateTime began = Utils::Epoch::FromEpochTime(start).ToLocal();
-    DateTime end = began.Date() + std::chrono::hours(resetHour);
-    if (began >= end) end = end + std::chrono::days(1);
-    return std::chrono::floor<std::chrono::seconds>(end.ToUtc().Reading).count();
+    using Utils::Epoch;
+    return Epoch::ToEpochTime(NextDailyReset(Epoch::FromEpochTime(start), resetHour).ToUtc());
 }
 
 bool QuestBubbles::IsOver(const Quest& quest, int64_t now, int resetHour) {
@@ -63,8 +62,7 @@ void QuestBubbles::TellProgress(const Quest& quest, const std::vector<ObjectiveP
         if (is.Goal - is.Current > kNearTheEnd && is.Current != is.Goal / 2) continue;
         const bool isDone = is.Current >= is.Goal;
         const auto& objective = quest.status.objectives(int(i));
-        news.push_back(
-            {quest.status.uid(), isDone ? "" : CountText(objective), isDone ? "check" : IconOf(objective)});
+        news.push_back({quest.status.uid(), isDone ? "" : CountText(objective), IconOf(objective)});
         settings.SetInt(StampKey(quest.status.uid()), int(seconds));
     }
 }

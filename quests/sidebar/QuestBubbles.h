@@ -29,7 +29,7 @@ struct QuestBubble {
 };
 // Something to tell beside a bubble.
 struct QuestNews {
-    std::string uid, text;
+    std::string uid, text;  // without a text: what the icon stands for is done
     std::string icon = {};
     bool isGlobal = false;  // wherever the player is
 };

@@ -1,6 +1,7 @@
 #include "quests/sidebar/SidebarController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/TapLimiter.h"
 #include "avatar/ProfileTextureGenerator.h"
 #include "engine/core/FrameLoop.h"
@@ -12,6 +13,7 @@
 #include "protocol/quests/QuestRpc.pb.h"
 #include "quests/QuestSignals.h"
 #include "quests/people/NPCSpawner.h"
+#include "quests/sidebar/QuestToasts.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
@@ -32,12 +34,14 @@ static constexpr size_t kSlots = 5;
 static constexpr int kBehindScreens = -9, kOverScreens = 9;
 
 // The looks of promotions, by the beginning of their ids; the first ones stand above.
-static constexpr struct {
+struct PromotionLook {
     const char *id, *icon;
-} kPromotions[] = {
+    bool isMuted = false;  // it can't be used now
+};
+static constexpr PromotionLook kPromotions[] = {
     {"fabledharvestrewards", "gift"}, {"fabledharvestrejoin", "eventTicket"},
     {"fabledharvestinvite", "mail"},  {"levelup", "star"},
-    {"dailydice", "dice5"},           {"dailydicedisabled", "dice5"},
+    {"dailydice", "dice5"},           {"dailydicedisabled", "dice5", true},
     {"dailyrecap", "calendar"},
 };
 static size_t PlaceOf(const PromotionData& promotion) {
@@ -45,9 +49,9 @@ static size_t PlaceOf(const PromotionData& promotion) {
     const auto* found = std::ranges::find_if(kPromotions, [&](const auto& row) { return row.id == id; });
     return size_t(found - kPromotions);
 }
-static const char* IconOf(const PromotionData& promotion) {
+static PromotionLook LookOf(const PromotionData& promotion) {
     const size_t place = PlaceOf(promotion);
-    return place < std::size(kPromotions) ? kPromotions[place].icon : "spark";
+    return place < std::size(kPromotions) ? kPromotions[place] : PromotionLook{"", "spark"};
 }
 
 // The number at the end of a title: "Resource Gardens IV".
@@ -60,6 +64,9 @@ static std::string ChapterOf(std::string_view title) {
 void SidebarFlyout::Tell(const QuestNews& news) {
     SetIcon(news.icon);
     SetTextKey(news.text);
+    _stamp->Show(news.text.empty());
+    _stamp->Host().SetLocalScale(glm::vec3(2));
+    Scale(_stamp->Host(), glm::vec3(1), 0.2f).SetEase(Ease::InCubic).SetUnscaled();
     Show();
     SetAlpha(1);
     _life.Kill();
@@ -103,17 +110,27 @@ void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapt
     CountDown();
 }
 
-void SidebarBubble::ShowPromotion(const PromotionData& promotion, const char* icon) {
+void SidebarBubble::ShowPromotion(const PromotionData& promotion) {
+    const PromotionLook look = LookOf(promotion);
     const size_t text = promotion.id.find('_');
     _isPromotion = true;
     _mark->Hide();
     _portrait->Hide();
     _rarity->Hide();
-    button->SetIcon(icon);
+    button->SetStyle(look.isMuted ? "button bubble muted" : "button bubble");
+    button->SetIcon(look.icon);
     end = promotion.expiration;
     accuracy = std::max(promotion.expirationAccuracy, 1);
     SetLabel(text == std::string::npos ? "" : promotion.id.substr(text + 1));
     CountDown();
+}
+
+void SidebarBubble::SetSelected(bool isAnySelected, bool isThis) {
+    constexpr float kSelected = 1.5f, kOthers = 0.5f;
+    if (std::exchange(_isSelected, isThis) != isThis)
+        Scale(button->Host(), glm::vec3(isThis ? kSelected : 1), 0.15f).SetEase(Ease::OutBack).SetUnscaled();
+    _group->SetShown(!isAnySelected || !_isPromotion);
+    if (isAnySelected && !isThis && !_isPromotion) _group->SetAlpha(kOthers);
 }
 
 void SidebarBubble::CountDown() {
@@ -138,7 +155,11 @@ void SidebarController::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(kBehindScr
 
 void SidebarController::OnCreate() {
     _journalFlyout->Hide();
-    if (!_gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR)) return _root->Hide();
+    if (!_gameMaster->IsFeatureEnabled(FeatureFlags::QUEST_SIDEBAR)) {
+        _root->Hide();
+        Host().Create<QuestToasts>();
+        return;
+    }
     _portraits = Host().Create<ProfileTextureGenerator>();
     _notifications->CountOnlyLetters();
     _journalButton->Clicked.Add(*this, [this] { Tap(""); });
@@ -154,7 +175,9 @@ void SidebarController::OnCreate() {
 }
 
 void SidebarController::SetGlobalNotificationsOnly(bool globalOnly) {
-    if (std::exchange(_globalOnly, globalOnly) != globalOnly) ShowBubbles();
+    const bool wasQuickView = IsQuickView();
+    if (_history->CurrentScreenId() != kQuestStatus) _selected.clear();
+    if (std::exchange(_isCovered, globalOnly) != globalOnly || wasQuickView != IsQuickView()) ShowBubbles();
 }
 
 void SidebarController::Refresh() {
@@ -200,19 +223,21 @@ void SidebarController::ShowBubbles() {
     std::map<const Node*, float> stood;
     for (const Node* child : _bubbles->Host().Children()) stood[child] = HeightOf(*child);
     std::set<const Node*> shown;
+    const bool isGlobalOnly = IsGlobalOnly();
     const auto put = [&](SidebarBubble& bubble) {
+        bubble.SetSelected(IsQuickView(), bubble.uid == _selected);
         bubble.Host().MoveToFront();
         shown.insert(&bubble.Host());
     };
     for (const PromotionData& promotion : _promotions) {
-        if (_globalOnly || shown.size() == kSlots) break;
+        if (isGlobalOnly || shown.size() == kSlots) break;
         SidebarBubble& bubble = BubbleFor(promotion.id);
-        bubble.ShowPromotion(promotion, IconOf(promotion));
+        bubble.ShowPromotion(promotion);
         put(bubble);
     }
     for (const QuestBubble& quest : _quests.Shown()) {
         if (shown.size() == kSlots) break;
-        if (_globalOnly && quest.uid != _toldGlobally) continue;
+        if (isGlobalOnly && quest.uid != _toldGlobally) continue;
         const auto* known = FindById(_inventoryApi->QuestList->quests(), quest.questId);
         if (!known) continue;
         const auto* giver = _people->Find(quest.npcId);
@@ -229,9 +254,9 @@ void SidebarController::ShowBubbles() {
         const auto from = stood.find(child);
         Slide(*child, from == stood.end() ? HeightOf(_journalButton->Host()) : from->second);
     }
-    _journalButton->Show(!_globalOnly);
-    _root->SetShown(_isShown && (!_globalOnly || !_toldGlobally.empty()));
-    Host().Get<Canvas>()->SetOrder(_globalOnly ? kOverScreens : kBehindScreens);
+    _journalButton->Show(!isGlobalOnly);
+    _root->SetShown(_isShown && (!isGlobalOnly || !_toldGlobally.empty()));
+    Host().Get<Canvas>()->SetOrder(_isCovered ? kOverScreens : kBehindScreens);
 }
 
 // To its place, from where it stood on the screen.
@@ -311,10 +336,9 @@ void SidebarController::Tap(const std::string& uid) {
         return;
     }
     const auto quest = std::ranges::find(_quests.Shown(), uid, &QuestBubble::uid);
-    if (quest != _quests.Shown().end() && Find(uid))
-        OpenQuest(QuestBubble(*quest));
-    else
-        Fire(kQuestInbox.With(uid));
+    if (quest != _quests.Shown().end() && Find(uid)) return OpenQuest(QuestBubble(*quest));
+    if (IsQuickView()) Fire(GoBackScreenSignal{});
+    Fire(kQuestInbox.With(uid));
 }
 
 void SidebarController::OpenQuest(const QuestBubble& quest) {
@@ -325,15 +349,17 @@ void SidebarController::OpenQuest(const QuestBubble& quest) {
         _inventoryApi->AddPlayerCompletedTutorialStep(step + "_OPENBUBBLE");
 
     const bool canStart = _chain->CanStartQuestTutorialStep(quest.questId);
+    const bool isBrowsing = IsQuickView();
     Display display = Display::QuestQuickView;
     if (quest.state == State::Completed) {
-        display = Display::QuestComplete;
+        if (!isBrowsing) display = Display::QuestComplete;
     } else if (quest.state == State::New) {
-        display = canStart ? Display::MainQuestStart : Display::QuestStart;
+        if (!isBrowsing || canStart) display = canStart ? Display::MainQuestStart : Display::QuestStart;
         if (!canStart) QuestBubbles::Save(quest.uid, State::Normal, *_settings, Epoch::CurrentLong());
     } else if (canStart && !_inventoryManager->IsTutorialStepCompleted(step + "_TAPSTART")) {
         display = Display::MainQuestStart;
     }
+    _selected = display == Display::QuestQuickView ? quest.uid : "";
     Fire(kQuestStatus.With({quest.uid, display}));
     Refresh();
 }
@@ -345,13 +371,13 @@ Task<> SidebarController::TellNews() {
     constexpr double kBetween = 0.5, kShown = 2.25;
     while (!_news.empty()) {
         const auto next = [this] {
-            return std::ranges::find_if(_news,
-                                        [this](const auto& news) { return news.isGlobal || !_globalOnly; });
+            return std::ranges::find_if(
+                _news, [this](const auto& news) { return news.isGlobal || !IsGlobalOnly(); });
         };
-        co_await Until([this, next] { return next() != _news.end(); });
+        co_await Until([this, next] { return !IsQuickView() && next() != _news.end(); });
         const QuestNews news = *next();
         _news.erase(next());
-        if (_globalOnly) {
+        if (IsGlobalOnly()) {
             _toldGlobally = news.uid;
             ShowBubbles();
         }
@@ -374,7 +400,7 @@ Task<> SidebarController::Live() {
             auto* bubble = bubbles[i]->Get<SidebarBubble>();
             if (!bubble || bubbles[i]->Destroying()) continue;
             if (bubble->end) bubble->CountDown();
-            if (!_globalOnly && bubbles.size() - 1 - i == second % kRound) bubble->Fidget();
+            if (!_isCovered && bubbles.size() - 1 - i == second % kRound) bubble->Fidget();
         }
     }
 }

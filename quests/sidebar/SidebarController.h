@@ -25,6 +25,7 @@ class NPCSpawner;
 class PlayerInventoryUpdate;
 class ProfileTextureGenerator;
 class QuestChainController;
+class ScreenHistoryManager;
 class SoundManager;
 class TapLimiter;
 
@@ -35,6 +36,7 @@ public:
     void Dismiss();
 
 private:
+    Slot<Picture> _stamp{this, "stamp"};  // on what is done
     Tween _life;
 };
 
@@ -51,7 +53,9 @@ public:
     // guide.
     void ShowQuest(const QuestBubble& quest, const std::string& chapter, const std::string& icon,
                    const Npc::NpcProto* giver, ProfileTextureGenerator& portraits);
-    void ShowPromotion(const PromotionData& promotion, const char* icon);
+    void ShowPromotion(const PromotionData& promotion);
+    // Beside the sheet of one of them: that one is larger, the other quests pale, promotions away.
+    void SetSelected(bool isAnySelected, bool isThis);
     void CountDown();
     // Asks to be looked at: promotions always, quests when there is something new about them.
     void Fidget();
@@ -61,11 +65,12 @@ public:
 private:
     void SetLabel(const std::string& text);
 
+    Slot<CanvasGroup> _group{this, "group"};
     Slot<Label> _mark{this, "mark"}, _label{this, "label"};
     Slot<Picture> _portrait{this, "portrait"};
     Slot<UI::RarityColor> _rarity{this, "rarity"};  // of who gave it
     std::string _giver;
-    bool _isPromotion = false;
+    bool _isPromotion = false, _isSelected = false;
 };
 
 // The column of bubbles at the side of the map, above the way into the journal.
@@ -92,6 +97,8 @@ private:
     void Tap(const std::string& uid);
     void DismissFlyout(const std::string& uid);
     void OpenQuest(const QuestBubble& quest);
+    bool IsQuickView() const { return !_selected.empty(); }
+    bool IsGlobalOnly() const { return _isCovered && !IsQuickView(); }
     Task<> TellNews();
     Task<> Live();
 
@@ -106,6 +113,7 @@ private:
     Inject<NPCSpawner> _people;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<QuestChainController> _chain;
+    Inject<ScreenHistoryManager> _history;
     Inject<SoundManager> _sound;
     Inject<Engine::StoredSettings> _settings;
     Inject<TapLimiter> _taps;
@@ -114,10 +122,11 @@ private:
     QuestBubbles _quests;
     std::vector<PromotionData> _promotions;  // in their order
     std::deque<QuestNews> _news;
+    std::string _selected;       // whose sheet is open, with the others beside it
     std::string _toldGlobally;   // over whatever covers the map
     std::string _toldAtJournal;  // what has no bubble
     int _letters = 0;            // that are new
-    bool _globalOnly = false, _isShown = true;
+    bool _isCovered = false, _isShown = true;
     Task<> _telling;
 };
 

@@ -63,6 +63,12 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
     EXPECT_FALSE(game.ui.Visible("SidebarBubble/button"));
     game.ui.Press("closeButton");
     game.Run(1);
+    game.ui.Press("SidebarBubble/button");
+    game.Run(1);
+    EXPECT_EQ(Screen(), "QuestStatus");
+    EXPECT_TRUE(game.ui.CanPress("SidebarBubble/button")) << "one after the other can be looked at";
+    game.ui.Press("closeButton");
+    game.Run(1);
 
     With([&](Player& player) {
         player.Change<QuestStatusProto>(first).set_completed(true);
@@ -239,6 +245,33 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
     game.WaitUntil([&] { return game.ui.Visible("notice"); });
     EXPECT_EQ(owned(), gold + 5);
     EXPECT_FALSE(game.ui.Visible("claimButton"));
+}
+
+TEST_F(QuestsPlayedTest, WithoutTheSidebarNotesTellHowTheyGetOn) {
+    for (auto& settings : *game.outside.server.World().MutableRules().mutable_settings())
+        if (settings.has_feature_config())
+            settings.mutable_feature_config()->mutable_feature_status()->at("QUEST_SIDEBAR") = -1;
+    game.LogIn();
+    game.WaitFor("newsButton");
+    const auto after = [&](auto change) {
+        With(change);
+        game.WaitFor("objective");
+        const std::string text = game.ui.Read("objective");
+        game.WaitUntil([&] { return !game.ui.Visible("objective"); });
+        return text;
+    };
+    const std::string quest = MainQuestIds.GET_ROLLING;
+    EXPECT_EQ(after([&](Player& player) { player.GiveQuest(*player.World.Rule<Quest::QuestProto>(quest)); }),
+              "New Quest!");
+    EXPECT_EQ(after([&](Player& player) {
+                  player.Change<QuestStatusProto>(quest)
+                      .mutable_objectives(0)
+                      ->mutable_play_dice_toss_minigames_objective()
+                      ->set_played_dice_toss_minigames_current(1);
+              }),
+              "Play 3 dice games");
+    EXPECT_EQ(after([&](Player& player) { player.Change<QuestStatusProto>(quest).set_completed(true); }),
+              "Quest progress");
 }
 
 // What brings something to the player.

@@ -16,8 +16,6 @@
 #include "world/hud/InboxNotification.h"
 #include "world/hud/NotificationBadge.h"
 #include "world/hud/ParkPlayUI.h"
-#include "world/hud/QuestToasts.h"
-
 #include "world/objects/totems/TotemProfileButtonUi.h"
 
 namespace Orvex {
@@ -100,7 +98,6 @@ private:
     Slot<BoostBar> _boosts{this, "boosts"};
     Slot<ParkPlayUI> _parkPlay{this, "parkPlay"};
     Slot<InboxNotification> _inboxNotification{this, "inboxNotification"};
-    Slot<QuestToasts> _questToasts{this, "questToasts"};
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HearthlightController> _hearthlight;

@@ -314,26 +314,6 @@ struct HudWithoutSidebarTest : HudTest {
     }
 };
 
-TEST_F(HudWithoutSidebarTest, QuestsTellHowTheyGetOn) {
-    const auto& quests = The<QuestToasts>();
-    const auto after = [&](auto change) {
-        game->With(change);
-        Refresh();
-        game->WaitFor("objective");
-        const std::string text = game->ui.Read("objective");
-        game->WaitUntil([&] { return quests.Host().Children().empty(); });
-        return text;
-    };
-    using StandIns::Player;
-    const auto& craft = MainQuestIds.CRAFTING_CARDS;
-    EXPECT_EQ(after([&](Player& player) { player.GiveQuest(*player.World.Rule<Quest::QuestProto>(craft)); }),
-              "New Quest!");
-    EXPECT_EQ(after([&](Player& player) {
-                  player.Change<Inventory::QuestStatusProto>(std::string(craft)).set_completed(true);
-              }),
-              "Quest progress");
-}
-
 TEST_F(HudWithoutSidebarTest, NewLettersAreAnnouncedOnTheMap) {
     Open("Inbox");
     game->With([](StandIns::Player& player) { player.SendLetter("Hello", ""); });

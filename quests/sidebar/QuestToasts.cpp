@@ -1,4 +1,4 @@
-#include "world/hud/QuestToasts.h"
+#include "quests/sidebar/QuestToasts.h"
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -9,7 +9,6 @@
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
-#include "world/hud/IQuestSidebar.h"
 
 namespace Orvex {
 
@@ -33,7 +32,6 @@ std::map<std::string, QuestToasts::Known> QuestToasts::Look() const {
 
 void QuestToasts::Compare() {
     const auto before = std::exchange(_known, Look());
-    if (IQuestSidebar::In(Scope())) return;
     for (const auto& [key, now] : _known) {
         const auto last = before.find(key);
         if (last == before.end()) {
@@ -69,7 +67,7 @@ Ref<QuestProgressToast> QuestToasts::Show(const Notice& notice) {
     const auto* status = _inventory->Held().Find<QuestStatusProto>(notice.quest);
     const auto* quest = status ? FindById(_inventoryApi->QuestList->quests(), status->id()) : nullptr;
     if (!quest) return nullptr;  // it has been handed in meanwhile
-    auto& toast = Host().Create<QuestProgressToast>();
+    auto& toast = _notes->Host().Create<QuestProgressToast>();
     if (notice.type == ToastType::QuestUpdated)
         toast.Init(*quest, *status, status->objectives(notice.objective));
     else

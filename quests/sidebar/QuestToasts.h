@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "world/hud/QuestProgressToast.h"
+#include "quests/sidebar/QuestProgressToast.h"
 
 namespace Orvex {
 
@@ -10,8 +10,8 @@ class InventoryApi;
 class PlayerInventoryUpdate;
 class ScreenHistoryManager;
 
-// Tells on the map what becomes of the player's quests: one note after the other, each time that a good part
-// of an objective is done.
+// Where there is no sidebar it tells on the map what becomes of the player's quests: one note after the
+// other, each time that a good part of an objective is done.
 class QuestToasts : public Component {
 public:
     void OnCreate() override;
@@ -34,6 +34,7 @@ private:
     Task<> ShowAll();
     Ref<QuestProgressToast> Show(const Notice& notice);
 
+    Slot<Column> _notes{this, "notes"};
     Inject<InventoryApi> _inventoryApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _screens;

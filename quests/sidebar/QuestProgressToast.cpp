@@ -1,10 +1,11 @@
-#include "world/hud/QuestProgressToast.h"
+#include "quests/sidebar/QuestProgressToast.h"
 
+#include "app/localization/LocalizationManager.h"
 #include "app/screens/Screen.h"
-#include "economy/Goods.h"
 #include "engine/motion/Tween.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
+#include "quests/QuestObjectives.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
 #include "world/hud/HudSignals.h"
@@ -20,15 +21,15 @@ void QuestProgressToast::OnCreate() {
 
 void QuestProgressToast::Init(const Quest::QuestProto& quest, const Inventory::QuestStatusProto& status,
                               const Quest::QuestObjectiveProto& objective) {
-    const ObjectiveProgress progress = ProgressOf(objective);
-    const float part = progress.Fraction();
+    const float part = ProgressOf(objective).Fraction();
+    const std::string caption = CaptionOf(*_texts, objective);
     const bool isUnderWay = part > 0 && part < 1;
     _complete->Hide();
     _friendLevel->Hide();
-    _questIcon->SetIcon("target");
-    _objective->SetTextKey(objective.description());
+    _questIcon->SetIcon(IconOf(objective));
+    _objective->SetText(caption.empty() ? TextOf(*_texts, objective) : caption);
     _progress->SetValue(part);
-    _count->SetText(NumberText(progress.Current));
+    _count->SetText(CountText(objective));
     _count->Show(isUnderWay);
     _tip->Show(isUnderWay);
     _tip->Transform().SetAnchoredPosition(
@@ -43,7 +44,7 @@ void QuestProgressToast::InitAccepted(const Quest::QuestProto& quest,
         {"FRIENDSHIP", "heart"}, {"TUTORIAL", "star"}, {"LEVEL_GATED", "star"}, {"DAILY", "star"}};
     const auto icon = kIcons.find(quest.type());
     _questIcon->SetIcon(icon == kIcons.end() ? "quest" : icon->second);
-    _complete->SetTextKey(quest.title_loc_key().empty() ? quest.title() : quest.title_loc_key());
+    _complete->SetTextKey(TitleOf(quest));
     _objective->SetTextKey(type == ToastType::QuestAccepted ? "New Quest!" : "Quest progress");
     _progressPanel->Hide();
     const auto* giver = _inventory->Held().Find<Inventory::NpcFriendshipProto>(status.npc_id());

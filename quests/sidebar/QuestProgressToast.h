@@ -2,11 +2,14 @@
 
 #include "engine/ui/Widgets.h"
 #include "protocol/Forward.h"
-#include "world/hud/NpcFriendshipLevelImage.h"
+#include "quests/sidebar/NpcFriendshipLevelImage.h"
 
 namespace Orvex {
 
 class PlayerInventoryUpdate;
+namespace PlatformAPI {
+class LocalizationManager;
+}
 
 // A note about one of the player's quests: it slides in, stays a while, leaves and ends itself. A tap on it
 // leads to the quest.
@@ -34,6 +37,7 @@ private:
     Slot<ProgressBar> _progress{this, "progress"};
     Slot<Element> _progressPanel{this, "progressPanel"};
     Slot<NpcFriendshipLevelImage> _friendLevel{this, "friendLevel"};
+    Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;
     std::string _cardId;  // of the quest in the journal
 };
