@@ -14,6 +14,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
+#include "services/player/IPlayer.h"
 #include "services/settlements/BuildingApi.h"
 
 namespace Orvex {
@@ -94,7 +95,7 @@ void DetailViewPanel::FillHead(const CardProto& card) {
     _title->SetText(isPlace ? lower : title);
     _held->SetText(NumberText(_collection->CountHeld(card.id())));
 
-    const bool hasModel = _model->Turn(LookOf(card, *_looks).picture);
+    const bool hasModel = _model->Turn(PictureOf(card, *_looks, *_monuments, _playerApi->PlayerFaction()));
     _model->Show(hasModel);
     _card->Host().SetActive(!hasModel);
     if (hasModel) return;

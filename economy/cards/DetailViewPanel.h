@@ -11,6 +11,7 @@ class BuildingApi;
 class CardApi;
 class DevCardCollection;
 class GameMasterTemplateUpdate;
+class IPlayerApi;
 
 struct DetailViewPanelClosed {};
 
@@ -53,6 +54,8 @@ private:
     Inject<CardApi> _cards;
     Inject<DevCardCollection> _collection;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<IPlayerApi> _playerApi;
+    Inject<MonumentMappings> _monuments;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 

@@ -1,6 +1,7 @@
 #include "settlement/construction/QuickActionArrow.h"
 
 #include "engine/core/FrameLoop.h"
+#include "settlement/scene/BoardPiece.h"
 
 namespace Orvex {
 
@@ -8,10 +9,18 @@ void QuickActionArrow::OnJoin() {
     PlaceMarker::OnJoin();
     SetStyle("avatar gold");
     SetIcon("down");
+    // Small and close, so that it doesn't lie over another piece.
+    Transform().SetSize({60, 60});
+    Transform().SetPadding(glm::vec4(10));
+    auto& finger = Host().Create<TouchArea>();
+    finger.Transform().Fill();
+    finger.Clicked.Add(*this, [this] {
+        if (auto* piece = target ? target->Get<BoardPiece>() : nullptr) piece->OnTapped();
+    });
 }
 
 void QuickActionArrow::OnLateUpdate() {
-    screenOffset.y = 60 + 12 * std::sin(float(Loop().clock.gameTime) * 6);
+    screenOffset.y = 24 + 8 * std::sin(float(Loop().clock.gameTime) * 6);
     PlaceMarker::OnLateUpdate();
 }
 

@@ -4,7 +4,7 @@
 
 namespace Orvex {
 
-// Points at a thing of the world.
+// Points at a piece of the board. A tap on it means the piece.
 class QuickActionArrow : public PlaceMarker {
 public:
     void OnJoin() override;

@@ -4,6 +4,7 @@
 #include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
 #include "world/looks/TeamColor.h"
+#include "world/scene/ConditionalSpeedBehaviour.h"
 
 namespace Orvex {
 
@@ -26,7 +27,7 @@ void PurchasableTileOutline::Show(FactionColor faction) {
 
 void PurchasableTileOutline::UpdateProgress() {
     const auto [made, needed] = BoardRules::ContributionsTo(*_model, index);
-    const int lit = int(_pieces.size()) * made / needed;
+    const int lit = int(_pieces.size()) * std::clamp(made, 0, needed) / needed;
     _lighting.Stop();
     if (_shownPieces >= 0)
         _lighting = LightUp(lit);
@@ -36,13 +37,13 @@ void PurchasableTileOutline::UpdateProgress() {
     if (!_lighting.Running()) _shownPieces = lit;
 }
 
-// One after the other, and back twice as fast.
+// One after the other: many in the time of one.
 Task<> PurchasableTileOutline::LightUp(int lit) {
-    constexpr float kPiece = 0.16f;  // seconds
+    const float piece = 0.5f / std::abs(ConditionalSpeedBehaviour::SpeedFor(_shownPieces, lit));  // seconds
     while (_shownPieces != lit) {
         const bool more = _shownPieces < lit;
         more ? Light(_shownPieces++, true) : Light(--_shownPieces, false);
-        co_await Seconds(more ? kPiece : kPiece / 2);
+        co_await Seconds(piece);
     }
 }
 

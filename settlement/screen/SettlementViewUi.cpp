@@ -1,10 +1,12 @@
 #include "settlement/screen/SettlementViewUi.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/media/MusicManager.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/widgets/UITimer.h"
 #include "economy/EconomySignals.h"
 #include "economy/boosts/BoostBar.h"
+#include "economy/boosts/ChitFlipperPlacementScreen.h"
 #include "economy/cards/CardTakers.h"
 #include "engine/ui/Canvas.h"
 #include "guide/IntroTutorial.h"
@@ -83,7 +85,14 @@ void SettlementViewUi::OnCreate() {
     On(&SettlementViewUi::OnVertexSelected);
     On<SettlementTilesUpdated>([this] { ShowButtons(); });
     On<AddBoostUpdated>([this] { OfferWildcard(); });
-    On<SettlementTownHallUpdated>([this] { _scores->UpdateScores(); });
+    On<SettlementTownHallUpdated>([this] {
+        _scores->UpdateScores();
+        PlayMusic();
+    });
+    On<ChitFlipperBoost>([this](const ChitFlipperBoost& boost) {
+        _isWildcardAsked = boost.Begin;
+        ShowButtons();
+    });
     OnTap(_roadsButton, [this] { Open(kRoadView); });
     OnTap(_infoButton, [this] {
         if (_model->Type() == SettlementType::Golden)
@@ -152,12 +161,16 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
     if (_objects && Id() == kCommunityView) _fabledHarvest->Open(_objects->GetMapEntity(_model->PoiId()));
     ChangeState(Main);
     _scores->UpdateScores();
+    PlayMusic();
     FrameTotem();
     CheckRange();
     BeginTutorials();
     co_await Seconds(1);
     co_await _actions->Refresh();
 }
+
+// It grows with the town.
+void SettlementViewUi::PlayMusic() { _music->SetSettlementLevel(_model->TownHall().level() - 1); }
 
 void SettlementViewUi::BeginTutorials() {
     _tutorials = Host().Add<SettlementTutorials>();
@@ -445,7 +458,7 @@ void SettlementViewUi::ShowButtons() {
     _harvestDiceButton->Show(isOpen(kind.dice) && IsHeard<SettlementDiceButtonSignal>(*this));
     OfferWildcard();
     ShowDiceStatus();
-    _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
+    _suggestedAction->Show(_state == Main && _isReady && !_isWildcardAsked && _buttons->Host().Active() &&
                            _model->Kind().hasPoints &&
                            (isOpen(kFactionTown.grow) || isOpen(kFactionTown.build)));
     if (_introTown)

@@ -25,6 +25,7 @@ class InventoryManager;
 class LoadingDots;
 class MapObjects;
 class MayorButton;
+class MusicManager;
 class PingApi;
 class PlayerApi;
 class PlayerInventoryUpdate;
@@ -68,6 +69,7 @@ private:
     void OnFaceSelected(const HexFaceSelectedSignal& signal);
     void OnVertexSelected(const HexVertSelectedSignal& signal);
 
+    void PlayMusic();
     void BeginTutorials();
     void FrameTotem();
     void ShowButtons();
@@ -122,6 +124,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<BuildingApi> _buildings;
     Inject<Effects> _effects;
+    Inject<MusicManager> _music;
     Tween _noticeEnd;
     Ref<TotemFrameOverlayUi> _totemFrame;
     Ref<SettlementTutorials> _tutorials;
@@ -132,7 +135,7 @@ private:
     std::optional<HexFaceIndex> _chosenTile;  // whose panel is open
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;
-    bool _isTooFast = false, _isFarAway = false, _isLeaving = false;
+    bool _isTooFast = false, _isFarAway = false, _isLeaving = false, _isWildcardAsked = false;
     bool _inRange = true, _forcedOpen = true;  // entered from elsewhere than the map
 };
 

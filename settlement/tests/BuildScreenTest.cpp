@@ -15,7 +15,6 @@
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
-#include "settlement/construction/BuildingPreviewer.h"
 #include "settlement/construction/DeckListView.h"
 #include "settlement/construction/PersonalSettlementViewBuffer.h"
 #include "settlement/scene/ProgressText.h"

@@ -58,6 +58,18 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     EXPECT_FALSE(Model().IsOpen());
 }
 
+TEST_F(SettlementPlayTest, ATileMayHoldMoreThanItNeeds) {
+    Enter();
+    for (const int made : {99, 0}) {
+        Rpc::SettlementProto town = Model().Record();
+        for (auto& tile : *town.mutable_tiles())
+            if (!tile.value().purchased()) tile.mutable_value()->set_contributed(made);
+        Model().Replace(std::move(town));
+        game.Run(2);
+    }
+    EXPECT_FALSE(Scene().Outlines().empty());
+}
+
 TEST_F(SettlementPlayTest, WhoeverComesBackAtOnceFindsTheTown) {
     std::string card;
     game.With([&](Player& player) { card = player.GiveCard(Known::Cards.Hometown); });

@@ -86,9 +86,14 @@ GameWorld::GameWorld(std::filesystem::path content, std::filesystem::path file, 
         Begin();
 }
 
-// Some people are there before the first player.
+// Some people are there before the first player, and the towns have their points.
 void GameWorld::Begin() {
     _state->set_started(Seconds());
+    auto& scores = *(*_state->mutable_scores())[SeasonAfter().id()].mutable_faction_scores();
+    for (const auto& site : _rules->site())
+        for (const auto& [faction, points] :
+             site.object().static_object().settlement_info().faction_vp_amounts())
+            scores[FactionColor_Name(Faction::FactionColor(faction))] += points;
     for (const Person& person : _rules->person()) MoveIn(person);
 }
 

@@ -9,6 +9,11 @@ namespace Orvex {
 // animation runs the faster the more pieces there are, and back, twice as fast, when there are fewer.
 class ConditionalSpeedBehaviour : public Component {
 public:
+    // From so many pieces to so many others.
+    static constexpr float SpeedFor(int from, int to) {
+        return float(to < from ? 2 * (to - from) : to - from);
+    }
+
     std::string state;
     int value = 0;
 
@@ -16,8 +21,7 @@ public:
         Host().GetOrAdd<Animator>().stateExited.Add(*this, [this](const std::string& left, int) {
             if (left != state) return;
             Animator& animator = *Host().Get<Animator>();
-            const int more = animator.GetInteger("Pieces") - value;
-            animator.SetFloat("SpeedMultiplier", float(more < 0 ? 2 * more : more));
+            animator.SetFloat("SpeedMultiplier", SpeedFor(value, animator.GetInteger("Pieces")));
         });
     }
 };
