@@ -11,8 +11,7 @@ Acquaintance AcquaintanceOf(const Core::ClientPlayerProto& player) {
     Acquaintance person{.id = player.player_id(),
                         .name = player.nickname(),
                         .faction = player.faction(),
-                        .level = player.level(),
-                        .prefers = player.preferred_resource()};
+                        .level = player.level()};
     if (player.has_avatar()) person.avatar = std::make_shared<Inventory::AvatarProto>(player.avatar());
     return person;
 }

@@ -153,13 +153,26 @@ void ChatScreen::Enter(std::shared_ptr<ChatRoom> room) {
     _place->Show(isIn);
     _warning->Hide();
     _day->Hide();
-    _header->SetStyle("header");
+    Tint(isIn ? _open->faction : Faction::UNSET_FACTION);
     if (!isIn) return _title->SetTextKey("Chat");
-    if (_open->faction) _header->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, _open->faction));
     _title->SetText(NameOf(*_open, *_texts));
     _place->SetText(_open->address);
     _bookmarkButton->SetAlpha(_open->isBookmarked ? 1 : 0.5f);
     _following = Follow();
+}
+
+// The room of everybody looks like the rest of the game.
+void ChatScreen::Tint(Faction::FactionColor faction) {
+    const Theme& theme = *Ui::In(Scope()).theme;
+    _header->SetStyle("header");
+    if (faction) {
+        Style style = _header->GetStyle();
+        style.fill = style.edge = UI::FactionColors::Get(theme, faction);
+        _header->SetStyle(style);
+    }
+    for (Graphic* part :
+         std::initializer_list<Graphic*>{&*_title, &*_place, &*_backButton, &*_bookmarkButton})
+        part->SetColor(UI::FactionColors::On(theme, faction));
 }
 
 Task<> ChatScreen::ToggleBookmark() {

@@ -62,6 +62,7 @@ private:
     void ShowRooms();
     void Fill(Column& list, const std::vector<std::shared_ptr<ChatRoom>>& rooms);
     void Enter(std::shared_ptr<ChatRoom> room);
+    void Tint(Faction::FactionColor faction);
     Task<> ToggleBookmark();
     Task<> Follow();
     void ShowMessages();

@@ -40,6 +40,8 @@ void FriendsScreen::OnCreate() {
     _friendFold->SetUp(*_friends);
     _friends->Show<PersonRow>(_sorted, [this](PersonRow& row, const Friend& one) { ShowFriend(row, one); });
     _elsewhereFold->SetUp(*_elsewhere);
+    _elsewhere->Show<SocialRow>(
+        _all->Elsewhere(), [this](SocialRow& row, const FriendElsewhere& one) { ShowElsewhere(row, one); });
     _askedFold->SetUp(*_asked);
     auto& warning = _boxesFull->Host().Add<AutoScaleInOutAnimation>();
     warning.EndScale = 1.4f;
@@ -93,7 +95,8 @@ void FriendsScreen::ShowPeople() {
     _invitationGroup->SetActive(!invitations.empty());
     _friendGroup->SetActive(!_sorted.empty());
     _askedGroup->SetActive(!asked.empty());
-    ShowElsewhere();
+    _elsewhereGroup->SetActive(!_all->Elsewhere().empty());
+    _elsewhere->Update(_all->Elsewhere().size());
     if (_all->Count() == 0 && invitations.empty() && asked.empty())
         _face->ShowEmpty("people", "No friends yet", "Send each other boxes, play games of your own.",
                          "Add a friend", [this] { Open(kAddFriend); });
@@ -160,20 +163,15 @@ std::string FriendsScreen::LastTrade(const Friend& person) const {
 
 Task<> FriendsScreen::End(std::string id) { co_await Ask<RemoveFriend>(*this, id); }
 
-void FriendsScreen::ShowElsewhere() {
-    const auto& friends = _all->Elsewhere();
-    _elsewhereGroup->SetActive(!friends.empty());
-    _elsewhere->Show<SocialRow>(friends.size(), [&](SocialRow& row, size_t i) {
-        const FriendElsewhere& one = friends[i];
-        _all->LookAt(one.id);
-        row.Show("", one.name, About(one.id, _texts->GetTextByKey("Plays another of our games")));
-        row.next->Show();
-        row.face->Clicked.Add(*this, [this, id = one.id] { Open(kFriendCorvaneProfile, id); });
-        row.inviteButton->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2_INVITE_BUTTON));
-        row.inviteButton->SetTextKey(one.isInvited ? "INVITED" : "Invite");
-        row.inviteButton->SetInteractable(!one.isInvited);
-        row.inviteButton->Clicked.Add(*this, [this, id = one.id] { Answer(&FriendsScreen::Invite, id); });
-    });
+void FriendsScreen::ShowElsewhere(SocialRow& row, const FriendElsewhere& person) {
+    _all->LookAt(person.id);
+    row.Show("", person.name, About(person.id, _texts->GetTextByKey("Plays another of our games")));
+    row.next->Show();
+    row.face->Clicked.Add(*this, [this, id = person.id] { Open(kFriendCorvaneProfile, id); });
+    row.inviteButton->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::SOCIAL_V2_INVITE_BUTTON));
+    row.inviteButton->SetTextKey(person.isInvited ? "INVITED" : "Invite");
+    row.inviteButton->SetInteractable(!person.isInvited);
+    row.inviteButton->Clicked.Add(*this, [this, id = person.id] { Answer(&FriendsScreen::Invite, id); });
 }
 
 void FriendsScreen::ShowOwnBoxes() {

@@ -14,6 +14,7 @@ class CorvaneFriendService;
 class InventoryManager;
 class PlayerInventoryUpdate;
 class PlayerProfileManager;
+class SocialRow;
 
 namespace PlatformAPI {
 class LocalizationManager;
@@ -32,7 +33,7 @@ private:
     void SortFriends();
     void ShowFriend(PersonRow& row, const Friend& person);
     std::string LastTrade(const Friend& person) const;
-    void ShowElsewhere();
+    void ShowElsewhere(SocialRow& row, const FriendElsewhere& person);
     Task<> End(std::string id);
     void ShowOwnBoxes();
     // What is said about somebody, unless the last answer to them didn't get through.
@@ -56,8 +57,8 @@ private:
     Slot<Label> _count{this, "count"}, _boxCount{this, "boxCount"};
     Slot<Picture> _boxesFull{this, "boxesFull"};
     Slot<SortPicker> _sort{this, "sort"};
-    Slot<ListSection> _friends{this, "friends"};
-    Slot<Column> _invitations{this, "invitations"}, _elsewhere{this, "elsewhere"}, _asked{this, "asked"};
+    Slot<ListSection> _friends{this, "friends"}, _elsewhere{this, "elsewhere"};
+    Slot<Column> _invitations{this, "invitations"}, _asked{this, "asked"};
 
     Inject<Friends> _all;
     Inject<GameMasterTemplateUpdate> _gameMaster;

@@ -8,6 +8,7 @@
 #include "rpc/calls/Platform.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "social/Friends.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Company.h"
@@ -47,6 +48,16 @@ struct FriendsTest : testing::Test {
         for (const auto& [id, account] : game.outside.server.World().State().accounts())
             if (account.player().nickname() == name) return id;
         return "";
+    }
+
+    StandIns::Friendship& Introduce(const std::string& asks, const std::string& other) {
+        auto& world = game.outside.server.World().MutableState();
+        auto& friendship = (*world.mutable_friendships())[asks + "-" + other];
+        friendship.add_players(asks);
+        friendship.add_players(other);
+        friendship.add_trades();
+        friendship.add_trades();
+        return friendship;
     }
 
     StandIns::PlayedGame game;
@@ -141,6 +152,18 @@ TEST_F(FriendsTest, NewsAreLookedForAtOnce) {
     EXPECT_THAT(All().All(), SizeIs(3));
 }
 
+TEST_F(FriendsTest, ThoseWhoAskAreToldOfTogether) {
+    game.LogIn();
+    game.WaitFor("menuButton");
+    game.Run(2);
+    const std::string me = game.game.Scene().Get<PlayerApi>().Player().player_id();
+    Introduce(IdOf("Marlow"), me).set_since_ms(2);
+    Introduce(IdOf("Tilda"), me).set_since_ms(1);
+    game.WaitFor("FriendToast/title", 100);
+    EXPECT_EQ(game.ui.Read("FriendToast/title"), "You have 2 Friend Requests");
+    EXPECT_EQ(game.ui.Read("FriendToast/text"), "From Marlow and one other.");
+}
+
 TEST_F(FriendsTest, AnOrderChosenAgainTurnsRound) {
     LogIn("zoe");
     const auto first = [&] { return game.ui.Read("friends/item/name"); };
@@ -173,12 +196,7 @@ TEST_F(FriendsTest, OnlyThoseInSightAreLookedAt) {
         const std::string id = "friend" + std::to_string(i);
         account.mutable_player()->set_player_id(id);
         (*world.MutableState().mutable_accounts())[id] = account;
-        auto& friendship = (*world.MutableState().mutable_friendships())[id];
-        friendship.add_players(IdOf("zoe"));
-        friendship.add_players(id);
-        friendship.set_accepted(true);
-        friendship.add_trades();
-        friendship.add_trades();
+        Introduce(IdOf("zoe"), id).set_accepted(true);
     }
     LogIn("zoe");
     const auto known = [&] {
@@ -196,10 +214,10 @@ TEST_F(FriendsTest, OnlyThoseInSightAreLookedAt) {
 TEST_F(FriendsTest, WhoPlaysElsewhereCanBeInvited) {
     LogIn("zoe");
     ASSERT_THAT(All().Elsewhere(), SizeIs(1));
-    EXPECT_EQ(game.ui.Read("elsewhere/SocialRow/name"), "Orla");
-    game.ui.Press("elsewhere/SocialRow/inviteButton");
+    EXPECT_EQ(game.ui.Read("elsewhere/item/name"), "Orla");
+    game.ui.Press("elsewhere/item/inviteButton");
     game.WaitUntil([&] { return All().Elsewhere()[0].isInvited; });
-    EXPECT_FALSE(game.ui.CanPress("elsewhere/SocialRow/inviteButton"));
+    EXPECT_FALSE(game.ui.CanPress("elsewhere/item/inviteButton"));
 }
 
 TEST_F(FriendsTest, TellsHowLongAgo) {
