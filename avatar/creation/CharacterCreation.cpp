@@ -111,6 +111,7 @@ CharacterCreation::Clothes CharacterCreation::ItemsOf(Channel channel) const {
 // Each on the player's own figure.
 void CharacterCreation::DrawPieces() {
     const auto& look = Avatar().tempProto();
+    const Tailor& tailor = _clothes->TailorFor(true);
     for (size_t page = 0; page < _items.size(); ++page) {
         const auto channel = Channel(int(page) + Inventory::HAIR);
         const Clothes& items = _items[page];
@@ -119,8 +120,8 @@ void CharacterCreation::DrawPieces() {
             for (auto& worn : *wearing.mutable_channels())
                 if (worn.type() == channel)
                     worn.set_clothing_id(items[size_t(index)]->id());
-                else if (channel == Inventory::HAIR && worn.type() == Inventory::HEAD)
-                    worn.set_clothing_id(_clothes->TailorFor(true).FaceOf(worn.clothing_id()));
+                else if (channel == Inventory::HAIR && tailor.IsHat(worn.clothing_id()))
+                    worn.set_clothing_id(tailor.FaceOf(worn.clothing_id()));
             _pictures->SetClothingImage(picture, wearing, _faction, channel);
         });
     }
