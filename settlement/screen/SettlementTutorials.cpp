@@ -1,6 +1,7 @@
 #include "settlement/screen/SettlementTutorials.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/Carousel.h"
 #include "economy/cards/CardsOnShow.h"
 #include "economy/cards/RoomToCraft.h"
 #include "guide/ModuleSpawner.h"
@@ -212,11 +213,30 @@ Task<> SettlementTutorials::ShowBuilding() {
     }
     Flow built = Heard<FinishBuildActionSignal>(*this),
          helped = Heard<UpgradeActionSuccessAnimationDoneSignal>(*this);
-    constexpr bool kAtTop = true;
-    const Flow words = _guide->Dialogue("Choose a card. Below you read what it gives, and what to do next.",
-                                        ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
+    const Flow price = ShowPrice();
     co_await Until([&] { return !built.Running() || !helped.Running(); });
     _chain->CompleteTutorialStep(kOldBuild);
+}
+
+// As long as the player looks at the cards.
+Task<> SettlementTutorials::ShowPrice() {
+    Ref<Node> panel;
+    co_await Until([&] { return bool(panel = Host().Root().Find(kBuildScreen)); });
+    const Flow words = ExplainPrice(panel);
+    co_await Until([&] { return !words.Running() || !panel || !panel->Active(); });
+}
+Task<> SettlementTutorials::ExplainPrice(Ref<Node> panel) {
+    constexpr bool kAtTop = true;
+    co_await Seconds(1);  // the cards have come to rest
+    const Carousel& cards = *panel->Find("carousel")->Get<Carousel>();
+    if (!cards.Count()) co_return;
+    TutorialHighlight light = _guide->Highlight(*cards.View(cards.Current()));
+    co_await _guide->Dialogue("Choose a card. Below you read what it gives, and what to do next.",
+                              ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
+    Node* missing = panel->Find("missing");
+    light.To(missing && missing->ActiveInHierarchy() ? *missing : *panel->Find("confirmButton"));
+    co_await _guide->Dialogue("And this is what it takes.", ModuleSpawner::Display::ContinueAllowInput, "",
+                              kAtTop);
 }
 
 bool SettlementTutorials::CanRunGrowTileTutorial() const {

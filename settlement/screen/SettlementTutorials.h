@@ -58,6 +58,8 @@ private:
     Task<> ShowFirstSettlement();
     Task<> ShowGrowing();
     Task<> ShowBuilding();
+    Task<> ShowPrice();
+    Task<> ExplainPrice(Ref<Node> panel);
     Task<> ShowTiles();
     Task<> ShowTownCenter();
     Task<> ShowGiving(ScreenId<> panel, const char* button, Flow given);
