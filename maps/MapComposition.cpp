@@ -4,13 +4,19 @@
 #include "engine/text/Format.h"
 #include "maps/Logging.h"
 #include "maps/Mercator.h"
+#include "maps/TileContainer.h"
 #include "runtime/messages/Message.h"
 
 namespace Corvane::Platform::Maps {
 
 static constexpr int kFinestLevel = 22;
 
+static bool IsBlank(const MapProvider& provider) {
+    return provider.map_type() == MapProvider::UNSET || provider.map_type() == MapProvider::BLANK;
+}
+
 static void Check(const MapProvider& provider) {
+    if (!IsBlank(provider)) FormatPrintf(provider.query_format(), 0, "");  // throws when it can't be filled
     if (provider.map_type() == MapProvider::GMM)
         throw std::invalid_argument("The 'GMM' map tile provider is no longer supported!");
     std::set<int> levels;
@@ -79,9 +85,7 @@ MapComposition::Source MapComposition::Find(const TileCoord& tile,
             if (found == _providers.end()) continue;
             const MapProvider& provider = *found->second;
             if (tile.zoom < provider.min_tile_level() || tile.zoom > provider.max_tile_level()) continue;
-            const bool isBlank =
-                provider.map_type() == MapProvider::UNSET || provider.map_type() == MapProvider::BLANK;
-            return isBlank ? Source() : Source{found->second, area.epoch()};
+            return IsBlank(provider) ? Source() : Source{found->second, area.epoch()};
         }
     }
     return {};

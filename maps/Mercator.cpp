@@ -12,7 +12,8 @@ double FromLongitude(double longitudeDegrees, int level) {
     return (longitudeDegrees + 180) / 360 * std::exp2(level);
 }
 double FromLatitude(double latitudeDegrees, int level) {
-    const double angle = latitudeDegrees * kDegrees;
+    constexpr double kEdge = 85.0511287798066;  // where the square ends
+    const double angle = std::clamp(latitudeDegrees, -kEdge, kEdge) * kDegrees;
     return std::exp2(level) * ((std::log(std::tan(angle) + 1 / std::cos(angle)) / -kPi + 1) * 0.5);
 }
 double ToLongitude(double column, int level) { return column / std::exp2(level) * 360 - 180; }

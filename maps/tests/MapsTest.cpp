@@ -43,6 +43,7 @@ TEST(MercatorTest, LeadsToTheMapAndBack) {
         EXPECT_NEAR(back.Latitude, place.Latitude, 1e-9);
         EXPECT_NEAR(back.Longitude, place.Longitude, 1e-9);
     }
+    EXPECT_NEAR(GetPosition({-90, 0}).z, -1, 1e-6) << "the pole lies at the edge";
     EXPECT_NEAR(MetersToTilePercent(15, 16384, 30), 0.024557, 1e-6);
 }
 
@@ -200,6 +201,8 @@ TEST(MapCompositionTest, TheFirstAreaThatFitsCounts) {
     // What contradicts itself leaves a gap, no more.
     EXPECT_FALSE(MapComposition(settings).Find(TileCoord(17, 5, 70000)));
     EXPECT_TRUE(MapComposition(settings).Find(TileCoord(12, 5, 2000)));
+    settings.mutable_map_provider(1)->set_query_format("?v=%q");
+    EXPECT_FALSE(MapComposition(settings).Find(TileCoord(12, 5, 2000)));
     settings.mutable_map_provider(0)->set_min_tile_level(INT32_MIN);
     settings.mutable_map_provider(0)->set_max_tile_level(INT32_MAX);
     EXPECT_EQ(MapComposition(settings).MinLevel(), 0);

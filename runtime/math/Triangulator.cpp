@@ -84,7 +84,8 @@ private:
     }
     glm::ivec2 CellOf(const glm::vec3& point) const {
         const glm::vec2 at = (glm::vec2(point.x, point.z) - _low) * _scale;
-        return glm::ivec2(glm::clamp(at, 0.f, float(_side - 1)));
+        // In this order, which finds a cell for corners without a place, too.
+        return glm::ivec2(glm::min(glm::max(glm::vec2(0), at), float(_side - 1)));
     }
 
     std::span<const glm::vec3> _points;

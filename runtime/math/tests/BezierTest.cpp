@@ -34,6 +34,14 @@ TEST(TriangulatorTest, WindsOneWayWhicheverWayTheOutlineRuns) {
     EXPECT_EQ(square[2], vec3(1, 0, 1)) << "flattened in place";
 }
 
+TEST(TriangulatorTest, BearsCornersWithoutAPlace) {
+    for (const float nowhere : {INFINITY, -INFINITY, NAN}) {
+        std::vector<vec3> outline(40, vec3(0, 0, nowhere));
+        for (size_t i = 0; i + 1 < outline.size(); ++i) outline[i] = {float(i), 0, float(i % 7)};
+        Triangulator::Triangulate(outline);
+    }
+}
+
 TEST(TriangulatorTest, FillsAHollowOutline) {
     std::vector<vec3> star;
     for (int i = 0; i < 40; ++i) {
