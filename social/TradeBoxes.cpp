@@ -1,6 +1,7 @@
 #include "social/TradeBoxes.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ReturnToMap.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardView.h"
@@ -66,7 +67,7 @@ void TradeBoxes::ShowBoxes() {
     if (boxes.empty())
         _face->ShowEmpty("crate", "No boxes yet",
                          "You find them where you harvest. Friends like to get them.", "To the map",
-                         [this] { Open(kWorldView); });
+                         [this] { ReturnToMap(*this); });
     else
         _face->Hide();
     _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {

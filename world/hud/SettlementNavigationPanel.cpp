@@ -1,7 +1,7 @@
 #include "world/hud/SettlementNavigationPanel.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/screens/ScreenHistoryManager.h"
+#include "app/screens/ReturnToMap.h"
 #include "engine/device/Device.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -139,7 +139,7 @@ void SettlementNavigationPanel::ShowListings() {
                 ProtoUtils::OpenNavigationToLatLng(Scope().Get<Device>(), at.Latitude, at.Longitude);
             });
             tapped(listing.totemButton, [this, entity] {
-                Open(kWorldView);
+                ReturnToMap(*this);
                 Open(kPoiInteraction, entity);
             });
         });
@@ -148,7 +148,7 @@ void SettlementNavigationPanel::ShowListings() {
 void SettlementNavigationPanel::LookAt(const std::string& id) {
     Node* place = _mapObjects->Find(id);
     if (!place) return Open(kSeasonStatus, id);  // too far away for the map around the player
-    Open(kWorldView);
+    ReturnToMap(*this);
     Scope().Get<CameraFocus>().ShowWhere(*place);
 }
 
