@@ -22,6 +22,11 @@ namespace Orvex {
 
 static constexpr float kWalk = 20, kWalkSeconds = 3.5f;
 
+void TotemPieceController::OnJoin() {
+    _cameraTarget = Host().AddChild("CameraTarget");
+    _cameraTarget->SetLocalPosition({0, 4, 0});
+}
+
 void TotemPieceController::OnCreate() {
     const int faction = std::clamp(int(_playerApi->PlayerFaction()), 1, 3);
     Node& disc = _look->Put(Host(), _look->Model(&MapModels::Disc), Use::Now, faction);
@@ -31,8 +36,6 @@ void TotemPieceController::OnCreate() {
     _figure =
         _look->Put(turned, _look->Model(&MapModels::Totem, MapModels::Animal(faction)), Use::Now, faction);
     _figure->SetLocalPosition({0, 0.95f, 0});
-    _cameraTarget = Host().AddChild("CameraTarget");
-    _cameraTarget->SetLocalPosition({0, 4, 0});
     _dreams = turned.AddChild("Dreams").Add<Particles>();
     _dreams->Host().SetLocalPosition({1.5f, 6, 0});
     _dreams->playOnEnable = false;

@@ -30,6 +30,7 @@ public:
     Node& WorldTransform() override { return Host(); }
     Node& CameraTransform() override { return *_cameraTarget; }
 
+    void OnJoin() override;
     void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override { _targets->Forget(*this); }
