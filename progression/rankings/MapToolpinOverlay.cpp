@@ -36,7 +36,7 @@ struct TotemWay {
 static constexpr TotemWay kWays[] = {
     {"", "", MapToolpinOverlay::Deed::Close},
     {"Look through the totem", "Your totem stands near it.", MapToolpinOverlay::Deed::SendTotem},
-    {"Discover it", "Your totem stands near it and can lift the fog.", MapToolpinOverlay::Deed::SendTotem},
+    {"Discover it", "Your totem stands near it and can lift the fog.", MapToolpinOverlay::Deed::Discover},
     {"Send the totem", "Your totem goes there, and you look through its eyes.",
      MapToolpinOverlay::Deed::SendTotem},
     {"Get tokens", "Your totem needs more tokens to act there.", MapToolpinOverlay::Deed::GetTokens},

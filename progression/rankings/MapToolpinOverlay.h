@@ -20,7 +20,7 @@ class TotemsController;
 // What a pin stands for, and the ways there. Its screen does what the player asks for.
 class MapToolpinOverlay : public Component {
 public:
-    enum class Deed { Explore, OpenOwn, SendTotem, GetTokens, Navigate, Close };
+    enum class Deed { Explore, OpenOwn, Discover, SendTotem, GetTokens, Navigate, Close };
     HandlerList<Deed> Asked;
 
     void SetPoiInfo(const StrategyMapPin::Settings& pin);

@@ -1,6 +1,7 @@
 #include "progression/rankings/RegionRankingsController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ReturnToMap.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/FactionVisuals.h"
 #include "economy/EconomySignals.h"
@@ -17,6 +18,8 @@
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
 #include "services/inventory/ClientFeatureFlags.h"
+#include "services/inventory/Deals.h"
+#include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/Standings.h"
@@ -60,6 +63,7 @@ void RegionRankingsController::OnCreate() {
                       _inventoryManager->SoloSettlement().is_valid());
     OnTap(_pointsButton, &RegionRankingsController::ExplainPoints);
     OnTap(_giftsButton, [this] { Open(kSeasonRewards); });
+    OnTap(_worldMapButton, [this] { Open(kMapView); });
     _notice->Hide();
     _lessons = Host().Add<StrategyMapLessons>();
     ShowFilters();
@@ -187,13 +191,13 @@ void RegionRankingsController::Select(const StrategyMapPin::Settings* pin) {
 }
 
 // Goes on when the screen has gone: the place opens once the player sees it again.
-static Task<> Visit(TotemsController& eyes, MapObjects& places, std::string id) {
-    eyes.DeactivateTotemMode();
+static Task<> Visit(TotemsController& eyes, MapObjects& places, std::string id, bool asTotem) {
+    asTotem ? void(eyes.ActivateTotemMode()) : eyes.DeactivateTotemMode();
     for (int tries = 0; tries < 50; ++tries) {
         co_await Seconds(0.1f);
         IPoiEnterable* place = eyes.IsLoading() ? nullptr : places.FindEnterable(id);
         if (!place || !place->InRange()) continue;
-        place->EnterPoi();
+        asTotem ? eyes.Enter(*places.GetMapEntity(id)) : place->EnterPoi();
         co_return;
     }
 }
@@ -213,18 +217,28 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
             Open(kIapShop, {"Totems"});
             break;
         case Deed::OpenOwn:
-            Open(kWorldView);
+            ReturnToMap(*this);
             Scope().Get<OwnPlaces>().OpenSoloSettlementFromAnywhere();
             break;
         case Deed::Explore:
-            Open(kWorldView);
-            Visit(*_totems, Scope().Get<MapObjects>(), pin.Id);
+            ReturnToMap(*this);
+            Visit(*_totems, Scope().Get<MapObjects>(), pin.Id, false);
             break;
+        case Deed::Discover: {
+            _overlay->SetBusy(true);
+            const auto uncovered = Scope().Get<HarvestApi>().UncoverPoi(pin.Id, true);
+            co_await _deals->Follow(uncovered);
+            _overlay->SetBusy(false);
+            if (!uncovered.Success()) break;
+            ReturnToMap(*this);
+            Visit(*_totems, Scope().Get<MapObjects>(), pin.Id, true);
+            break;
+        }
         case Deed::SendTotem: {
             // It stands there already.
             if (const auto* totem = _totems->MainTotemPieceController();
                 totem && totem->TotemEntity().poi_id() == pin.Id) {
-                Open(kWorldView);
+                ReturnToMap(*this);
                 _totems->ActivateTotemMode();
                 break;
             }

@@ -11,6 +11,7 @@
 
 namespace Orvex {
 
+class Deals;
 class RegionAreas;
 class ScoreResponse;
 class SeasonUtility;
@@ -43,7 +44,8 @@ private:
 
     Slot<Button> _backButton{this, "backButton"}, _playerButton{this, "playerButton"},
         _totemButton{this, "totemButton"}, _homeButton{this, "homeButton"}, _soloButton{this, "soloButton"},
-        _pointsButton{this, "pointsButton"}, _giftsButton{this, "giftsButton"};
+        _pointsButton{this, "pointsButton"}, _giftsButton{this, "giftsButton"},
+        _worldMapButton{this, "worldMapButton"};
     Slot<Element> _giftIsDue{this, "giftIsDue"};
     Slot<Row> _filters{this, "filters"};
     Slot<UI::UITimer> _countdown{this, "countdown"}, _summary{this, "summary"};
@@ -59,6 +61,7 @@ private:
     Slot<LocalMapMarkers> _markers{this, "markers"};
     Slot<MapToolpinOverlay> _overlay{this, "overlay"};
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<Map> _world;

@@ -10,11 +10,8 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "telemetry/Events.h"
-#include "telemetry/OrvexTelemetry.h"
 #include "world/WorldSignals.h"
 #include "world/objects/MapObjects.h"
-#include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
@@ -28,11 +25,11 @@ struct TotemInteractionUi::Deed {
 };
 
 auto TotemInteractionUi::GetDeed() const -> const Deed& {
-    static constexpr char kExplore[] = "Explore", kEnter[] = "enter";
+    static constexpr char kExplore[] = "Explore", kEnter[] = "Enter";
     static constexpr Deed kDiscoverSettlement{"<b>Discover settlement</b>", kExplore},
         kDiscoverCenter{"<b>Discover resource center</b>", kExplore},
         kEnterSettlement{"<b>Enter settlement</b>", kEnter}, kEnterHometown{"<b>Enter hometown</b>", kEnter},
-        kHarvest{"<b>Harvest resources</b>", "harvest"};
+        kHarvest{"<b>Harvest resources</b>", "Harvest"};
     if (!_entity->has_static_object())
         return _entity->has_personal_settlement() ? kEnterHometown : kEnterSettlement;
     const bool known = _mapObjects->HasPlayerDiscoveredPoi(*_entity);
@@ -49,7 +46,7 @@ void TotemInteractionUi::OnOpen(const MapEntity& entity) {
     if (!entity) return GoBack();
     _entity = entity;
     if (_entity->has_static_object()) ShowPlace(_entity->static_object());
-    Record(false);
+    _totems->RecordTap(*_entity);
     if (_totems->IsFirstVisitDue()) _hand = _modules->Hand(_useButton->Host());
     Update();
 }
@@ -81,10 +78,8 @@ Task<> TotemInteractionUi::Use() {
     // A resource center asks the server itself, when it is played with.
     const bool isCenter = _entity->static_object().has_resource_center_info();
     if (!isCenter && !co_await AccessSettlement()) co_return;
-    Record(true);
-    _totems->CompleteFirstVisit();
     Leave();
-    if (IPoiEnterable* place = _mapObjects->FindEnterable(_entity->id())) place->UseTotem();
+    _totems->Enter(*_entity);
 }
 
 Task<bool> TotemInteractionUi::AccessSettlement() {
@@ -100,15 +95,6 @@ Task<bool> TotemInteractionUi::AccessSettlement() {
     if (!uncovered) _pingApi->GetMapObjectById(_entity->id(), _entity);
     co_await reading;
     co_return _mapObjects->HasPlayerDiscoveredPoi(*_entity);
-}
-
-void TotemInteractionUi::Record(bool entered) const {
-    const auto type = _entity->id() == kPersonalSettlement                  ? TotemTappedType::HomeTown
-                      : _entity->static_object().has_resource_center_info() ? TotemTappedType::ResourceCenter
-                                                                            : TotemTappedType::Settlement;
-    const auto fill = [&](auto& event) { event.set_totem_tapped_type(type); };
-    entered ? _telemetry->Record<TotemEnteredPoiTelemetryProto>(fill)
-            : _telemetry->Record<TotemTappedPoiTelemetryProto>(fill);
 }
 
 }  // namespace Orvex

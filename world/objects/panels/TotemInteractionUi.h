@@ -11,7 +11,6 @@ class GameMasterTemplateUpdate;
 class HarvestApi;
 class InventoryManager;
 class MapObjects;
-class OrvexTelemetry;
 class PingApi;
 class PlayerInventoryUpdate;
 class TotemsController;
@@ -33,7 +32,6 @@ private:
     bool HasEnough() const;
     Task<> Use();
     Task<bool> AccessSettlement();
-    void Record(bool entered) const;
 
     Slot<Label> _description{this, "description"}, _paying{this, "paying"};
     Slot<Button> _useButton{this, "useButton"};
@@ -41,7 +39,6 @@ private:
     Inject<HarvestApi> _harvestApi;
     Inject<MapObjects> _mapObjects;
     Inject<ModuleSpawner> _modules;
-    Inject<OrvexTelemetry> _telemetry;
     Inject<PingApi> _pingApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gmt;

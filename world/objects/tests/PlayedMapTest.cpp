@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/screens/ReturnToMap.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/EconomySignals.h"
 #include "engine/physics/Collider.h"
@@ -402,9 +403,26 @@ TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
     game.WaitUntil([&] { return Screen() == "TotemWorld"; });
     game.Run(2);
     EXPECT_GT(Grain(), before);
+    totems.Fire(OpenScreenSignal{"SettlementNavigation"});
+    game.Run(0.5);
+    ReturnToMap(totems);
+    EXPECT_EQ(Screen(), "TotemWorld");
+    game.Run(1);
     game.ui.Back();
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     EXPECT_FALSE(totems.IsTotemModeActivated());
+}
+
+TEST_F(PlayedMapTest, TheFirstTotemComesWhileThePlayerIsElsewhere) {
+    auto& totems = The<TotemsController>();
+    totems.GrantTotemTokenAndPlace();
+    totems.Fire(OpenScreenSignal{"Friends"});
+    game.WaitUntil([&] { return totems.MainTotemPieceController(); });
+    game.Run(3);
+    EXPECT_EQ(Screen(), "Friends");
+    game.ui.Back();
+    game.Run(1);
+    EXPECT_TRUE(totems.ActivateTotemMode());
 }
 
 TEST_F(PlayedMapTest, TheFirstCenterIsALesson) {

@@ -19,10 +19,14 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
+#include "telemetry/Events.h"
+#include "telemetry/OrvexTelemetry.h"
 #include "world/WorldSignals.h"
 #include "world/camera/WorldTargetController.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
+#include "world/objects/PoiDepletedTimer.h"
 #include "world/objects/PoiTapDebounce.h"
 #include "world/objects/totems/TotemLoadingUi.h"
 #include "world/objects/totems/TotemPieceController.h"
@@ -76,9 +80,6 @@ bool TotemsController::IsFirstVisitDue() const {
     return _quests->Version() == MainQuestVersion::V3 &&
            _inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::TOTEM) &&
            !_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::TOTEM_MAP_DISCOVER);
-}
-void TotemsController::CompleteFirstVisit() {
-    _inventoryApi->AddPlayerCompletedTutorialStep(MainTutorialSteps::TOTEM_MAP_DISCOVER);
 }
 
 // --- Modes
@@ -180,8 +181,25 @@ Task<> TotemsController::Arrive(std::string poiId, bool silent) {
 }
 
 ResponseTo<Method::ACCESS_SETTLEMENT> TotemsController::AccessSettlement(const std::string& poiId) {
-    return Call<Method::ACCESS_SETTLEMENT>([&](auto& request) { request.set_poi_id(poiId); },
-                                           {.RetryDelayMs = RpcManager::NoRetry});
+    using Reply = Iap::AccessSettlementResponseProto;  // the first answer may have got lost
+    return Call<Method::ACCESS_SETTLEMENT>(
+        [&](auto& request) { request.set_poi_id(poiId); },
+        {.RetryDelayMs = RpcManager::NoRetry, .IgnoreErrorMessage = Expected(Reply::ALREADY_HAS_ACCESS)});
+}
+
+void TotemsController::RecordTap(const Rpc::Entity& place, bool entered) const {
+    const auto type = place.id() == kPersonalSettlement                  ? TotemTappedType::HomeTown
+                      : place.static_object().has_resource_center_info() ? TotemTappedType::ResourceCenter
+                                                                         : TotemTappedType::Settlement;
+    const auto fill = [&](auto& event) { event.set_totem_tapped_type(type); };
+    entered ? _telemetry->Record<TotemEnteredPoiTelemetryProto>(fill)
+            : _telemetry->Record<TotemTappedPoiTelemetryProto>(fill);
+}
+
+void TotemsController::Enter(const Rpc::Entity& place) {
+    RecordTap(place, true);
+    _inventoryApi->AddPlayerCompletedTutorialStep(MainTutorialSteps::TOTEM_MAP_DISCOVER);
+    if (IPoiEnterable* found = _mapObjects->FindEnterable(place.id())) found->UseTotem();
 }
 
 ResponseTo<Method::RETURN_TOTEM> TotemsController::ReturnTotem() {
@@ -198,7 +216,9 @@ Task<> TotemsController::GrantTotemTokenAndPlace() {
         co_await _deals->Follow(SilentPlaceTotemNextToPlayer());
     }
     if (curtain) curtain->Hide();
-    ActivateTotemMode();
+    // A link or a message may have led the player elsewhere.
+    if (_screens->CurrentScreenId() == kWorldView) ActivateTotemMode();
+    if (loot.Success()) Fire(RewardsCollectedSignal{loot->rewards()});
 }
 
 bool TotemsController::InsideGracePeriod(const std::string& poiId, bool isSettlement) const {

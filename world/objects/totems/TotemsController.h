@@ -14,6 +14,7 @@ class InventoryApi;
 class InventoryManager;
 class Map;
 class MapObjects;
+class OrvexTelemetry;
 class PlayerInventoryUpdate;
 class QuestChainController;
 class ScreenHistoryManager;
@@ -38,7 +39,6 @@ public:
     bool IsIntroductionDue() const;
     // The player knows of totems, but hasn't visited anything with one.
     bool IsFirstVisitDue() const;
-    void CompleteFirstVisit();
 
     // --- Whose eyes the player looks through. False if that can't be now.
     bool ActivateTotemMode();
@@ -56,6 +56,9 @@ public:
     ResponseTo<Method::PLACE_TOTEM> SilentPlaceTotem(const std::string& poiId) { return Send(poiId, true); }
     ResponseTo<Method::PLACE_TOTEM> SilentPlaceTotemNextToPlayer() { return Send("", true); }
     ResponseTo<Method::ACCESS_SETTLEMENT> AccessSettlement(const std::string& poiId);
+    // A place that it may act at: nothing is asked or paid any more.
+    void Enter(const Rpc::Entity& place);
+    void RecordTap(const Rpc::Entity& place, bool entered = false) const;
     ResponseTo<Method::RETURN_TOTEM> ReturnTotem();
     // For whoever has none yet.
     Task<> GrantTotemTokenAndPlace();
@@ -82,6 +85,7 @@ private:
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<QuestChainController> _quests;
+    Inject<OrvexTelemetry> _telemetry;
     Inject<ScreenHistoryManager> _screens;
     Inject<SoundManager> _sound;
     Inject<Map> _map;
