@@ -91,7 +91,7 @@ const BottomLockupController::Way BottomLockupController::kWays[] = {
     {kProfile, &BottomLockupController::_playerProfileButton, {kPlayerProfile, kCharacterCreation}},
     {kRanking, &BottomLockupController::_rankingButton, {kSeasonStatus}},
     {kShop, &BottomLockupController::_iapStoreButton, {kIapShop}, Gate::Shop},
-    {kMap, &BottomLockupController::_mapButton, {kMapView}},
+    {kMap, &BottomLockupController::_mapButton, {kSeasonStatus, kMapView}},
     {kMenu, &BottomLockupController::_menuButton, {kSlideOut}},
     {kBuildings, &BottomLockupController::_buildingsButton, {kBuildingTracker}},
     {kChatRooms, &BottomLockupController::_chatButton, {kChat}, Gate::Chat},
@@ -148,7 +148,7 @@ void BottomLockupController::OnCreate() {
 
 void BottomLockupController::Take(const Way& way) {
     if (!_taps->TakeTap()) return;
-    if (way.part == kRanking)
+    if (way.part == kRanking || way.part == kMap)
         Fire(RankingButtonSignal{});
     else if (way.part == kMenu && _gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2))
         Fire(OpenScreenSignal{kSettings});

@@ -37,11 +37,12 @@ void MapViewController::OnCreate() {
     AddPins();
     CenterOnPlayer(0);
 
-    _screenTransformGesture = Host().Add<TransformGesture>();
+    Node& land = _land->Host();  // and not the slider over it
+    _screenTransformGesture = land.Add<TransformGesture>();
     _screenTransformGesture->Changed.Add(*this, &MapViewController::Drag);
-    _pressGesture = Host().Add<PressGesture>();
+    _pressGesture = land.Add<PressGesture>();
     _pressGesture->Pressed.Add(*this, &MapViewController::Press);
-    Host().Add<ReleaseGesture>().Released.Add(*this, [this] { _inDoubleTapZoomMode = false; });
+    land.Add<ReleaseGesture>().Released.Add(*this, [this] { _inDoubleTapZoomMode = false; });
 }
 
 void MapViewController::FillWithPictures() {

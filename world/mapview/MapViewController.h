@@ -35,7 +35,7 @@ private:
     void Drag();
     void Press();
 
-    Slot<Element> _zoomOrigin{this, "zoomOrigin"};
+    Slot<Element> _land{this, "land"}, _zoomOrigin{this, "zoomOrigin"};
     Slot<ImageWrapper> _mapTransform{this, "mapTransform"};
     Slot<Slider> _mapSlider{this, "mapSlider"};
     Slot<Button> _closeButton{this, "closeButton"}, _zoomMaxButton{this, "zoomMaxButton"},

@@ -251,7 +251,7 @@ TEST(SettlementListingTest, SaysHowFarAndWhere) {
 }
 
 TEST_F(HudTest, SettlementsNearbyAreListedAndLookedAt) {
-    game->ui.Press("mapButton");
+    Open("MapView");
     game->Run(1.5);
     game->ui.Press("settlementsButton");
     game->WaitFor("gotoButton");
