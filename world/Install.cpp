@@ -25,6 +25,7 @@
 #include "world/scene/RegionAreas.h"
 #include "world/scene/TerrainDetector.h"
 #include "world/scene/TileManager.h"
+#include "world/scene/Watermark.h"
 #include "world/scene/WorldParts.h"
 #include "world/scene/WorldView.h"
 
@@ -53,6 +54,7 @@ void InstallWorld(Engine::Container& scene) {
     world.Add<EnvironmentController>();
     world.Add<MapLabels>();
     world.Add<RegionAreas>();
+    world.Add<Watermark>();
     world.Add<MapDistanceFieldRendering>();
     world.Service<TerrainDetector>();
     world.Add<SafetyController>();

@@ -3,12 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/text/Format.h"
-#include "engine/ui/Canvas.h"
 #include "rpc/RpcSignals.h"
-#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/Layers.h"
-#include "services/player/PlayerApi.h"
-#include "world/scene/Map.h"
 #include "world/scene/WorldParts.h"
 
 namespace Orvex {
@@ -29,21 +25,6 @@ void WorldView::OnCreate() {
     ground.Add<Collider>().SetBox({kWide, 1, kWide}, {0, -0.5f, 0});
 
     On(&WorldView::OnActionStatus);
-
-    if (!_gmt->IsFeatureEnabled(FeatureFlags::WATERMARK)) return;
-    _watermark = Host().Create<Canvas>().Host().Create<Label>();
-    _watermark->SetStyle("small muted");
-}
-
-void WorldView::OnUpdate() {
-    const double now = Loop().clock.realTime;
-    if (!_watermark || now < _nextPosition) return;
-    _nextPosition = now + 0.25;
-    const LatLng& place = Scope().Get<Map>().LatestPlayerLatLng();
-    const std::string& inside = _playerApi->CurrentPoiId;
-    _watermark->SetText(!inside.empty() ? inside
-                                        : Format(Culture::Invariant(), "{0:0.######}, {1:0.######}",
-                                                 place.Latitude, place.Longitude));
 }
 
 void WorldView::OnActionStatus(const MimeoActionStatusSignal& signal) {

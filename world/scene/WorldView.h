@@ -5,8 +5,6 @@
 
 namespace Orvex {
 
-class GameMasterTemplateUpdate;
-class PlayerApi;
 struct MimeoActionStatusSignal;
 
 // The world around the player: the top of its scene.
@@ -23,16 +21,11 @@ public:
     };
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
     void OnActionStatus(const MimeoActionStatusSignal& signal);
 
     Inject<WarningUi::Factory> _warnings;
-    Inject<GameMasterTemplateUpdate> _gmt;
-    Inject<PlayerApi> _playerApi;
-    Ref<Label> _watermark;  // where the player is, for those who test
-    double _nextPosition = 0;
 };
 
 }  // namespace Orvex
