@@ -54,8 +54,11 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
         _camera->FogOfWarRevealComplete();
         co_return;
     }
-    isSettlement ? CountFirst<DiscoverFirstSettlementTelemetryProto>()
-                 : CountFirst<DiscoverFirstResourceTelemetryProto>();
+    if (!isSettlement)
+        _telemetry->RecordFirst<DiscoverFirstResourceTelemetryProto>();
+    else if (_quests->CanTutorialStepStart(kFirstTimeStep<DiscoverFirstSettlementTelemetryProto>,
+                                           MainQuestVersion::Old))
+        _telemetry->RecordFirst<DiscoverFirstSettlementTelemetryProto>();
     co_await _mapObjects->Show(entity);  // with the new inventory no longer under fog
     co_await MapObjects::Drop(_mapObjects->Find(entity->id()));
     while (Loop().clock.gameTime < began + kLeastSeconds || rewards.Running()) co_await NextFrame();
@@ -82,13 +85,6 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
 Task<> FogOfWarReveal::Orbit() {
     constexpr float kDegreesASecond = 10;
     for (;; co_await NextFrame()) _orbit->SetXDeg(_orbit->XDeg() + kDegreesASecond * Loop().clock.delta);
-}
-
-// Only of those who play the older story.
-template <class Event>
-void FogOfWarReveal::CountFirst() {
-    if (_quests->CanTutorialStepStart(kFirstTimeStep<Event>, MainQuestVersion::Old))
-        _telemetry->RecordFirst<Event>();
 }
 
 }  // namespace Orvex

@@ -30,8 +30,6 @@ public:
 
 private:
     Task<> Orbit();
-    template <class Event>
-    void CountFirst();
 
     Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;
