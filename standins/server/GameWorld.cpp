@@ -58,6 +58,20 @@ void CollectTexts(Message& message, std::map<std::string, std::string>& texts) {
     }
 }
 
+// Everything that levels and the story bring has been taken long ago.
+void FinishStory(Player& player) {
+    for (const auto* letter : player.All<PrivateMessageProto>())
+        player.Remove<PrivateMessageProto>(letter->uid());
+    auto& stats = player.Change<PlayerStatsProto>();
+    for (int level = 2; level <= stats.level(); ++level) stats.add_redeemed_reward_levels(level);
+    for (const Quest::QuestProto& quest : player.World.Rules().quest()) {
+        if (quest.type() != "MAIN") continue;
+        player.Remove<QuestStatusProto>(quest.id());
+        player.Change<CompletedQuestProto>(quest.id()).set_last_completed_time(player.World.Seconds());
+        player.Unlock(quest.client_ui_unlock_id());
+    }
+}
+
 }  // namespace
 
 GameWorld::GameWorld(std::filesystem::path content, std::filesystem::path file, ServerClock clock)
@@ -97,6 +111,7 @@ void GameWorld::MoveIn(const Person& person) {
             if (person.knows_all_cards() && card.has_building_id())
                 newcomer.Change<CatalogCardProto>(card.id()).set_unlocked(true);
         if (person.knows_all_cards()) newcomer.Change<PlayerStatsProto>().clear_unlockable_cards();
+        if (person.knows_all_people()) FinishStory(newcomer);
         for (const auto& [other, account] : _state->accounts())
             if (person.knows_all_people() && (account.has_habits() || !account.has_player())) {
                 Friendship& friendship = Edit(&World::mutable_friendships, id + "-" + other);

@@ -149,13 +149,18 @@ Actions GrowthRules() {
             if (onlyResources.SerializeAsString() != request.resources().SerializeAsString())
                 return reply.UNEXPECTED_CURRENCY;
             if (ResourceTotal(onlyResources) != cost) return reply.NOT_ENOUGH_CONTRIBUTIONS;
-            auto& outpost =
-                *player.Change<SettlementPlayerDataProto>(request.poi_id()).mutable_outpost_info();
+            auto& settlement = player.Change<SettlementPlayerDataProto>(request.poi_id());
+            auto& outpost = *settlement.mutable_outpost_info();
             if (outpost.active()) return reply.ALREADY_BUILT;
             if (!player.Pay(onlyResources)) return reply.NOT_ENOUGH_RESOURCES;
             outpost.set_active(true);
             outpost.set_timestamp(player.World.Seconds());
             outpost.set_status(outpost.CONTRIBUTED);
+            const auto& known = place->object().static_object();
+            *settlement.mutable_location() = place->place();
+            settlement.set_title(known.title());
+            settlement.set_description(known.description());
+            settlement.set_image_url(known.image_url());
             player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().outpost_contribute_xp());
             player.Did<Quest::PlaceOutpostsObjective>();
             reply.set_poi_id(request.poi_id());

@@ -883,6 +883,8 @@ TEST_F(RulesTest, OldHandsHaveEverythingOpen) {
     EXPECT_EQ(zoe.Stats().level(), 20);
     EXPECT_THAT(zoe.Stats().completed_tutorial_steps(), testing::Contains("INTRO_TUTORIAL_V2"));
     EXPECT_FALSE(zoe.Find<ForfeitingRewardsProto>());
+    EXPECT_THAT(zoe.All<PrivateMessageProto>(), testing::IsEmpty()) << "levels have paid";
+    EXPECT_THAT(zoe.All<QuestStatusProto>(), testing::IsEmpty());
     EXPECT_EQ(std::ranges::count_if(world.State().friendships(),
                                     [&](const auto& entry) { return zoe.SideOf(entry.second) >= 0; }),
               4);
