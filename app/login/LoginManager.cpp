@@ -267,10 +267,20 @@ void LoginManager::GetHelp() {
 
 // Somebody new, somebody unknown, or nobody plays now.
 auto LoginManager::WhyNoPlayer(BasePlatformApiResponse player) -> Task<Progress> {
-    if (player.Status() == RpcStatus::AccessDenied) co_return ShutOut(WarningType::AccessDenied);
-    if (player.Status() == RpcStatus::AccessSuspended) co_return ShutOut(WarningType::AccessSuspended);
     const Progress notLoaded{GeneralServerFailure, "Your player could not be loaded."};
-    if (player.Status() != RpcStatus::Success) co_return notLoaded;  // it may well know them
+    if (player.Status() != RpcStatus::Success) {
+        Report("PREFLIGHT_PLAYER_CHECK_START");
+        if (player.Status() == RpcStatus::AccessDenied) {
+            Report("PREFLIGHT_PLAYER_CHECK_FAIL_ACCESS_DENIED");
+            co_return ShutOut(WarningType::AccessDenied);
+        }
+        if (player.Status() == RpcStatus::AccessSuspended) {
+            Report("PREFLIGHT_PLAYER_CHECK_FAIL_ACCOUNT_SUSPENDED");
+            co_return ShutOut(WarningType::AccessSuspended);
+        }
+        Report("PREFLIGHT_PLAYER_CHECK_FAIL_ACCOUNT_UNKNOWN_ERROR");
+        co_return notLoaded;  // the server may well know them
+    }
     const auto season = co_await _playerApi->GetCurrentSeason();
     if (season.TimedOut()) co_return Progress{GeneralServerFailure, "Your account could not be checked."};
     if (season.Success()) co_return _flow == ReturningUser ? ReturningUserNoAccount : notLoaded;
