@@ -371,7 +371,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, glm::vec2 
     : _content(std::make_unique<Content>()) {
     _content->source = text;
     _content->style = style;
-    _content->box = box;
+    _content->box = glm::max(box, glm::vec2(0));
     _content->Read();
     _content->Place();
 }
@@ -391,6 +391,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style) {
 }
 
 bool TextLayout::SetBox(glm::vec2 size) {
+    size = glm::max(size, glm::vec2(0));
     if (size == _content->box) return false;
     _content->box = size;
     _content->Place();

@@ -73,6 +73,7 @@ TEST(TextLayoutTest, CutsWithAnEllipsisInsideTheBox) {
     EXPECT_TRUE(line.IsCut());
     EXPECT_LE(line.Bounds().width, 100);
     EXPECT_FALSE(TextLayout("", {.wraps = false, .maxLines = 1}, {-20, 100}).IsCut());
+    EXPECT_EQ(TextLayout("ab\n", {.wraps = false, .maxLines = 3}, {-1, 100}).LineCount(), 2);
 }
 
 TEST(TextLayoutTest, PiledAccentsAreCapped) {
