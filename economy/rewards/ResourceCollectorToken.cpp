@@ -1,7 +1,10 @@
 #include "economy/rewards/ResourceCollectorToken.h"
 
+#include "protocol/inventory/Resource.pb.h"
 #include "runtime/data/Pieces.h"
 #include "runtime/text/IconText.h"
+#include "services/inventory/Currency.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
@@ -9,6 +12,7 @@ void ResourceCollectorToken::SetLook(std::string_view picture, Resource::Resourc
                                      std::string_view mark) {
     _type = type;
     _count->SetIcon(picture);
+    _have->Show(type != Resource::UNSET_RESOURCE);
     if (!mark.empty()) _mark = " " + IconText(mark);
 }
 
@@ -17,19 +21,19 @@ void ResourceCollectorToken::Add(int amount) {
     const bool isShowing = _show.Running();
     _show.Kill();
     if (!isShowing) {
-        _count->SetAlpha(0);
+        _chip->SetAlpha(0);
         Host().SetActive(false);
     }
-    Node& label = _count->Host();
+    Node& chip = _chip->Host();
     _show = Sequence(*this)
                 .Interval(isShowing ? 0 : kDelay)
                 .Call([this] { Host().SetActive(true); })
                 .Append(Animate(*this, float(amount), float(_amount), 0.3f, [this](float n) { Tell(n); }))
-                .Join(Fade(*_count, 1, 0.2f))
-                .Join(Scale(label, glm::vec3(1.3f), 0.2f))
-                .Append(Scale(label, glm::vec3(1), 0.2f))
+                .Join(Fade(*_chip, 1, 0.2f))
+                .Join(Scale(chip, glm::vec3(1.3f), 0.2f))
+                .Append(Scale(chip, glm::vec3(1), 0.2f))
                 .Interval(2)
-                .Append(Fade(*_count, 0, 0.5f))
+                .Append(Fade(*_chip, 0, 0.5f))
                 .Call([this] {
                     _amount = 0;
                     Host().SetActive(false);
@@ -39,6 +43,7 @@ void ResourceCollectorToken::Add(int amount) {
 }
 void ResourceCollectorToken::Tell(float amount) {
     _count->SetText("+" + AmountText(_type, std::lround(amount)) + _mark);
+    _have->SetText(AmountText(_type, Amount(_inventory->Balances(), _type)));
 }
 
 }  // namespace Orvex

@@ -5,7 +5,10 @@
 
 namespace Orvex {
 
-// One kind of reward: "+12" beside its picture. It grows while it shows, and leaves by itself.
+class PlayerInventoryUpdate;
+
+// One kind of reward: "+12" beside its picture, and what the player has of it now. It grows while it shows,
+// and leaves by itself.
 class ResourceCollectorToken : public Component {
 public:
     // The picture is a sprite; what tells it from others of that picture follows the number.
@@ -19,7 +22,9 @@ public:
 private:
     void Tell(float amount);
 
-    Slot<Label> _count{this, "count"};
+    Slot<CanvasGroup> _chip{this, "chip"};
+    Slot<Label> _count{this, "count"}, _have{this, "have"};
+    Inject<PlayerInventoryUpdate> _inventory;
     std::string _mark;
     Resource::ResourceType _type{};
     Tween _show;
