@@ -7,7 +7,7 @@ enum class SettlementType { Community, Golden, Solo };
 
 // What differs between them; `_model->Kind()` is that of the open one.
 struct TownKind {
-    const char* title;  // for those without a name of their own
+    const char* title;  // for those without a name of their own; {0} is the player's
     // What unlocks its buttons: empty for nothing, null where there is no such button.
     const char *build, *grow, *trade, *dice;
     int exchangeRate;  // what the bank usually takes for one
@@ -34,7 +34,7 @@ inline constexpr TownKind kHometown{.title = "Your hometown",
                                     .exchangeRate = 6,
                                     .paysInGold = true,
                                     .hasPoints = false};
-inline constexpr TownKind kSoloTown{.title = "Your settlement",
+inline constexpr TownKind kSoloTown{.title = "{0}'s Personal",
                                     .build = "",
                                     .grow = nullptr,
                                     .trade = nullptr,

@@ -13,6 +13,7 @@
 #include "guide/TutorialSignals.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
@@ -149,7 +150,8 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
         co_return;
     }
     if (_model->Title().empty())
-        _title->SetTextKey(_model->Kind().title);
+        _title->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format(
+            _model->Kind().title, _playerApi->Player().nickname()));
     else
         _title->SetText(_model->Title());
     _director->Reset();

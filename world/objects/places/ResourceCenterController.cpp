@@ -156,9 +156,13 @@ Task<> ResourceCenterController::Harvest() {
     Fire(ShowPOIInfo{.Show = false});
     const auto reply =
         _harvestApi->ResourcesFromResourceCenter(_entity->id(), false, _totems->IsTotemModeActivated());
-    // What was won flies also when the player is gone by then.
-    reply.Then(*_rewards, [at = _game->Box().Host().Position()](WorldRewards& rewards, const auto& reply) {
-        if (reply.Success()) rewards.Fly(at, reply->rewards());
+    // What was won flies also when the player is gone by then; who is there turns the cards over.
+    reply.Then(*_rewards, [at = _game->Box().Host().Position(), here = Ref<Component>(*this)](
+                              WorldRewards& rewards, const auto& reply) {
+        if (!reply.Success()) return;
+        Inventory::RewardsProto flying = reply->rewards();
+        if (here) flying.clear_dev_cards();
+        rewards.Fly(at, flying);
     });
     _deals->Follow(reply);
     co_await reply;
@@ -178,8 +182,9 @@ Task<> ResourceCenterController::Harvest() {
             Fire(BoostActivitySignal{Modifier::PLENTIFUL_HARVEST, 3, 1});
         JuiceVFX burst{.at = _game->Box().Host().Position()};
         Play(*_effects, std::move(burst));
-        co_await Seconds(reply->rewards().dev_cards_size() ? 3.5 : 2);
+        co_await Seconds(2);
         while (_rewards->IsFlying()) co_await NextFrame();
+        for (const auto& card : reply->rewards().dev_cards()) co_await _card->Collect(card.id());
         Fire(RewardsScreenComplete{});
     } else {
         co_await _game->Box().Open();

@@ -3,6 +3,7 @@
 #include "app/screens/Screen.h"
 #include "economy/boosts/BoostBar.h"
 #include "world/objects/MapEntity.h"
+#include "world/objects/places/ResourceCenterDevCard.h"
 #include "world/objects/places/SwipeHint.h"
 #include "world/objects/totems/TotemFrameOverlayUi.h"
 
@@ -55,6 +56,7 @@ private:
     Slot<Element> _warningPanel{this, "warningPanel"}, _loading{this, "loading"};
     Slot<Label> _warning{this, "warning"};
     Slot<SwipeHint> _swipeHint{this, "swipeHint"};
+    Slot<ResourceCenterDevCard> _card{this, "card"};
 
     Inject<CameraFocus> _camera;
     Inject<CameraOrbitController> _orbit;

@@ -101,6 +101,13 @@ struct PlayedMapTest : testing::Test {
         return anchor ? anchor->GetInChildren<T>(true) : nullptr;
     }
     std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
+    // The harvest may have brought a card, which waits to be turned over.
+    void WaitForHarvest(const std::string& backTo) {
+        game.WaitUntil([&] {
+            if (game.ui.CanPress("card/frame")) game.ui.Press("card/frame");
+            return Screen() == backTo;
+        });
+    }
     int Grain() { return The<PlayerInventoryUpdate>().Balances().grain(); }
 
     PlayedGame game;
@@ -117,7 +124,7 @@ TEST_F(PlayedMapTest, APlaceComesOutOfTheFogAndIsHarvested) {
     const int before = Grain();
     game.Run(2);
     game.ui.Tap("Piece");
-    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    WaitForHarvest("WorldView");
     game.Run(2);
     EXPECT_GT(Grain(), before);
     ASSERT_TRUE(At<ResourceCenterPOI>("mill"));
@@ -412,7 +419,7 @@ TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
     game.WaitUntil([&] { return Screen() == "ResourceCenter"; });
     game.Run(1);
     The<ResourceCenterGamePiece>().Fire(ResourceTriggeredSignal{});
-    game.WaitUntil([&] { return Screen() == "TotemWorld"; });
+    WaitForHarvest("TotemWorld");
     game.Run(2);
     EXPECT_GT(Grain(), before);
     totems.Fire(OpenScreenSignal{"SettlementNavigation"});
