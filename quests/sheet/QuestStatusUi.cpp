@@ -48,12 +48,13 @@ void QuestStatusUi::OnOpen(const ShowQuest& wish) {
     const auto status = std::ranges::find(held, wish.QuestId, &QuestStatusProto::uid);
     if (status == held.end()) return GoBack();
     const std::string giver = (*status).npc_id();
-    if (const auto* npc = _people->Find(giver)) _speaker->SetAvatar(npc->avatar());  // else the guide
     const auto* quest = FindById(_inventoryApi->QuestList->quests(), (*status).id());
     const std::string emblem = quest ? quest->large_quest_bubble_icon() : "";
     _emblem->Show(FindSprite(emblem));
     _emblem->SetIcon(emblem);
     _speaker->Show(!FindSprite(emblem));
+    const auto* npc = _people->Find(giver);
+    _speaker->SetAvatar(npc ? npc->avatar() : Speaker::Look(Scope()));
     _quest->Show((*status).id(), giver, wish.DisplayType);
     _closeButton->Show(CanLeave(wish.DisplayType));
     _speaker->SetTalks(true);

@@ -349,15 +349,15 @@ void SidebarController::OpenQuest(const QuestBubble& quest) {
         _inventoryApi->AddPlayerCompletedTutorialStep(step + "_OPENBUBBLE");
 
     const bool canStart = _chain->CanStartQuestTutorialStep(quest.questId);
-    const bool isBrowsing = IsQuickView();
     Display display = Display::QuestQuickView;
     if (quest.state == State::Completed) {
-        if (!isBrowsing) display = Display::QuestComplete;
-    } else if (quest.state == State::New) {
-        if (!isBrowsing || canStart) display = canStart ? Display::MainQuestStart : Display::QuestStart;
-        if (!canStart) QuestBubbles::Save(quest.uid, State::Normal, *_settings, Epoch::CurrentLong());
-    } else if (canStart && !_inventoryManager->IsTutorialStepCompleted(step + "_TAPSTART")) {
+        if (!IsQuickView()) display = Display::QuestComplete;
+    } else if (canStart && (quest.state == State::New ||
+                            !_inventoryManager->IsTutorialStepCompleted(step + "_TAPSTART"))) {
         display = Display::MainQuestStart;
+    } else if (quest.state == State::New) {
+        if (!IsQuickView()) display = Display::QuestStart;
+        QuestBubbles::Save(quest.uid, State::Normal, *_settings, Epoch::CurrentLong());
     }
     _selected = display == Display::QuestQuickView ? quest.uid : "";
     Fire(kQuestStatus.With({quest.uid, display}));

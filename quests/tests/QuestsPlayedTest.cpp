@@ -133,7 +133,7 @@ TEST_F(QuestsPlayedTest, AFullQuestLogCanBeExpanded) {
     const auto accept = [&] { return quests.Accept("rosalind", "bakers-dozen"); };
     const Task<bool> refused = accept();
     game.WaitFor("buyButton");
-    EXPECT_EQ(game.ui.Read("title"), "Quest Log is full!");
+    EXPECT_EQ(game.ui.Read("QuestExpandUi/title"), "Quest Log is full!");
     game.Run(1);
     game.ui.Press("buyButton");
     game.WaitUntil([&] { return !refused.Running(); });
