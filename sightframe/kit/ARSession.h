@@ -66,6 +66,13 @@ public:
     // Of the last run.
     const std::optional<ARWorldTrackingConfiguration>& Configuration() const { return _configuration; }
     const Frame& CurrentFrame() const { return _frame; }  // null before the first, and when it is paused
+    // Also while it runs, from its next picture of depth on.
+    void SetDepthPointCloudEnabled(bool enabled) {
+        if (_configuration) _configuration->DepthPointCloudEnabled = enabled;
+    }
+    void SetDepthWalkablePlaneEnabled(bool enabled) {
+        if (_configuration) _configuration->DepthWalkablePlaneEnabled = enabled;
+    }
 
     virtual void Run(const ARWorldTrackingConfiguration& configuration,
                      RunOptions options = RunOptions::None) = 0;
