@@ -35,6 +35,7 @@ private:
     Bytes _joinedSessionMetadata;
     const std::shared_ptr<NativeMultipeerNetworking*> _alive =
         std::make_shared<NativeMultipeerNetworking*>(this);
+    const EngineMemory::Share _held{10'485'760};
     std::shared_ptr<PeerService::Line> _line;
 };
 
