@@ -29,6 +29,12 @@ void RemoteConnection::Disconnect() {
     if (_transport) _transport->Disconnect();
 }
 
+std::optional<DeviceHandle> RemoteConnection::GetDeviceWithRole(RemoteDeviceRole role) const {
+    for (const DeviceHandle& device : Devices())
+        if (GetRoleOfDevice(device) == role) return device;
+    return {};
+}
+
 void RemoteConnection::SendBytes(const Guid& tag, Bytes body, bool onlyNewest) {
     if (IsConnected()) {
         TryClearBuffer();
