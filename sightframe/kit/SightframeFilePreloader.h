@@ -9,6 +9,9 @@ namespace Sightframe {
 class SightframeFilePreloader {
 public:
     enum class Features : int32_t { MONODEPTH, DBOW };
+    friend constexpr std::string_view WireName(Features) {
+        return "Sightframe.Utilities.Downloader.Features";
+    }
 
     explicit SightframeFilePreloader(ArEngine* engine, std::initializer_list<Features> features = {});
 
