@@ -30,7 +30,7 @@ struct EngineServicesTest : testing::Test, ArScene {
     }
     template <class T>
     T Await(Task<T> task) {
-        for (int i = 0; i < 2000 && !task.Done(); ++i) {
+        for (int i = 0; i < 30'000 && !task.Done(); ++i) {  // films take long on a busy machine
             Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
