@@ -7,7 +7,10 @@
 namespace Sightframe {
 
 void RemoteConnection::Init(Version version) {
-    if (auto* device = Scope().Find<Device>()) device->SetStaysAwake(true);
+    if (auto* device = Scope().Find<Device>()) {
+        device->SetStaysAwake(true);
+        device->runsInBackground = true;
+    }
     _transport = nullptr;
     _listeners.clear();
     _version = Version::None;
