@@ -193,7 +193,8 @@ static int RunInWindow(const Options& options) {
         }
         game.ui.input->Handle(events);
         device.dotsPerInch = window->DotsPerInch();  // it may stand on another screen now
-        if (window->Minimized() != paused) game.loop.SetPaused(paused = !paused);
+        if ((window->Minimized() && !device.runsInBackground) != paused)
+            game.loop.SetPaused(paused = !paused);
 
         // The game stands still while it is out of sight or the machine is too busy; real time goes on.
         const auto now = SteadyClock::now();

@@ -31,9 +31,9 @@ void TreasurePlane::OnCreate() {
     _dirtMound = _kit->Show(Host(), _kit->Model("treasure mound", &HuntModels::Mound)).Host();
     _cross = _kit->Show(*_dirtMound, _kit->Model("treasure cross", &HuntModels::Cross)).Host();
     _treasureChest = Host().AddChild("Chest", false);
-    Node& body = _kit->Show(*_treasureChest, _kit->Model("treasure chest", &ModelShapes::Chest)).Host();
-    body.SetLocalRotation(FromEuler({0, 180, 0}));
-    _lid = _kit->Show(body, _kit->Model("treasure lid", &ModelShapes::ChestLid)).Host();
+    _body = _kit->Show(*_treasureChest, _kit->Model("treasure chest", &ModelShapes::Chest)).Host();
+    _body->SetLocalRotation(FromEuler({0, 180, 0}));
+    _lid = _kit->Show(*_body, _kit->Model("treasure lid", &ModelShapes::ChestLid)).Host();
     _lid->SetLocalPosition(ModelShapes::kChestHinge);
     _cross->SetLocalScale(glm::vec3(0.01f));
     Scale(*_cross, glm::vec3(1), 0.35f).SetEase(Ease::OutBack);
@@ -49,8 +49,14 @@ void TreasurePlane::RefreshAnchor(const Sightframe::ARPlaneAnchor& plane) {
         Scale(*_dirtMound, size, 0.4f);
 }
 
+void TreasurePlane::OnLateUpdate() {
+    if (!_head) return;
+    const glm::vec3 eye = _head->Position();
+    _treasureChest->LookAt({eye.x, _treasureChest->Position().y, eye.z});
+}
+
 Task<> TreasurePlane::RevealChest(const Node& head) {
-    const glm::vec3 place = Host().Position(), eye = head.Position();
+    const glm::vec3 place = Host().Position();
     const Spray earth{.colors = {Rgb(0x8A6242), Rgb(0x6B4A30), Rgb(0xB08860)},
                       .count = 70,
                       .speed = 3.2f,
@@ -69,12 +75,12 @@ Task<> TreasurePlane::RevealChest(const Node& head) {
     Scale(*_cross, glm::vec3(0.01f), 0.2f);
     _effects->Burst(place + glm::vec3(0, 0.1f, 0), earth);
     _treasureChest->SetActive(true);
-    _treasureChest->LookAt({eye.x, place.y, eye.z});
+    _head = head;
     _treasureChest->SetLocalPosition({0, -0.4f, 0});
     _treasureChest->SetLocalScale(glm::vec3(0.2f));
     Scale(*_treasureChest, glm::vec3(1.25f), 0.5f).SetEase(Ease::OutBack);
     co_await MoveLocal(*_treasureChest, {0, 0.06f, 0}, 0.5f).SetEase(Ease::OutBack);
-    co_await PunchRotation(*_treasureChest, {0, 0, 7}, 0.7f);
+    co_await PunchRotation(*_body, {0, 0, 7}, 0.7f);
     _sound->PlaySfx("gn_success_confetti");
     _effects->Burst(place + glm::vec3(0, 0.5f, 0), gold);
     co_await RotateLocal(*_lid, FromEuler({112, 0, 0}), 0.4f).SetEase(Ease::OutBack);

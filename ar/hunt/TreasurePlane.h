@@ -19,16 +19,18 @@ class SoundManager;
 class TreasurePlane : public Component {
 public:
     void RefreshAnchor(const Sightframe::ARPlaneAnchor& plane);
-    // The lid springs open. The chest faces whoever stands there.
+    // The lid springs open. From then on the chest faces whoever is there.
     Task<> RevealChest(const Node& head);
 
     void OnCreate() override;
+    void OnLateUpdate() override;
 
 private:
     Inject<Effects> _effects;
     Inject<ModelKit> _kit;
     Inject<SoundManager> _sound;
-    Ref<Node> _dirtMound, _cross, _treasureChest, _lid;
+    Ref<Node> _dirtMound, _cross, _treasureChest, _body, _lid;
+    Ref<const Node> _head;
 };
 
 }  // namespace Orvex

@@ -1,4 +1,5 @@
 #include "app/screens/ScreenHistoryManager.h"
+#include "ar/ArStage.h"
 #include "ar/hunt/TreasurePlane.h"
 #include "economy/Showcase.h"
 #include "economy/cards/TreasureMaps.h"
@@ -70,6 +71,11 @@ TEST_F(TreasureTest, AnXLeadsToGold) {
     EXPECT_EQ(game.ui.Read("gemCount"), std::to_string(gathered) + "/100");
     game.WaitFor("exitButton");
     EXPECT_EQ(game.ui.Read("foundGems"), "+" + std::to_string(gathered));
+    game.outside.arPhone.MoveTo({{2, 1.45f, 2}, -90, 30}, 0);
+    game.Run(0.2);
+    const Node& chest = *game.game.loop.FindAll<TreasurePlane>()[0]->Host().Find("Chest");
+    const glm::vec3 way = game.game.loop.FindAll<ArStage>()[0]->Head().Position() - chest.Position();
+    EXPECT_GT(glm::dot(chest.Forward(), glm::normalize(way * glm::vec3(1, 0, 1))), 0.99f);
 
     game.outside.server.refused = {int(Method::REDEEM_TREASURE_MAP)};
     game.Run(1);

@@ -81,12 +81,13 @@ public:
     // The screen doesn't go dark while nobody touches it.
     bool StaysAwake() const { return _staysAwake; }
     void SetStaysAwake(bool staysAwake);
+    // Out of sight the game goes on in place of being paused.
+    bool runsInBackground = false;
 
     // Hands a web address to the browser or a place (geo:) to the maps, or without a window only notes it.
     // False when that fails, and for every other kind of address.
     bool OpenUrl(const std::string& url);
     void Vibrate() { ++vibrations; }
-    // Out of sight the game is paused.
     void MoveToBackground();
 
     // What has left the game so far.

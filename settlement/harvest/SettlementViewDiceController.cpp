@@ -42,7 +42,7 @@ void SettlementDiceButton::OnCreate() {
 void SettlementViewDiceController::OnCreate() {
     OnTap(_exitButton, &SettlementViewDiceController::Skip);
     OnTap(_errors->CloseButton, [this] { Finish(false); });
-    _throwArea->Pressed.Add(*this, [this](const Touch&) { CancelTutorial(); });
+    _throwArea->DragBegan.Add(*this, [this](const Touch&) { CancelTutorial(); });
     On<InvokeTutorial>([this] { _isTutorial = true; });
     On<RewardsStarted>([this] { ExitGameAnim(); });
     _score->Hide();
@@ -110,9 +110,11 @@ void SettlementViewDiceController::ExitGameAnim() {
 
 Task<> SettlementViewDiceController::FindGround() {
     _hint->Hide();
+    _throwArea->Hide();  // the finger that looks around may be there
     _lookAround->Show();
     _tray = co_await _ar->Begin();
     _lookAround->Hide();
+    _throwArea->Show();
     _hint->Show();
 }
 

@@ -79,7 +79,7 @@ private:
     Inject<SoundManager> _sound;
 
     Ref<DiceTray> _tray;
-    Ref<TutorialHandController> _hand;  // shows how to throw, until a finger comes down
+    Ref<TutorialHandController> _hand;  // shows how to throw, until a finger does
     Task<> _play, _gold, _demo;
     // Who opened the place from afar may throw from there.
     bool _isOnBoard = true, _wasInRange = false, _isScored = false, _finished = false, _isTutorial = false;

@@ -115,6 +115,9 @@ class SerializedARFrame : public ARFrame {
 public:
     // How the one who watches gets about: with that device, or by itself.
     enum class EditorRunOption : int32_t { Remote, Flycam };
+    friend constexpr std::string_view WireName(EditorRunOption) {
+        return "Sightframe.AR.ARSession+EditorRunOption";
+    }
 
     // Raises a failure when the copy says more than it holds.
     explicit SerializedARFrame(Serialized copy, EditorRunOption option = EditorRunOption::Remote);

@@ -24,8 +24,17 @@ public:
         RightMirrored,
         Left
     };
+    friend constexpr std::string_view WireName(Orientation) {
+        return "Sightframe.AR.ReferenceImage.ARReferenceImage+Orientation";
+    }
     enum class AlphaInfo : uint32_t { None = 1, First, Last };
+    friend constexpr std::string_view WireName(AlphaInfo) {
+        return "Sightframe.AR.ReferenceImage.ARReferenceImage+AlphaInfo";
+    }
     enum class ByteOrderInfo : uint32_t { little32 = 1, big32 };
+    friend constexpr std::string_view WireName(ByteOrderInfo) {
+        return "Sightframe.AR.ReferenceImage.ARReferenceImage+ByteOrderInfo";
+    }
     // Rows without gaps; a byte for each component.
     struct RawPicture {
         std::span<const uint8_t> rawBytes;

@@ -10,6 +10,7 @@ namespace Sightframe {
 class IARSession;
 
 enum class ARSessionState : int32_t { None, Running, Paused, Failed };
+constexpr std::string_view WireName(ARSessionState) { return "Sightframe.AR.ARSessionState"; }
 
 // A question that comes from another thread, and is put there to everybody who is registered: nothing of the
 // scene may be touched. A handler may add and remove.
@@ -65,6 +66,13 @@ public:
     ARSessionState State() const { return _state; }
     // Of the last run.
     const std::optional<ARWorldTrackingConfiguration>& Configuration() const { return _configuration; }
+    // Also while it runs, from its next picture of depth on.
+    void SetDepthPointCloudEnabled(bool enabled) {
+        if (_configuration) _configuration->DepthPointCloudEnabled = enabled;
+    }
+    void SetDepthWalkablePlaneEnabled(bool enabled) {
+        if (_configuration) _configuration->DepthWalkablePlaneEnabled = enabled;
+    }
     const Frame& CurrentFrame() const { return _frame; }  // null before the first, and when it is paused
 
     virtual void Run(const ARWorldTrackingConfiguration& configuration,

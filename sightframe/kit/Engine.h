@@ -32,7 +32,13 @@ enum class ARHardwareCapability : int32_t {
     CheckFailedWithTimeout,
     Capable = 4
 };
+constexpr std::string_view WireName(ARHardwareCapability) {
+    return "Sightframe.AR.Configuration.ARHardwareCapability";
+}
 enum class ARSoftwareSupport : int32_t { NotSupported, SupportedNeedsUpdate, Supported };
+constexpr std::string_view WireName(ARSoftwareSupport) {
+    return "Sightframe.AR.Configuration.ARSoftwareSupport";
+}
 
 enum class ARError : int32_t {
     UnsupportedConfiguration = 100,
@@ -143,7 +149,10 @@ public:
 };
 
 // Its large files: fetched in the background and kept.
-enum class FilePreloadStatus : uint8_t { Invalid, NotStarted, Downloading, Finished, Failed };
+enum class FilePreloadStatus : int32_t { Invalid, NotStarted, Downloading, Finished, Failed };
+constexpr std::string_view WireName(FilePreloadStatus) {
+    return "Sightframe.Utilities.Downloader.FilePreloadStatus";
+}
 class EngineFilePreloader {
 public:
     virtual ~EngineFilePreloader() = default;

@@ -4,12 +4,16 @@
 
 namespace Sightframe {
 
-// Has the engine fetch its large files ahead of time, so that a later session needn't wait for them.
+// Has the engine fetch its large files ahead of time, so that a later session needn't wait for them. At a
+// desk, where there is no engine, whatever is asked for is there at once.
 class SightframeFilePreloader {
 public:
     enum class Features : int32_t { MONODEPTH, DBOW };
+    friend constexpr std::string_view WireName(Features) {
+        return "Sightframe.Utilities.Downloader.Features";
+    }
 
-    explicit SightframeFilePreloader(ArEngine& engine, std::initializer_list<Features> features = {});
+    explicit SightframeFilePreloader(ArEngine* engine, std::initializer_list<Features> features = {});
 
     // Where its file is at this moment; a later change of the engine's addresses doesn't count.
     void AddFeature(Features feature) { _urlsToDownload.push_back(FeatureAsString(feature)); }
@@ -27,7 +31,7 @@ private:
     std::string Url(Features feature) const { return FeatureAsString(feature); }
     std::string Url(std::string url) const { return url; }
 
-    const ArEngine& _addresses;
+    const ArEngine* const _addresses;
     const std::unique_ptr<EngineFilePreloader> _engine;
     std::vector<std::string> _urlsToDownload;
 };

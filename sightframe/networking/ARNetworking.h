@@ -26,6 +26,7 @@ constexpr std::string_view WireName(PeerState) { return "Sightframe.AR.Networkin
 
 // What a marker is looked for; both together are possible.
 enum class MarkerScanOption : int32_t { ScanToJoin = 1, ScanToSync = 2 };
+constexpr std::string_view WireName(MarkerScanOption) { return "Sightframe.AR.Networking.MarkerScanOption"; }
 constexpr MarkerScanOption operator|(MarkerScanOption a, MarkerScanOption b) {
     return MarkerScanOption(int32_t(a) | int32_t(b));
 }

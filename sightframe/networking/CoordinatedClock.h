@@ -19,7 +19,10 @@ public:
 class NativeCoordinatedClock : public ICoordinatedClock {
 public:
     explicit NativeCoordinatedClock(const Engine::Clock& clock) : _clock(clock) {}
-    void Synchronize(int64_t time) { _ahead = time - Own(); }
+    void Synchronize(int64_t time) {
+        constexpr int64_t kYear10000 = 253'402'300'800'000;
+        if (time >= 0 && time < kYear10000) _ahead = time - Own();  // else it is none
+    }
 
     int64_t CurrentCorrectedTime() const override { return Own() + _ahead.value_or(0); }
     CoordinatedClockTimestampQuality SyncStatus() const override {

@@ -69,10 +69,6 @@ void IMultipeerNetworking::SendDataToPeers(uint32_t tag, const Bytes& data, cons
     if (!peers.empty()) Send(tag, data, peers, transportType, sendToSelf);
 }
 
-void IMultipeerNetworking::MissARM(const Bytes& sessionID) {
-    Log::Warning("Sightframe: Nobody keeps a map for the session " + ToText(sessionID));
-}
-
 void IMultipeerNetworking::Disconnect() {
     const Ref<IMultipeerNetworking> self = *this;
     TellHub(&NetworkingEvents::WillDisconnect);

@@ -107,11 +107,11 @@ public:
     // For all who are there or come later.
     virtual void StorePersistentKeyValue(const std::string& key, const Bytes& value) = 0;
 
-    // Sessions that share a map of the place need somebody who
-    // keeps it. There is nobody yet: these only say so.
-    void StartARMSession(const Bytes& sessionID) { MissARM(sessionID); }
-    void JoinARMSession(const Bytes& sessionID) { MissARM(sessionID); }
-    void LeaveARMSession(const Bytes& sessionID) { MissARM(sessionID); }
+    // Sessions that share a map of the place, for who is there itself.
+    virtual void StartARMSession(const Bytes& /*sessionID*/, const Bytes& /*configData*/,
+                                 const Bytes& /*token*/, int64_t /*timestamp*/) {}
+    virtual void JoinARMSession(const Bytes& /*sessionID*/, const Bytes& /*token*/, int64_t /*timestamp*/) {}
+    virtual void LeaveARMSession(const Bytes& /*sessionID*/) {}
 
 protected:
     // Without a hub nobody else learns of it.
@@ -151,7 +151,6 @@ protected:
     bool _connected = false;
 
 private:
-    static void MissARM(const Bytes& sessionID);
     bool _ended = false;
 };
 

@@ -36,6 +36,7 @@ private:
     bool IsAtMarker() const;
     bool IsHost() const { return _native.Connected() && _native.IsHost(); }
 
+    const EngineMemory::Share _held{157'286'400};
     NativeMultipeerNetworking& _native;
     std::unique_ptr<MarkerScanCoordinator> _scanCoordinator;
     bool _broadcastsPoses = true;

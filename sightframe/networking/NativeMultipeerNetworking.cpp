@@ -75,4 +75,20 @@ void NativeMultipeerNetworking::StorePersistentKeyValue(const std::string& key, 
     Call({.kind = PeerCall::Store, .name = ToBytes(key), .data = value});
 }
 
+void NativeMultipeerNetworking::StartARMSession(const Bytes& sessionID, const Bytes& configData,
+                                                const Bytes& token, int64_t timestamp) {
+    Call({.kind = PeerCall::StartARM,
+          .name = sessionID,
+          .data = configData,
+          .token = token,
+          .time = timestamp});
+}
+void NativeMultipeerNetworking::JoinARMSession(const Bytes& sessionID, const Bytes& token,
+                                               int64_t timestamp) {
+    Call({.kind = PeerCall::JoinARM, .name = sessionID, .token = token, .time = timestamp});
+}
+void NativeMultipeerNetworking::LeaveARMSession(const Bytes& sessionID) {
+    Call({.kind = PeerCall::LeaveARM, .name = sessionID});
+}
+
 }  // namespace Sightframe

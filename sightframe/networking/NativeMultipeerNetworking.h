@@ -25,12 +25,17 @@ public:
     void Join(const Bytes& metadata, const Bytes& token = {}, int64_t timestamp = 0) override;
     void Leave(const std::optional<Bytes>& metadata = {}) override;
     void StorePersistentKeyValue(const std::string& key, const Bytes& value) override;
+    void StartARMSession(const Bytes& sessionID, const Bytes& configData, const Bytes& token,
+                         int64_t timestamp) override;
+    void JoinARMSession(const Bytes& sessionID, const Bytes& token, int64_t timestamp) override;
+    void LeaveARMSession(const Bytes& sessionID) override;
 
 private:
     void Send(uint32_t tag, const Bytes& data, const std::vector<Peer>& peers, TransportType transportType,
               bool sendToSelf) override;
     void Hear(const PeerCall& call);
 
+    const EngineMemory::Share _held{10'485'760};
     NativeCoordinatedClock _clock;
     Bytes _joinedSessionMetadata;
     const std::shared_ptr<NativeMultipeerNetworking*> _alive =

@@ -17,13 +17,16 @@ constexpr bool IsReliable(TransportType type) { return type >= TransportType::Re
 struct PeerCall {
     enum Kind : uint8_t {
         // By the device: who sees the real world also says so (State), where its code hangs (Marker), that it
-        // sees the host's (Sighting) and where it is (Pose).
+        // sees the host's (Sighting) and where it is (Pose). Some share a map of the place (ARM).
         Join,
         Leave,
         Send,
         Store,
         Marker,
         Sighting,
+        StartARM,
+        JoinARM,
+        LeaveARM,
         // By the service.
         Connected,
         Failed,
@@ -43,6 +46,7 @@ struct PeerCall {
     std::vector<Guid> peers;  // whom it is for, or who it is about; for nobody means for all others
     Bytes name;               // of a session, or of a value
     Bytes data;
+    Bytes token;       // with which a map is shared
     int64_t time = 0;  // by the service's clock, in milliseconds
 
     static constexpr std::string_view kName = "PeerCall";
@@ -53,6 +57,7 @@ struct PeerCall {
         field("peers", self.peers);
         field("name", self.name);
         field("data", self.data);
+        field("token", self.token);
         field("time", self.time);
     }
 };

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "sightframe/kit/ARReferenceImages.h"
+#include "sightframe/kit/SightframeFilePreloader.h"
 #include "sightframe/markers/MarkerMetadata.h"
+#include "sightframe/networking/objects/ReplicatedSceneObject.h"
 #include "sightframe/remote/ARNetworkingMessages.h"
 #include "sightframe/remote/NetworkingMessages.h"
 #include "sightframe/remote/SessionMessages.h"
@@ -43,6 +46,13 @@ void ForEachEnum(auto use) {
                 PlaneDetection, WorldAlignment, ARHitTestResultType,
                 ImageBuffer::Serialized::SerializationMode, ImageFormat, PeerState,
                 MarkerMetadata::MarkerSource>(use);
+    // No message has these yet.
+    ForEachType<ARHardwareCapability, ARSoftwareSupport, ARSessionState, SerializedARFrame::EditorRunOption,
+                ARReferenceImages::Orientation, ARReferenceImages::AlphaInfo,
+                ARReferenceImages::ByteOrderInfo, FilePreloadStatus, SightframeFilePreloader::Features,
+                MarkerScanOption, TransportType, DestructionAuthorizedPeerOptions, RemoteDeviceRole,
+                RemoteConnectionState, RemoteConnectionError, RemoteConnection::Version,
+                RemoteConnection::ConnectionMethod>(use);
 }
 
 // So that they can stand where any value can.

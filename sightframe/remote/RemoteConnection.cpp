@@ -7,7 +7,10 @@
 namespace Sightframe {
 
 void RemoteConnection::Init(Version version) {
-    if (auto* device = Scope().Find<Device>()) device->SetStaysAwake(true);
+    if (auto* device = Scope().Find<Device>()) {
+        device->SetStaysAwake(true);
+        device->runsInBackground = true;
+    }
     _transport = nullptr;
     _listeners.clear();
     _version = Version::None;
@@ -27,6 +30,12 @@ void RemoteConnection::Connect(const std::string& pin) {
 }
 void RemoteConnection::Disconnect() {
     if (_transport) _transport->Disconnect();
+}
+
+std::optional<DeviceHandle> RemoteConnection::GetDeviceWithRole(RemoteDeviceRole role) const {
+    for (const DeviceHandle& device : Devices())
+        if (GetRoleOfDevice(device) == role) return device;
+    return {};
 }
 
 void RemoteConnection::SendBytes(const Guid& tag, Bytes body, bool onlyNewest) {

@@ -7,6 +7,21 @@
 namespace Sightframe {
 
 enum class RemoteDeviceRole : uint8_t { None, Application, Remote };
+constexpr std::string_view WireName(RemoteDeviceRole) { return "Sightframe.Remote.RemoteDeviceRole"; }
+enum class RemoteConnectionState : uint8_t { None, Initialized, Connecting, Connected };
+constexpr std::string_view WireName(RemoteConnectionState) {
+    return "Sightframe.Remote.RemoteConnectionState";
+}
+enum class RemoteConnectionError : uint8_t { None, ConnectionError };
+constexpr std::string_view WireName(RemoteConnectionError) {
+    return "Sightframe.Remote.RemoteConnectionError";
+}
+
+struct RemoteConnectionStatus {
+    RemoteConnectionState State = RemoteConnectionState::None;
+    RemoteConnectionError Error = RemoteConnectionError::None;
+};
+using DeviceHandle = Peer;
 
 // A way between a desk, where an app runs, and the phone that sees and speaks for it.
 class IRemoteConnectionCompat {
@@ -22,7 +37,10 @@ public:
     virtual bool IsReady() const = 0;      // this side is there
     virtual bool IsConnected() const = 0;  // and so is the other
     virtual std::string DeviceGroupIdentifier() const = 0;
-    virtual std::string LocalDeviceIdentifier() const = 0;
+    virtual std::optional<DeviceHandle> LocalDevice() const = 0;
+    virtual std::vector<DeviceHandle> Devices() const = 0;  // of the group, this one among them
+    virtual RemoteDeviceRole GetRoleOfDevice(const DeviceHandle&) const { return RemoteDeviceRole::None; }
+    virtual RemoteConnectionStatus Status() const = 0;
     virtual float TargetFramerate() const = 0;  // of the pictures that it can carry
 
     virtual void Connect(const std::string& groupName) = 0;
@@ -41,7 +59,13 @@ public:
         RemoteConnectionV2,
         Default = 3
     };
+    friend constexpr std::string_view WireName(Version) {
+        return "Sightframe.Remote.RemoteConnection+Version";
+    }
     enum class ConnectionMethod : int32_t { USB, Internet };
+    friend constexpr std::string_view WireName(ConnectionMethod) {
+        return "Sightframe.Remote.RemoteConnection+ConnectionMethod";
+    }
 
     HandlerList<> OnInit;  // now there is somebody to register with
 
@@ -55,7 +79,24 @@ public:
     bool IsReady() const { return _transport && _transport->IsReady(); }
     bool IsConnected() const { return _transport && _transport->IsConnected(); }
     std::string Secret() const { return _transport ? _transport->DeviceGroupIdentifier() : ""; }
-    std::string ConnectionID() const { return _transport ? _transport->LocalDeviceIdentifier() : ""; }
+    std::string ConnectionID() const {
+        const auto device = LocalDevice();
+        return device ? device->Identifier.ToString() : "";
+    }
+    std::optional<DeviceHandle> LocalDevice() const {
+        return _transport ? _transport->LocalDevice() : std::nullopt;
+    }
+    std::vector<DeviceHandle> Devices() const {
+        return _transport ? _transport->Devices() : std::vector<DeviceHandle>();
+    }
+    RemoteConnectionStatus Status() const {
+        return _transport ? _transport->Status() : RemoteConnectionStatus();
+    }
+    // Only RemoteConnectionV2 gives roles.
+    RemoteDeviceRole GetRoleOfDevice(const DeviceHandle& device) const {
+        return _transport ? _transport->GetRoleOfDevice(device) : RemoteDeviceRole::None;
+    }
+    std::optional<DeviceHandle> GetDeviceWithRole(RemoteDeviceRole role) const;
     Version CurrentVersion() const { return _version; }
     float TargetFramerate() const { return _transport ? _transport->TargetFramerate() : 0; }
 

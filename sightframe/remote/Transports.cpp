@@ -18,7 +18,10 @@ public:
         _session.MostBytes = kMostBytes;
         // Whoever kept the group has gone: somebody else will.
         _session.ConnectionDidFailWithError.Add(_session, [this] {
-            if (!_session.Connected()) return;
+            if (!_session.Connected()) {
+                _status = {RemoteConnectionState::Initialized, RemoteConnectionError::ConnectionError};
+                return;
+            }
             _session.Leave();
             _session.Join(ToBytes(_prefix + _group));
         });
@@ -29,15 +32,23 @@ public:
     bool IsReady() const override { return _session.Connected(); }
     bool IsConnected() const override { return IsReady() && !_session.Peers().empty(); }
     std::string DeviceGroupIdentifier() const override { return _group; }
-    std::string LocalDeviceIdentifier() const override {
-        return _session.Self() ? _session.Self()->Identifier.ToString() : "";
+    std::optional<DeviceHandle> LocalDevice() const override { return _session.Self(); }
+    std::vector<DeviceHandle> Devices() const override {
+        std::vector<DeviceHandle> devices = _session.Peers();
+        if (_session.Connected()) devices.push_back(*_session.Self());
+        return devices;
+    }
+    RemoteConnectionStatus Status() const override {
+        return _session.Connected() ? RemoteConnectionStatus{RemoteConnectionState::Connected} : _status;
     }
     void Connect(const std::string& groupName) override {
         _group = groupName;
+        _status = {RemoteConnectionState::Connecting};
         _session.Join(ToBytes(_prefix + groupName));
     }
     void Disconnect() override {
         if (_session.Connected()) _session.Leave();
+        _status = {RemoteConnectionState::Initialized};
     }
 
 protected:
@@ -47,6 +58,9 @@ protected:
     const std::string _prefix;  // of the session's name, so that each kind is among its own
     NativeMultipeerNetworking _session;
     std::string _group;
+
+private:
+    RemoteConnectionStatus _status{RemoteConnectionState::Initialized};  // while it isn't connected
 };
 
 // The cable between a desk and a device. It is always plugged in.
@@ -100,11 +114,16 @@ public:
                 if (const auto id = Guid::From(AsChars(value)); id && key == kRemote) _remote = Peer{*id};
             });
     }
-    RemoteDeviceRole Role() const {
-        if (_session.IsHost()) return RemoteDeviceRole::Application;
-        return _remote && _remote == _session.Self() ? RemoteDeviceRole::Remote : RemoteDeviceRole::None;
+    RemoteDeviceRole GetRoleOfDevice(const DeviceHandle& device) const override {
+        if (device != _session.Self() && !std::ranges::count(_session.Peers(), device))
+            return RemoteDeviceRole::None;
+        return device == _session.Host() ? RemoteDeviceRole::Application
+               : device == _remote       ? RemoteDeviceRole::Remote
+                                         : RemoteDeviceRole::None;
     }
-    bool IsReady() const override { return Session::IsReady() && Role() != RemoteDeviceRole::None; }
+    bool IsReady() const override {
+        return Session::IsReady() && GetRoleOfDevice(*_session.Self()) != RemoteDeviceRole::None;
+    }
     bool IsConnected() const override { return IsReady() && Other(); }
     float TargetFramerate() const override { return 12; }
     void Send(const Guid& tag, const Bytes& body) override {

@@ -19,7 +19,7 @@ void ARCameraRenderingHelper::Begin(IARSession& session) {
     if (_drawing || !_camera) return;
     _feed = _feeds->GetCameraFeed(session, {.mode = ARCameraFeed::Resolution::Screen});
     _feed->SetCameraToBeUpdated(_camera.Get());
-    _screen.emplace(*_device, int(ARCameraFeed::FrameRate));
+    _screen.emplace(*_device);
     _drawing = Own<Owner>(new Owner);
     _feed->FeedUpdated.Add(*_drawing, [this](ARCameraFeed& feed) {
         _camera->fixedProjection = glm::scale(glm::mat4(1), {zoom, zoom, 1}) * feed.ProjectionTransform();

@@ -5,12 +5,12 @@
 namespace Sightframe {
 using namespace Engine;
 
-// Keeps the screen lit and drawn so many times a second; puts back what was before.
+// Keeps the screen lit and drawn as often as it can be; puts back what was before.
 class ScreenKeeper {
 public:
-    ScreenKeeper(Device& device, int frameRate)
+    explicit ScreenKeeper(Device& device)
         : _device(device), _frameRate(device.FrameRate()), _staysAwake(device.StaysAwake()) {
-        device.SetFrameRate(frameRate);
+        device.SetFrameRate(60);
         device.SetStaysAwake(true);
     }
     ScreenKeeper(const ScreenKeeper&) = delete;

@@ -147,6 +147,11 @@ TEST(DepthInTheYardTest, TheGroundIsFoundAndWhereOneCanWalk) {
     EXPECT_TRUE(isWalkable(-0.8f, 3));
     EXPECT_FALSE(isWalkable(0, -3));        // behind the player
     EXPECT_FALSE(isWalkable(-0.2f, 7.1f));  // a planter
+
+    scene.session->SetDepthWalkablePlaneEnabled(false);
+    plane = nullptr;
+    scene.StepFor(0.3f);
+    EXPECT_FALSE(plane);
 }
 
 TEST(DepthInTheYardTest, WhatWasSeenBeforeIsMovedToWhereItIsNow) {

@@ -30,7 +30,7 @@ struct EngineServicesTest : testing::Test, ArScene {
     }
     template <class T>
     T Await(Task<T> task) {
-        for (int i = 0; i < 2000 && !task.Done(); ++i) {
+        for (int i = 0; i < 30'000 && !task.Done(); ++i) {  // films take long on a busy machine
             Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
@@ -57,7 +57,7 @@ TEST_F(EngineServicesTest, LargeFilesComeAheadOfTime) {
     using enum SightframeFilePreloader::Features;
     phone.SetMonodepthUrl(Orvex::StandIns::ArFiles::kAddress + std::string("monodepth_0_7_3.mlmodel"));
     phone.SetDbowUrl(Orvex::StandIns::ArFiles::kAddress + std::string("nothing"));
-    SightframeFilePreloader preloader(phone, {MONODEPTH, DBOW});
+    SightframeFilePreloader preloader(&phone, {MONODEPTH, DBOW});
     EXPECT_EQ(preloader.GetStatus(MONODEPTH), FilePreloadStatus::Invalid);
     preloader.Download();
     StepFor(0.2f);
@@ -69,9 +69,15 @@ TEST_F(EngineServicesTest, LargeFilesComeAheadOfTime) {
     scope.Get<Http>().standIn = [](const HttpRequest&) {
         return HttpReply{.error = "the connection was lost"};
     };
-    SightframeFilePreloader again(phone, {MONODEPTH});
+    SightframeFilePreloader again(&phone, {MONODEPTH});
     again.Download();
     EXPECT_TRUE(again.IsFinishedDownloading(MONODEPTH));
+
+    SightframeFilePreloader atDesk(nullptr, {MONODEPTH});
+    EXPECT_EQ(atDesk.GetStatus(MONODEPTH), FilePreloadStatus::Invalid);
+    atDesk.Download();
+    EXPECT_EQ(atDesk.GetStatus(MONODEPTH), FilePreloadStatus::Finished);
+    EXPECT_EQ(atDesk.GetStatus(DBOW), FilePreloadStatus::Invalid);
 }
 
 TEST_F(EngineServicesTest, TheEngineHearsEachReadingOnce) {

@@ -42,7 +42,7 @@ TEST_F(HelpersTest, TheViewKeepsTheScreenLitWhileASessionRuns) {
     Run();
     StepFor(0.1f);
     EXPECT_TRUE(device.StaysAwake());
-    EXPECT_EQ(device.FrameRate(), 30);
+    EXPECT_EQ(device.FrameRate(), 60);
     EXPECT_LT(glm::distance(view.Lens().Host().Forward(), vec3(phone.Pose()[2])), 1e-3f);
     session->Pause();
     EXPECT_FALSE(device.StaysAwake());

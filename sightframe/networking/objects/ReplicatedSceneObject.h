@@ -16,6 +16,9 @@ enum class DestructionAuthorizedPeerOptions : int32_t {
     Authority = 4,
     Anyone = -1,
 };
+constexpr std::string_view WireName(DestructionAuthorizedPeerOptions) {
+    return "Sightframe.Networking.HLAPI.Object.Scene.DestructionAuthorizedPeerOptions";
+}
 constexpr DestructionAuthorizedPeerOptions operator|(DestructionAuthorizedPeerOptions a,
                                                      DestructionAuthorizedPeerOptions b) {
     return DestructionAuthorizedPeerOptions(int32_t(a) | int32_t(b));

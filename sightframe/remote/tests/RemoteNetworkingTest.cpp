@@ -130,11 +130,17 @@ TEST_F(RemoteTest, OnlyTwoOfAGroupSpeakWithEachOther) {
     Step();
     EXPECT_EQ(got, "Phone");
     EXPECT_FALSE(Link(ann).IsReady());
+    EXPECT_EQ(Link(ann).Status().State, RemoteConnectionState::Connected);
+    EXPECT_EQ(Link(ann).Devices().size(), 3);
+    EXPECT_EQ(Link(ann).GetDeviceWithRole(RemoteDeviceRole::Application), Link(desk).LocalDevice());
+    EXPECT_EQ(Link(ann).GetDeviceWithRole(RemoteDeviceRole::Remote), Link(phone).LocalDevice());
     Link(phone).Disconnect();
     Step();
     Link(desk).Send(NetworkingJoinMessage());
     Step();
     EXPECT_EQ(got, "PhoneAnn") << "who comes next takes the place";
+    EXPECT_EQ(Link(desk).GetDeviceWithRole(RemoteDeviceRole::Remote), Link(ann).LocalDevice());
+    EXPECT_EQ(Link(phone).Status().State, RemoteConnectionState::Initialized);
 }
 
 TEST_F(RemoteTest, APhoneRefusesWhatMakesNoSense) {
