@@ -21,7 +21,7 @@
 namespace Orvex {
 
 int SeasonResults::RewardFor(const Rank& rank) const {
-    if (!*rank.name || !_gates->IsOpen(Gate::ExplorerPoints)) return 0;
+    if (!_gates->IsOpen(Gate::ExplorerPoints)) return 0;
     const auto* threshold = FindSeasonStatThreshold(_gameMaster->SeasonEndSettings(), 100 - rank.top);
     if (!threshold) return 0;
     const auto* loot = _harvest->FindLootPackage(threshold->loot_id());
