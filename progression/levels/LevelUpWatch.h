@@ -12,6 +12,7 @@ namespace Orvex {
 
 class HelpDeskManager;
 class MapMoments;
+class OrvexTelemetry;
 class PlayerInventoryUpdate;
 class ScreenHistoryManager;
 
@@ -37,6 +38,7 @@ private:
 
     Inject<HelpDeskManager> _helpDesk;
     Inject<MapMoments> _moments;
+    Inject<OrvexTelemetry> _telemetry;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _history;
     Inject<StoredSettings> _settings;

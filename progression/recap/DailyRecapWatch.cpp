@@ -9,23 +9,24 @@
 namespace Orvex {
 
 void DailyRecapWatch::OnCreate() {
-    _moments->Add(*this, {.isDue = [this] { return _recap->IsDailyRecapAvailable(); },
+    _moments->Add(*this, {.isDue = [this] { return !IQuestSidebar::In(Scope()) && IsDue(); },
                           .play = [this] { return Open(); },
                           .once = true});
     Remind();
 }
 
+bool DailyRecapWatch::IsDue() const { return _recap->IsDailyRecapAvailable(); }
+
 Task<> DailyRecapWatch::Open() {
     Fire(OpenScreenSignal{kDailyRecap});
     co_await Until([this] { return !_history->IsOpen(kDailyRecap); });
-    _hasOpened = true;
     Fire(RewardsLeftBehind{});
 }
 
 Task<> DailyRecapWatch::Remind() {
-    const auto isDue = [this] { return _hasOpened && _recap->IsDailyRecapAvailable(); };
+    const auto isDue = [this] { return IsDue(); };
     while (true) {
-        while (!isDue()) co_await Seconds(1);
+        while (!IsDue()) co_await Seconds(1);
         PromotionData promotion{.id = "dailyrecap", .flyout = "Daily Recap"};
         if (co_await Offer(std::move(promotion), isDue)) co_await Open();
     }
