@@ -35,12 +35,7 @@ void LevelUpWatch::OnCreate() {
     if (Pending() > 0 && !FindLevelLetter(*_inventory, Pending())) SetPending(kNone);  // told elsewhere
     On<InventoryApiUpdatedSignal>(&LevelUpWatch::Follow);
     _moments->Add(*this, {.isDue = [this] { return Pending() > 0 && Pending() == _level; },
-                          .play =
-                              [this] {
-                                  const auto fill = [this](auto& event) { event.set_current_level(_level); };
-                                  _telemetry->Record<Ledgerline::Proto::LevelUpTelemetryProto>(fill);
-                                  return Celebrate(_level);
-                              }});
+                          .play = [this] { return TellOfNew(); }});
     Remind();
 }
 
@@ -56,6 +51,12 @@ void LevelUpWatch::Follow() {
     if (before == _level) return;
     _helpDesk->SetLevel(_level);
     if (before > 0 && before < _level) SetPending(_level);  // of several the last
+}
+
+Task<> LevelUpWatch::TellOfNew() {
+    const auto fill = [this](auto& event) { event.set_current_level(_level); };
+    _telemetry->Record<Ledgerline::Proto::LevelUpTelemetryProto>(fill);
+    return Celebrate(_level);
 }
 
 Task<> LevelUpWatch::Celebrate(int level) {

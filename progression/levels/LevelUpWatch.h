@@ -33,6 +33,7 @@ private:
     void Follow();
     int Pending() const;  // the level that is still to be told of
     void SetPending(int level);
+    Task<> TellOfNew();
     Task<> Celebrate(int level);
     Task<> Remind();
 

@@ -9,13 +9,12 @@
 namespace Orvex {
 
 void DailyRecapWatch::OnCreate() {
-    _moments->Add(*this, {.isDue = [this] { return !IQuestSidebar::In(Scope()) && IsDue(); },
-                          .play = [this] { return Open(); },
-                          .once = true});
+    _moments->Add(*this,
+                  {.isDue = [this] { return !IQuestSidebar::In(Scope()) && _recap->IsDailyRecapAvailable(); },
+                   .play = [this] { return Open(); },
+                   .once = true});
     Remind();
 }
-
-bool DailyRecapWatch::IsDue() const { return _recap->IsDailyRecapAvailable(); }
 
 Task<> DailyRecapWatch::Open() {
     Fire(OpenScreenSignal{kDailyRecap});
@@ -24,9 +23,9 @@ Task<> DailyRecapWatch::Open() {
 }
 
 Task<> DailyRecapWatch::Remind() {
-    const auto isDue = [this] { return IsDue(); };
+    const auto isDue = [this] { return _recap->IsDailyRecapAvailable(); };
     while (true) {
-        while (!IsDue()) co_await Seconds(1);
+        while (!isDue()) co_await Seconds(1);
         PromotionData promotion{.id = "dailyrecap", .flyout = "Daily Recap"};
         if (co_await Offer(std::move(promotion), isDue)) co_await Open();
     }

@@ -18,7 +18,6 @@ public:
     void OnCreate() override;
 
 private:
-    bool IsDue() const;
     Task<> Open();
     Task<> Remind();
 

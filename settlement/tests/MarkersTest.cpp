@@ -187,8 +187,8 @@ TEST_F(MarkersTest, AnEventCanBeJoinedWhileItLastsAndIsNotPlayed) {
     EXPECT_FALSE(events.CanEnter(town) || isKnown());
     event.set_start_time_s(now + 60);
     EXPECT_TRUE(events.CanEnter(town) && isKnown());
-    game.WaitUntil([&] { return The<MapObjects>().QueryNearbySettlement().has_value(); });
-    told->mutable_map_data()->set_settlement_id(The<MapObjects>().QueryNearbySettlement()->MapEntity->id());
+    Discover();
+    told->mutable_map_data()->set_settlement_id(kTown);
     EXPECT_FALSE(isKnown()) << "on the map there is none any more";
 
     using Joined = Inventory::JoinedFabledHarvestGameProto;
