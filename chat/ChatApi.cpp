@@ -131,7 +131,7 @@ Task<bool> ChatApi::Refresh() {
 
     std::vector<std::shared_ptr<ChatRoom>> rooms;
     const auto add = [&](const std::string& group, Faction::FactionColor faction, const std::string& address,
-                         bool isNear) {
+                         const std::string& photo, bool isNear) {
         const auto isSame = [&](const auto& room) {
             return room->group == group && room->faction == faction;
         };
@@ -141,6 +141,7 @@ Task<bool> ChatApi::Refresh() {
         room->group = group;
         room->faction = faction;
         room->address = address;
+        room->photo = photo;
         room->isNear = isNear;
     };
     const auto addAll = [&](const auto& summaries) {
@@ -148,15 +149,17 @@ Task<bool> ChatApi::Refresh() {
             const auto about = ParseMessage<Region::ChatMetadataProto>(summary.data().value());
             for (const ChannelSummary& channel : summary.channel_summary())
                 add(summary.group_id(), FactionOf(channel.data()), about ? about->chat_poi_address() : "",
-                    false);
+                    about ? about->chat_poi_image_url() : "", false);
         }
     };
     if (nearby.Success())
         for (const auto& region : nearby->region())
             for (const auto faction : {_playerApi->PlayerFaction(), Faction::UNSET_FACTION})
-                add(region.chat_poi_guid(), faction, region.chat_poi_name(), true);
+                add(region.chat_poi_guid(), faction, region.chat_poi_name(), region.chat_poi_image_url(),
+                    true);
     else  // those that are known remain
-        for (const auto& room : _rooms) add(room->group, room->faction, room->address, room->isNear);
+        for (const auto& room : _rooms)
+            add(room->group, room->faction, room->address, room->photo, room->isNear);
     if (recent) addAll(recent->group_summary());
     if (marked) addAll(marked->group_summary());
     for (const auto& room : rooms)

@@ -22,7 +22,7 @@ class RegionMapApi;
 struct ChatRoom {
     std::string group;  // the place
     Faction::FactionColor faction{};
-    std::string address;
+    std::string address, photo;
     bool isNear = false, isBookmarked = false;
 
     std::string channel;  // empty until the service has told it

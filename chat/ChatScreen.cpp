@@ -27,6 +27,7 @@ void RoomRow::Show(const ChatRoom& room) {
     _bookmark->Show(room.isBookmarked);
     _name->SetText(NameOf(room, *_texts));
     _address->SetText(room.address);
+    _photo->ShowImage(room.photo);
     _news->Show(room.Unread() > 0);
     _news->SetText(std::to_string(room.Unread()));
 }

@@ -3,6 +3,7 @@
 #include "app/screens/Screen.h"
 #include "app/widgets/FactionVisuals.h"
 #include "app/widgets/ListFace.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "chat/ChatApi.h"
 #include "engine/core/Flow.h"
 
@@ -25,6 +26,7 @@ public:
 
 private:
     Slot<UI::FactionImage> _faction{this, "faction"};
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Slot<Picture> _everybody{this, "everybody"}, _bookmark{this, "bookmark"};
     Slot<Label> _name{this, "name"}, _address{this, "address"}, _news{this, "news"};
     Inject<PlatformAPI::LocalizationManager> _texts;

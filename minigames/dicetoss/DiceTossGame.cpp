@@ -16,6 +16,7 @@
 #include "minigames/island/DiceStage.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/CommonSkipButton.h"
@@ -29,6 +30,7 @@
 #include "services/inventory/RewardSignals.h"
 #include "services/season/SeasonUtility.h"
 #include "settlement/workshop/WorkshopSignals.h"
+#include "telemetry/OrvexTelemetry.h"
 
 namespace Orvex {
 
@@ -83,7 +85,7 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     if (!card) co_return "";
     const auto counts = _gameMaster->DicePerMinigameRarity();
     const bool isFirst = IsFirst();
-    Record("FIRST_MINIGAME_PLAYED_START");
+    if (_telemetry) _telemetry->RecordFirst<Ledgerline::Proto::PlayedFirstMiniGameTelemetryProto>();
     _inventoryManager->PrepPregameCurrency();
     ShowResources();
     LayTable(*card);

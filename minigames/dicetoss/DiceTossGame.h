@@ -19,6 +19,7 @@ class DiceStage;
 class DiceTossCards;
 class GameMasterTemplateUpdate;
 class InventoryApi;
+class OrvexTelemetry;
 class QuestChainController;
 class SeasonUtility;
 class TutorialHandController;
@@ -77,6 +78,7 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<OrvexTelemetry> _telemetry{Need::Optional};
     Inject<QuestChainController> _chain;
     Inject<SeasonUtility> _season;
     Inject<StoredSettings> _settings;

@@ -7,8 +7,10 @@
 #include "engine/device/StoredSettings.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Event.pb.h"
+#include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "telemetry/OrvexTelemetry.h"
 #include "world/hud/MapMoments.h"
 
 namespace Orvex {
@@ -33,7 +35,7 @@ void LevelUpWatch::OnCreate() {
     if (Pending() > 0 && !FindLevelLetter(*_inventory, Pending())) SetPending(kNone);  // told elsewhere
     On<InventoryApiUpdatedSignal>(&LevelUpWatch::Follow);
     _moments->Add(*this, {.isDue = [this] { return Pending() > 0 && Pending() == _level; },
-                          .play = [this] { return Celebrate(_level); }});
+                          .play = [this] { return TellOfNew(); }});
     Remind();
 }
 
@@ -49,6 +51,12 @@ void LevelUpWatch::Follow() {
     if (before == _level) return;
     _helpDesk->SetLevel(_level);
     if (before > 0 && before < _level) SetPending(_level);  // of several the last
+}
+
+Task<> LevelUpWatch::TellOfNew() {
+    const auto fill = [this](auto& event) { event.set_current_level(_level); };
+    _telemetry->Record<Ledgerline::Proto::LevelUpTelemetryProto>(fill);
+    return Celebrate(_level);
 }
 
 Task<> LevelUpWatch::Celebrate(int level) {

@@ -12,6 +12,7 @@ namespace Orvex {
 
 class HelpDeskManager;
 class MapMoments;
+class OrvexTelemetry;
 class PlayerInventoryUpdate;
 class ScreenHistoryManager;
 
@@ -32,11 +33,13 @@ private:
     void Follow();
     int Pending() const;  // the level that is still to be told of
     void SetPending(int level);
+    Task<> TellOfNew();
     Task<> Celebrate(int level);
     Task<> Remind();
 
     Inject<HelpDeskManager> _helpDesk;
     Inject<MapMoments> _moments;
+    Inject<OrvexTelemetry> _telemetry;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _history;
     Inject<StoredSettings> _settings;

@@ -80,15 +80,15 @@ class AchievementFocusedScreen : public Exhibition {
     }
     // What is done, what comes next, and what lies beyond.
     void TellLevels(const AchievementStatusProto& status, Exhibit& exhibit) const {
-        const auto& levels = status.achievement().achievement_level();
-        for (uint32_t i = 0; i < std::max(status.achievement().max_level(), 1u); ++i) {
-            const auto level = levels.find(i);
-            if (level == levels.end()) continue;
+        std::map<uint32_t, int> goals;
+        for (const auto& [i, level] : status.achievement().achievement_level())
+            if (i < std::max(status.achievement().max_level(), 1u)) goals[i] = ProgressOf(level).Goal;
+        for (const auto& [i, goal] : goals) {
             const bool isDone = i < status.level_reached();
-            const std::string goal = AmountIn(status.achievement(), ProgressOf(level->second).Goal);
             const std::string now = AmountIn(status.achievement(), ProgressOf(status).Current) + " / ";
-            exhibit.facts.push_back({isDone ? "check" : "rank" + std::to_string(std::min(i + 1, 5u)),
-                                     (i == ShownLevel(status) && !isDone ? now : "") + goal});
+            exhibit.facts.push_back(
+                {isDone ? "check" : "rank" + std::to_string(std::min(i + 1, 5u)),
+                 (i == ShownLevel(status) && !isDone ? now : "") + AmountIn(status.achievement(), goal)});
         }
     }
     void TellReward(const AchievementRewardProto& reward, Exhibit& exhibit) {

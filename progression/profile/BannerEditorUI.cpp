@@ -84,30 +84,31 @@ Task<> BannerEditorUI::Load() {
 std::vector<BannerEditorUI::Offer> BannerEditorUI::Offers(bool isPattern) const {
     constexpr int kMostSlots = 2;
     const auto& held = _inventory->Held();
-    const auto& owned = held.Get<BannerProto>().customizations();
-    const auto& bought = held.Get<Inventory::PurchasedItemsProto>().purchased_items();
     const auto& items = _purchases->StoreItems->items();
     std::vector<Offer> offers;
     for (const auto& known : _gameMaster->BannerCustomization()) {
         const BannerCustomizationProto& entry = *known;
-        if ((entry.type() == entry.PATTERN) != isPattern) continue;
-        const bool isOwned = entry.store_item_id().empty() ||
-                             std::ranges::count(owned, entry.id(), &BannerCustomizationProto::id);
-        if (isPattern && isOwned) {
+        if ((entry.badge_slots() == 0) != isPattern) continue;
+        const int times = Purchases(entry.store_item_id());
+        if (isPattern && (times || entry.store_item_id().empty())) {
             offers.push_back({known, 0});
             continue;
         }
         const auto item = std::ranges::find(items, entry.store_item_id(), &Npc::StoreItemProto::id);
         if (item == items.end() || int(item->min_level()) > held.Get<Inventory::PlayerStatsProto>().level())
             continue;
-        const auto history = bought.find(item->id());
-        const int times = history == bought.end() ? 0 : history->second.timestamps_size();
         const int most =
             item->max_purchases() ? std::min<int>(kMostSlots, int(item->max_purchases())) : kMostSlots;
         if (isPattern || times < most) offers.push_back({known, Price(*item, Resource::GOLD)});
     }
     std::ranges::stable_sort(offers, {}, [](const Offer& offer) { return offer.price == 0; });
     return offers;
+}
+
+int BannerEditorUI::Purchases(const std::string& item) const {
+    const auto& bought = _inventory->Held().Get<Inventory::PurchasedItemsProto>().purchased_items();
+    const auto history = bought.find(item);
+    return history == bought.end() ? 0 : history->second.timestamps_size();
 }
 
 const BannerEditorUI::Offer* BannerEditorUI::Find(const std::vector<Offer>& offers,
@@ -237,18 +238,14 @@ void BannerEditorUI::Say(std::string text) {
 
 // Only the inventory knows whether it was bought: an answer may get lost.
 Task<bool> BannerEditorUI::Buy(Offer offer) {
-    const std::string &id = offer.what->id(), &item = offer.what->store_item_id();
-    const auto count = [&] {
-        return std::ranges::count(_inventory->Held().Get<BannerProto>().customizations(), id,
-                                  &BannerCustomizationProto::id);
-    };
-    const auto before = count();
+    const std::string& item = offer.what->store_item_id();
+    const int before = Purchases(item);
     co_await _store->BuyGeneralItem(item);
     const BannerProto& held = _inventory->Held().Get<BannerProto>();
     *_edited->mutable_customizations() = held.customizations();
     _edited->set_available_badge_slots(held.available_badge_slots());
     Refresh();
-    co_return count() > before;
+    co_return Purchases(item) > before;
 }
 
 Task<> BannerEditorUI::BuySlot() {

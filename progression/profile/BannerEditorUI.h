@@ -45,6 +45,7 @@ private:
         int price;  // 0 for what the player has
     };
     std::vector<Offer> Offers(bool isPattern) const;
+    int Purchases(const std::string& item) const;  // how often the player has bought it
     const Offer* Find(const std::vector<Offer>& offers, const std::string& id) const;
     void Refresh();
     void ShowPlaces();

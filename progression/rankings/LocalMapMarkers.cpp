@@ -13,6 +13,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
+#include "world/objects/FabledHarvests.h"
 #include "world/objects/MapEntity.h"
 #include "world/objects/PoiDepletedTimer.h"
 #include "world/scene/Map.h"
@@ -71,7 +72,7 @@ void LocalMapMarkers::AddPins() {
                  Kind::Settlement,
                  {town->map_data().lat_degrees(), town->map_data().lon_degrees()},
                  visited.contains(id),
-                 town});
+                 _fabledHarvests->Renew(town)});
     for (const auto& [id, centre] : known.ResourceCenters)
         if (hasCentres)
             Add({id, centre->name(), Kind::ResourceCenter, PlaceOf(centre->location()), visited.contains(id),

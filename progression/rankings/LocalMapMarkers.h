@@ -7,6 +7,7 @@
 
 namespace Orvex {
 
+class FabledHarvests;
 class GameMasterTemplateUpdate;
 class InventoryManager;
 class LocalMap;
@@ -49,6 +50,7 @@ private:
 
     Slot<CustomUiAvatar> _playerMarker{this, "playerMarker"};
     Slot<Element> _totemMarker{this, "totemMarker"};
+    Inject<FabledHarvests> _fabledHarvests;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerApi> _playerApi;

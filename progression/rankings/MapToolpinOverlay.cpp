@@ -51,10 +51,8 @@ void MapToolpinOverlay::OnCreate() {
     ask(_exploreButton, [this] { return _offer.openOwn ? Deed::OpenOwn : Deed::Explore; });
     ask(_totemButton, [this] { return kWays[size_t(_offer.totem)].deed; });
     for (auto* timer : {&_cooldown, &_harvest})
-        (*timer)->OnTimerFinishedCountingDown.Add(*this, [this] { SetPoiInfo(_pin); });
-    On<IAPScreenClosedSignal>([this] {
-        if (Host().Active()) SetPoiInfo(_pin);
-    });
+        (*timer)->OnTimerFinishedCountingDown.Add(*this, &MapToolpinOverlay::Refresh);
+    On<IAPScreenClosedSignal>(&MapToolpinOverlay::Refresh);
     Host().SetActive(false);
 }
 
@@ -76,6 +74,10 @@ PinOffer::Situation MapToolpinOverlay::Look() const {
             .moveCost = isTotemThere ? 0 : costs.totem_currency_move_cost(),
             .accessCost = _pin.EntityType == Kind::Settlement ? costs.totem_currency_settlement_cost()
                                                               : costs.totem_currency_rc_cost()};
+}
+
+void MapToolpinOverlay::Refresh() {
+    if (Host().Active()) SetPoiInfo(_pin);
 }
 
 void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
@@ -161,6 +163,12 @@ void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
                       : hasWay                    ? "You are close enough to go in."
                       : _offer.totem == Way::None ? "Walk there to go in."
                                                   : way.hint);
+}
+
+Button* MapToolpinOverlay::Offered() const {
+    return _offer.totem != Way::None          ? _totemButton.Get()
+           : _offer.explore || _offer.openOwn ? _exploreButton.Get()
+                                              : nullptr;
 }
 
 void MapToolpinOverlay::SetBusy(bool busy) {

@@ -24,6 +24,9 @@ public:
     HandlerList<Deed> Asked;
 
     void SetPoiInfo(const StrategyMapPin::Settings& pin);
+    void Refresh();
+    // What leads there; null for nothing.
+    Button* Offered() const;
     const StrategyMapPin::Settings& Pin() const { return _pin; }
     void Hide();
     void SetBusy(bool busy);

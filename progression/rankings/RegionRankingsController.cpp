@@ -10,6 +10,7 @@
 #include "progression/season/BetweenSeasonsUi.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -21,6 +22,8 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/Standings.h"
 #include "services/season/SeasonUtility.h"
@@ -75,14 +78,17 @@ void RegionRankingsController::OnCreate() {
     _map->Dragged.Add(*this, [this] { Select(nullptr); });
     _map->Tapped.Add(*this, &RegionRankingsController::Tap);
     _overlay->Asked.Add(*this, [this](MapToolpinOverlay::Deed deed) { Do(deed); });
+    On<PlayerStatsUpdatedSignal>([this] {
+        if (!_globalToggle->IsOn() && !_shown.empty())
+            _playerApi->GetFactionScores(LeaderboardRankingType::Local, _shown, _season->Current().id());
+    });
     GoTo(_world->LatestPlayerLatLng());
 }
 
 void RegionRankingsController::OnOpen(const std::string& place) {
     _countdown->SetTimerExpiration(_season->Current().end_time());
     _giftsButton->Show(!_season->Current().rewards().empty());
-    _summary->SetPrefix(_texts->Format("Season {0} ends in", _season->Current().random_seed()));
-    _summary->SetTimerExpiration(_season->Current().end_time());
+    _summary->SetText(_texts->Format("Season {0} ends in", _season->Current().random_seed()));
     _giftIsDue->Show(_season->HasDailyReward());
     const bool hasMap = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::STRATEGY_MAP);
     _tabs->Show(hasMap);
@@ -113,7 +119,23 @@ void RegionRankingsController::ShowPage(bool isGlobal) {
     if (!isGlobal) return FollowRegion();
     _region->SetTextKey("The world");
     _standings->Follow(LeaderboardRankingType::Global);
+    ShowHome();
     Follow(_playerApi->GetFactionScores(LeaderboardRankingType::Global, "", _season->Current().id()));
+}
+
+const std::string& RegionRankingsController::HomeRegion() const {
+    return _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
+}
+
+// How it stands where the player scores.
+Task<> RegionRankingsController::ShowHome() {
+    _home->Show(!HomeRegion().empty());
+    if (HomeRegion().empty()) co_return;
+    _homeStandings->Follow(LeaderboardRankingType::Home);
+    const auto region = co_await _regions->GetRegionById(HomeRegion());
+    if (!region) co_return;
+    _homeName->SetText(region->chat_poi_name());
+    _homePhoto->ShowImage(region->chat_poi_image_url());
 }
 
 // --- Around a place
@@ -129,11 +151,15 @@ void RegionRankingsController::FollowRegion() {
     if (Map::GetDistanceInMeters(_map->Middle(), _regionsAskedAt) > 1900) {
         _regionsAskedAt = _map->Middle();
         _regions->GetNearbyRegions(_regionsAskedAt, 2000)
-            .Then(*this, [](RegionRankingsController& self, const auto&) { self.FollowRegion(); });
+            .Then(*this, [](RegionRankingsController& self, const auto&) {
+                self.FollowRegion();
+                self._overlay->Refresh();
+            });
     }
     const RegionMapApi::Region region = _regions->GetNearestToLatLng(_map->Middle());
     if (_globalToggle->IsOn() || !region) return;
     _region->SetText(region->chat_poi_name());
+    _isHome->Show(region->region_id() == HomeRegion());
     if (region->region_id() == _shown) return;
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::STRATEGY_MAP_VIEW_REGIONS))
         _areas->DisplayRegionArea(*region, kWhite);
@@ -184,10 +210,13 @@ void RegionRankingsController::ExplainPoints() {
 }
 
 void RegionRankingsController::Select(const StrategyMapPin::Settings* pin) {
+    _hand.Stop();
     _markers->Pick(pin ? pin->Id : "");
     if (!pin) return _overlay->Hide();
     _overlay->SetPoiInfo(*pin);
     _map->GlideTo(pin->Location);
+    if (Button* offered = _overlay->Offered(); offered && !_lesson.Running())
+        _hand.Begin([&] { return _lessons->PointAt(*offered); });
 }
 
 // Goes on when the screen has gone: the place opens once the player sees it again.

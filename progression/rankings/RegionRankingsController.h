@@ -8,6 +8,7 @@
 #include "progression/rankings/LocalMapMarkers.h"
 #include "progression/rankings/MapToolpinOverlay.h"
 #include "progression/rankings/RankingsBarGraph.h"
+#include "progression/season/SeasonClockUi.h"
 
 namespace Orvex {
 
@@ -28,6 +29,8 @@ public:
 
 private:
     void ShowPage(bool isGlobal);
+    const std::string& HomeRegion() const;
+    Task<> ShowHome();
     void GoTo(const LatLng& place);
     void FollowRegion();
     Task<> LoadPoints();
@@ -48,15 +51,18 @@ private:
         _worldMapButton{this, "worldMapButton"};
     Slot<Element> _giftIsDue{this, "giftIsDue"};
     Slot<Row> _filters{this, "filters"};
-    Slot<UI::UITimer> _countdown{this, "countdown"}, _summary{this, "summary"};
+    Slot<UI::UITimer> _countdown{this, "countdown"};
+    Slot<SeasonClockNumbers> _clock{this, "clock"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<Toggle> _localToggle{this, "localToggle"}, _globalToggle{this, "globalToggle"};
     Slot<Element> _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
-        _searching{this, "searching"};
-    Slot<Label> _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
+        _searching{this, "searching"}, _home{this, "home"};
+    Slot<Label> _summary{this, "summary"}, _homeName{this, "homeName"}, _isHome{this, "isHome"},
+        _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
         _blue{this, "blue"}, _yellow{this, "yellow"}, _notice{this, "notice"};
     Slot<GlobalMap> _globe{this, "globe"};
-    Slot<RankingsBarGraph> _standings{this, "standings"};
+    Slot<RankingsBarGraph> _standings{this, "standings"}, _homeStandings{this, "homeStandings"};
+    Slot<UI::UrlImageLoader> _homePhoto{this, "homePhoto"};
     Slot<LocalMap> _map{this, "map"};
     Slot<LocalMapMarkers> _markers{this, "markers"};
     Slot<MapToolpinOverlay> _overlay{this, "overlay"};
@@ -66,6 +72,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<Map> _world;
     Inject<PlayerApi> _playerApi;
+    Inject<PlayerInventoryUpdate> _inventory;
     Inject<RegionAreas> _areas;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _season;
@@ -73,7 +80,7 @@ private:
     std::string _shown;  // the region whose scores are in sight
     LatLng _regionsAskedAt;
     PinFilter _filter = PinFilter::All;
-    Flow _lesson;
+    Flow _lesson, _hand;
     Ref<StrategyMapLessons> _lessons;
     Tween _fading;
 };

@@ -7,6 +7,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
+#include "world/hud/SettlementNavigationPanel.h"
 
 namespace Orvex {
 
@@ -32,6 +33,14 @@ Task<> StrategyMapLessons::Teach(LocalMap& map, LocalMapMarkers& markers, Button
                                           ModuleSpawner::Display::WaitForInput, "", kAtTop);
     co_await _modules->Click(filterButton);
     for (const char* step : {kFiltersKnown, "SETTLEMENT_NAVIGATION"}) _chain->CompleteTutorialStep(step);
+}
+
+Task<> StrategyMapLessons::PointAt(Button& offered) {
+    if (_chain->Version() != MainQuestVersion::V3 || !_inventoryManager->CanShowTotem() ||
+        !IsDone(kMapKnown) || IsDone(kWayToSettlementKnown[1]))
+        co_return;
+    for (const char* step : kWayToSettlementKnown) _chain->CompleteTutorialStep(step);
+    co_await _modules->Click(offered);
 }
 
 Task<> StrategyMapLessons::ShowSurroundings(LocalMap& map, LocalMapMarkers& markers) {

@@ -21,6 +21,8 @@ class StrategyMapLessons : public Component {
 public:
     // The one that is due, if any.
     Task<> Teach(LocalMap& map, LocalMapMarkers& markers, Button& filterButton);
+    // What the player can do with a place on it, the first time that they look at one.
+    Task<> PointAt(Button& offered);
 
 private:
     bool IsDone(const char* step) const;

@@ -5,7 +5,6 @@
 #include "engine/core/Flow.h"
 #include "progression/recap/DailyRecapWatch.h"
 #include "progression/season/FinalStandings.h"
-#include "progression/season/StatCell.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/Loot.pb.h"
@@ -14,9 +13,11 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "quests/QuestObjectives.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "runtime/data/Mappings.h"
 #include "runtime/media/SoundManager.h"
 #include "services/RegionMapApi.h"
 #include "services/inventory/Deals.h"
@@ -26,6 +27,7 @@
 #include "services/player/Standings.h"
 #include "services/season/DailyRecapUtility.h"
 #include "services/season/SeasonUtility.h"
+#include "telemetry/OrvexTelemetry.h"
 
 namespace Orvex {
 
@@ -165,11 +167,10 @@ Task<> DailyRecapUi::Count(Standings standings, bool isLocal) {
 
 void DailyRecapTaskItem::Show(const Medal::Task& task) {
     _task = task;
-    const auto all = StatCell::All();
-    const auto known = std::ranges::find(all, std::string_view(task.score),
-                                         [](const auto& stat) -> std::string_view { return stat.score; });
-    _icon->SetIcon(known == all.end() ? "star" : known->icon);
-    _title->SetTextKey(known == all.end() ? task.score : known->title);
+    const auto& deed = _scores->at(task.score);
+    _icon->SetIcon(deed.Icon);
+    _title->SetTextKey(deed.Title);
+    _measure->SetTextKey(deed.Measure);
     SetPointFill(0);
 }
 void DailyRecapTaskItem::SetPointFill(float fill) {
@@ -225,7 +226,7 @@ Task<> DailyRecapUi::Fill(const Medal& medal) {
 Task<> DailyRecapUi::ShowMedal() {
     const Inventory::DailyStatsProto* day = _recap->Yesterday();
     const uint64_t when = day ? day->timestamp() : 0;
-    const Medal medal(_gameMaster->DailyRecapRewardProperties(), day);
+    const Medal medal = _recap->YesterdaysMedal();
     _rewards->Hide();
     _hint->Hide();
     _nextButton->SetTextKey("Skip");
@@ -248,7 +249,11 @@ Task<> DailyRecapUi::ShowMedal() {
     if (!won) co_return;
     _nextButton->SetInteractable(false);
     const auto take = [this, when] { return _inventoryApi->CollectDailyMedalReward(when); };
-    const auto taken = co_await _deals->Make(take);
+    const auto record = [this](const auto& reply) {
+        if (reply->has_rewards())
+            _telemetry->RecordLevel<Ledgerline::Proto::CollectedDailyRewardTelemetryProto>();
+    };
+    const auto taken = co_await _deals->Make(take, record);
     _nextButton->SetInteractable(true);
     if (taken.Success()) co_return;
     _rewards->Hide();

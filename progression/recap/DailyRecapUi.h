@@ -16,6 +16,7 @@ class Deals;
 class GameMasterTemplateUpdate;
 class HarvestApi;
 class InventoryApi;
+class OrvexTelemetry;
 class PlayerApi;
 class RegionMapApi;
 class SeasonUtility;
@@ -31,7 +32,9 @@ public:
 
 private:
     Slot<Picture> _icon{this, "icon"};
-    Slot<Label> _title{this, "title"}, _amount{this, "amount"}, _points{this, "points"};
+    Slot<Label> _title{this, "title"}, _measure{this, "measure"}, _amount{this, "amount"},
+        _points{this, "points"};
+    Inject<ScoreTypeMappings> _scores;
     Medal::Task _task;
 };
 
@@ -81,6 +84,7 @@ private:
     Inject<HarvestApi> _harvest;
     Inject<InventoryApi> _inventoryApi;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<OrvexTelemetry> _telemetry;
     Inject<PlayerApi> _playerApi;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _season;

@@ -9,21 +9,21 @@
 namespace Orvex {
 
 void DailyRecapWatch::OnCreate() {
-    _moments->Add(*this, {.isDue = [this] { return _recap->IsDailyRecapAvailable(); },
-                          .play = [this] { return Open(); },
-                          .once = true});
+    _moments->Add(*this,
+                  {.isDue = [this] { return !IQuestSidebar::In(Scope()) && _recap->IsDailyRecapAvailable(); },
+                   .play = [this] { return Open(); },
+                   .once = true});
     Remind();
 }
 
 Task<> DailyRecapWatch::Open() {
     Fire(OpenScreenSignal{kDailyRecap});
     co_await Until([this] { return !_history->IsOpen(kDailyRecap); });
-    _hasOpened = true;
     Fire(RewardsLeftBehind{});
 }
 
 Task<> DailyRecapWatch::Remind() {
-    const auto isDue = [this] { return _hasOpened && _recap->IsDailyRecapAvailable(); };
+    const auto isDue = [this] { return _recap->IsDailyRecapAvailable(); };
     while (true) {
         while (!isDue()) co_await Seconds(1);
         PromotionData promotion{.id = "dailyrecap", .flyout = "Daily Recap"};

@@ -11,7 +11,8 @@ class ScreenHistoryManager;
 
 inline constexpr ScreenId<> kDailyRecap{"DailyRecap"};
 
-// Opens the recap on the map, once a day. It waits beside that until its rewards are taken.
+// The recap waits beside the map until its rewards are taken. Where nothing can wait there, it opens by
+// itself.
 class DailyRecapWatch : public SidebarPromotion {
 public:
     void OnCreate() override;
@@ -23,7 +24,6 @@ private:
     Inject<DailyRecapUtility> _recap;
     Inject<MapMoments> _moments;
     Inject<ScreenHistoryManager> _history;
-    bool _hasOpened = false;
 };
 
 }  // namespace Orvex

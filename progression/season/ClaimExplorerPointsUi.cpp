@@ -82,6 +82,7 @@ Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
     if (!region) co_return;
     _globe->Host().SetActive(false);
     _region->Show();
+    _photo->ShowImage(region->chat_poi_image_url());
     const auto around = co_await FinalStandings(*this, LeaderboardRankingType::Local, home, seasonId);
     co_await Show(around, region->chat_poi_name(), Worth(false));
 }
@@ -112,6 +113,7 @@ Task<> ClaimExplorerPointsUi_V1::Claim(std::string seasonId) {
     RegionMapApi::Region region;
     if (!home.empty()) region = co_await _regions->GetRegionById(home);
     _around->Show(region != nullptr);
+    _photo->ShowImage(region ? region->chat_poi_image_url() : "");
     if (region) _region->SetText(region->chat_poi_name());
     const auto world = co_await FinalStandings(*this, LeaderboardRankingType::Global, "", seasonId);
     co_await Show(world, _placeInWorld, Worth(true));

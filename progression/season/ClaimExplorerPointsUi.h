@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Widgets.h"
+#include "app/widgets/UrlImageLoader.h"
 #include "progression/rankings/FactionScore.h"
 #include "progression/rankings/GlobalMap.h"
 #include "services/player/Standings.h"
@@ -29,6 +29,7 @@ protected:
     Task<> Count(int points, float apart, const Element& from);
 
     Slot<Label> _points{this, "points"};
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};  // of the region
     Slot<Button> _nextButton{this, "nextButton"};
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;

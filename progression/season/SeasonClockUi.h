@@ -26,4 +26,16 @@ private:
     double _next = 0;  // on the real clock
 };
 
+// The same in two numbers with their units, "59 Min : 30 Sec", which jump when they change.
+class SeasonClockNumbers : public Component {
+public:
+    void OnUpdate() override;
+
+private:
+    Slot<Label> _major{this, "major"}, _majorTitle{this, "majorTitle"}, _colon{this, "colon"},
+        _minor{this, "minor"}, _minorTitle{this, "minorTitle"};
+    Inject<SeasonUtility> _season;
+    int64_t _shown = -1;  // seconds left
+};
+
 }  // namespace Orvex

@@ -21,7 +21,7 @@
 namespace Orvex {
 
 int SeasonResults::RewardFor(const Rank& rank) const {
-    if (!*rank.name || !_gates->IsOpen(Gate::ExplorerPoints)) return 0;
+    if (!_gates->IsOpen(Gate::ExplorerPoints)) return 0;
     const auto* threshold = FindSeasonStatThreshold(_gameMaster->SeasonEndSettings(), 100 - rank.top);
     if (!threshold) return 0;
     const auto* loot = _harvest->FindLootPackage(threshold->loot_id());
@@ -30,7 +30,7 @@ int SeasonResults::RewardFor(const Rank& rank) const {
 
 std::string SeasonSummary(const PlatformAPI::LocalizationManager& texts, const Season::SeasonProto& season) {
     const DateTime end = Utils::Epoch::FromEpochTime(season.end_time());
-    return texts.Format("Season {0}, until {1}", season.random_seed(), Format("{0:d}", end));
+    return texts.Format("Season {0}, until {1}", season.random_seed(), Format("{0:MMM dd, yyyy}", end));
 }
 
 Task<> SeasonResults::Show() {

@@ -42,6 +42,8 @@ class SeasonShareUi : public Screen {
     Slot<Label> _name{this, "name"}, _season{this, "season"}, _place{this, "place"}, _notice{this, "notice"};
     Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
     Slot<Column> _stats{this, "stats"};
+    Slot<GlobalMap> _globe{this, "globe"};
+    Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Inject<InventoryManager> _inventoryManager;
     Inject<PhotoGallery> _gallery;
     Inject<PlatformAPI::LocalizationManager> _texts;
@@ -93,6 +95,8 @@ Task<> SeasonShareUi::ShowStandings(bool isWorld) {
     const auto where = isWorld ? LeaderboardRankingType::Global : LeaderboardRankingType::Local;
     RegionMapApi::Region region;
     if (!isWorld) region = co_await _regions->GetRegionById(home);
+    _globe->Host().SetActive(isWorld);
+    _photo->ShowImage(region ? region->chat_poi_image_url() : "");
     _place->SetText(region ? region->chat_poi_name() : _texts->Text("The whole world"));
     const Standings standings = co_await FinalStandings(*this, where, home, season);
     FactionScore* const scores[] = {_first.Get(), _second.Get(), _third.Get()};

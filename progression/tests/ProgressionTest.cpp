@@ -37,6 +37,7 @@
 #include "services/season/SeasonUtility.h"
 #include "settlement/SettlementSignals.h"
 #include "standins/server/Player.h"
+#include "world/hud/BottomLockupController.h"
 #include "world/hud/HudSignals.h"
 #include "world/objects/MapObjects.h"
 #include "world/scene/tests/PlayedWorld.h"
@@ -184,7 +185,9 @@ TEST_F(ProgressionTest, EveryScreenTellsTheSameScores) {
     const Scores region = read({"red", "blue", "yellow"});
     game->ui.Press("globalToggle");
     game->Run(2);
-    EXPECT_EQ(read({"redScore", "blueScore", "yellowScore"}), world);
+    EXPECT_EQ(read({"standings/redScore", "standings/blueScore", "standings/yellowScore"}), world);
+    EXPECT_EQ(read({"homeStandings/redScore", "homeStandings/blueScore", "homeStandings/yellowScore"}),
+              region);
     EXPECT_EQ(game->ui.Read("points"), "340");
     open(OpenScreenSignal{kDailyRecap}, "graph");
     game->Run(3);
@@ -453,6 +456,8 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     EXPECT_TRUE(recap.IsGiftDue());
     game->WaitUntil([&] {
         if (game->ui.CanPress("openButton")) game->ui.Press("openButton");  // the new level comes first
+        Node* bubble = The<BottomLockupController>().GetQuestBubbleObj("dailyrecap");
+        if (bubble && Screen() == kWorldView) bubble->Get<Button>()->Clicked.Run();
         return Screen() == kDailyRecap;
     });
     const auto next = [&] {

@@ -4,6 +4,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
+#include "runtime/data/Mappings.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/DailyReset.h"
 #include "services/player/PlayerProfileManager.h"
@@ -29,7 +30,7 @@ bool DailyRecapUtility::IsDailyRecapAvailable() const {
 }
 
 bool DailyRecapUtility::IsMedalDue() const {
-    const Medal medal(_gameMaster->DailyRecapRewardProperties(), Yesterday());
+    const Medal medal = YesterdaysMedal();
     return medal.At(medal.points) && !IsMedalTaken();
 }
 bool DailyRecapUtility::IsMedalTaken() const {
@@ -46,6 +47,9 @@ const Inventory::DailyStatsProto* DailyRecapUtility::Yesterday() const {
     for (const auto& day : _inventory->Held().All<Inventory::DailyStatsProto>())
         if (int64_t(day.timestamp()) >= today - Epoch::DAY && int64_t(day.timestamp()) < today) return &day;
     return nullptr;
+}
+Medal DailyRecapUtility::YesterdaysMedal() const {
+    return {_gameMaster->DailyRecapRewardProperties(), *_scores, Yesterday()};
 }
 
 }  // namespace Orvex

@@ -8,6 +8,8 @@ namespace Orvex {
 class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
 class PlayerProfileManager;
+struct Medal;
+struct ScoreTypeMappings;
 
 // What the last day has left for the player: a medal for it, and a gift for today.
 class DailyRecapUtility : public Service {
@@ -19,6 +21,7 @@ public:
     bool IsGiftDue() const;
     // What was done then; null for nothing.
     const Inventory::DailyStatsProto* Yesterday() const;
+    Medal YesterdaysMedal() const;
 
 private:
     int64_t LastReset() const;
@@ -26,6 +29,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlayerProfileManager> _gates;
+    Inject<ScoreTypeMappings> _scores;
 };
 
 }  // namespace Orvex

@@ -1,11 +1,15 @@
 #include "services/season/Medal.h"
 
+#include "engine/text/EnumNames.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/progression/Leaderboard.pb.h"
+#include "runtime/data/Mappings.h"
 
 namespace Orvex {
 
-Medal::Medal(const Gmt::DailyRecapRewardPropertiesProto& rules, const Inventory::DailyStatsProto* day)
+Medal::Medal(const Gmt::DailyRecapRewardPropertiesProto& rules, const ScoreTypeMappings& known,
+             const Inventory::DailyStatsProto* day)
     : steps{Step{Bronze, float(rules.bronze_points()), rules.bronze_reward_loot_id()},
             Step{Silver, float(rules.silver_points()), rules.silver_reward_loot_id()},
             Step{Gold, float(rules.gold_points()), rules.gold_reward_loot_id()}} {
@@ -14,8 +18,9 @@ Medal::Medal(const Gmt::DailyRecapRewardPropertiesProto& rules, const Inventory:
         const auto worth = rules.activity_points_conversion().find(entry.key());
         if (worth == rules.activity_points_conversion().end()) continue;
         const float earned = worth->second * float(entry.value());
-        if (earned <= 0) continue;
-        tasks.push_back({entry.key(), entry.value(), earned});
+        const auto score = ParseEnum<Leaderboard::ScoreType>(entry.key());
+        if (earned <= 0 || !score || !known.contains(*score)) continue;
+        tasks.push_back({*score, entry.value(), earned});
         points += earned;
     }
 }

@@ -9,11 +9,13 @@
 
 namespace Orvex {
 
+struct ScoreTypeMappings;
+
 // What a day's deeds are worth.
 struct Medal {
     enum Type : uint8_t { Unset, Bronze, Silver, Gold };
     struct Task {
-        std::string score;
+        Leaderboard::ScoreType score;
         int64_t amount;
         float points;
     };
@@ -26,7 +28,9 @@ struct Medal {
     std::vector<Task> tasks;
     float points = 0;
 
-    Medal(const Gmt::DailyRecapRewardPropertiesProto& rules, const Inventory::DailyStatsProto* day);
+    // Only what the recap has a name for counts.
+    Medal(const Gmt::DailyRecapRewardPropertiesProto& rules, const ScoreTypeMappings& known,
+          const Inventory::DailyStatsProto* day);
     // The best that so many points reach; null below bronze.
     const Step* At(float reached) const;
 };

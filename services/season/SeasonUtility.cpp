@@ -88,8 +88,10 @@ static Task<bool> ReadSeasons(PlayerApi& players) {
 
 Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {
     co_await Until([this] { return !_deals->Running(); });
-    _settings->SetString(kUnclaimed, Ended().id());
-    _settings->Save();
+    if (_gates->IsOpen(Gate::Seasons)) {
+        _settings->SetString(kUnclaimed, Ended().id());
+        _settings->Save();
+    }
     const auto send = [&] { return _playerApi->TransferSeasonData(cardIds); };
     const auto nothingMore = [] {};
     const auto transfer = co_await _deals->Make(send, nothingMore, RewardsShown::Later);

@@ -6,6 +6,8 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/world/StrategyMap.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
@@ -166,7 +168,7 @@ TEST_F(MarkersTest, WhatABuildingHasReadyIsAButtonAway) {
 }
 
 TEST_F(MarkersTest, AnEventCanBeJoinedWhileItLastsAndIsNotPlayed) {
-    const auto& events = game.game.Scene().Get<FabledHarvests>();
+    const auto& events = The<MapObjects>().Scope().Get<FabledHarvests>();
     const int64_t now = Utils::Epoch::CurrentLong(), lasts = game.game.Scene()
                                                                  .Get<GameMasterTemplateUpdate>()
                                                                  .FabledHarvestProperties()
@@ -176,10 +178,18 @@ TEST_F(MarkersTest, AnEventCanBeJoinedWhileItLastsAndIsNotPlayed) {
     EXPECT_FALSE(events.CanEnter(town));
     auto& event = *town.mutable_fabled_harvest();
     event.set_id("fair");
+    const auto told = std::make_shared<Rpc::StrategySettlement>();
+    const auto isKnown = [&] {
+        *told->mutable_map_data()->mutable_fabled_harvest() = event;
+        return events.Renew(told)->map_data().has_fabled_harvest();
+    };
     event.set_start_time_s(now - lasts);
-    EXPECT_FALSE(events.CanEnter(town));
+    EXPECT_FALSE(events.CanEnter(town) || isKnown());
     event.set_start_time_s(now + 60);
-    EXPECT_TRUE(events.CanEnter(town));
+    EXPECT_TRUE(events.CanEnter(town) && isKnown());
+    Discover();
+    told->mutable_map_data()->set_settlement_id(kTown);
+    EXPECT_FALSE(isKnown()) << "on the map there is none any more";
 
     using Joined = Inventory::JoinedFabledHarvestGameProto;
     for (const auto& [id, canEnter] : {std::pair("another", true), {"fair", false}}) {

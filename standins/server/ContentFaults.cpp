@@ -104,9 +104,10 @@ std::vector<std::string> FaultsOf(const Content& rules) {
                entry.template_id());
         expect(cards, entry.player_properties().starting_unlockable_cards(), entry.template_id());
         const auto& achievement = entry.achievement();
-        for (uint32_t level = 0; level < achievement.max_level(); ++level)
-            if (!achievement.achievement_level().contains(level))
-                faults.push_back(achievement.id() + " has no goal for level " + std::to_string(level));
+        uint32_t goals = 0;
+        while (achievement.achievement_level().contains(goals)) ++goals;
+        if (goals < achievement.max_level())
+            faults.push_back(achievement.id() + " has no goal for level " + std::to_string(goals));
         for (const auto& [level, reward] : achievement.reward_level())
             expect(loot, Ids{reward.loot_package_id()}, achievement.id());
         for (const auto& [level, difficulty] : entry.fabled_harvest_properties().difficulty_rewards()) {

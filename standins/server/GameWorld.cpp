@@ -275,8 +275,13 @@ Leaderboard::FactionScoreProto GameWorld::ScoresOf(const std::string& season, Wh
 
 uint32_t GameWorld::PlaceOf(int faction, const std::string& season, Where where) const {
     const auto scores = ScoresOf(season, where).faction_scores();
-    const int64_t own = ValueOr(scores, Faction::FactionColor_Name(Faction::FactionColor(faction)));
-    return 1 + std::ranges::count_if(scores, [&](const auto& other) { return other.second > own; });
+    const auto scoreOf = [&](int of) {
+        return ValueOr(scores, Faction::FactionColor_Name(Faction::FactionColor(of)));
+    };
+    uint32_t place = 1;
+    for (const int other : {Faction::RED, Faction::BLUE, Faction::YELLOW})
+        place += scoreOf(other) > scoreOf(faction) || (scoreOf(other) == scoreOf(faction) && other < faction);
+    return place;
 }
 
 Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {

@@ -95,7 +95,7 @@ public:
     // Where those stand who play here, or everybody: the rest of the world plays as well.
     enum class Where { Here, Everywhere };
     Leaderboard::FactionScoreProto ScoresOf(const std::string& season, Where where) const;
-    // 1 for the faction that leads that season; the same place for equals.
+    // 1 for the faction that leads that season. Equals stand in the order red, blue, yellow.
     uint32_t PlaceOf(int faction, const std::string& season, Where where = Where::Here) const;
     // The running season, or the one that many seasons later. In the break behind it, it is over.
     Season::SeasonProto SeasonAfter(int seasons = 0) const;

@@ -17,6 +17,7 @@
 #include "world/WorldSignals.h"
 #include "world/camera/CameraFocus.h"
 #include "world/hud/HudSignals.h"
+#include "world/objects/FabledHarvests.h"
 #include "world/objects/MapObjects.h"
 #include "world/objects/panels/PoiDescriptionUi.h"
 #include "world/scene/Map.h"
@@ -70,8 +71,6 @@ Task<> SettlementNavigationPanel::Load() {
     middle.set_lon_degrees(here.Longitude);
     if (!_regions->CachedStrategyMap().Settlements.empty()) RefreshItems();
     co_await _regions->GetStrategyMapObjects(middle, radius);
-    _none->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format("No settlements within {0} km.",
-                                                                          double(radius) / 1000));
     RefreshItems();
 }
 
@@ -79,14 +78,18 @@ void SettlementNavigationPanel::RefreshItems() {
     const auto& known = _regions->CachedStrategyMap().Settlements;
     _searching->Hide();
     _settlements.clear();
-    for (const auto& [id, settlement] : known) {
+    for (const auto& [id, told] : known) {
+        const auto settlement = _fabledHarvests->Renew(told);
         if (_fabledToggle->IsOn() && !settlement->map_data().has_fabled_harvest()) continue;
         _mapObjects->Measure(_settlements.emplace_back(*settlement));
     }
     std::ranges::sort(_settlements, {}, &NearbyMapObject::Distance);
     if (_settlements.size() > kMost) _settlements.erase(_settlements.begin() + kMost, _settlements.end());
     _empty->Show(_settlements.empty());
-    _none->Show(known.empty());  // else there are some, but without a Fabled Harvest
+    const double reach = _gameMaster->StrategyMapProperties().max_zoom_show_settlements_meters();
+    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    _none->SetText(known.empty() ? texts.Format("No settlements within {0} km.", reach / 1000)
+                                 : texts.Text("No Fabled Harvest near here right now."));
     ShowListings();
     _processing.Stop();
     _processing = ProcessSettlements();
@@ -139,6 +142,8 @@ void SettlementNavigationPanel::ShowListings() {
                 ProtoUtils::OpenNavigationToLatLng(Scope().Get<Device>(), at.Latitude, at.Longitude);
             });
             tapped(listing.totemButton, [this, entity] {
+                if (_hint.Running())
+                    for (const char* step : kWayToSettlementKnown) _quests->CompleteTutorialStep(step);
                 ReturnToMap(*this);
                 Open(kPoiInteraction, entity);
             });
@@ -160,8 +165,7 @@ bool SettlementNavigationPanel::WantsTotemHint() const {
            _gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE") &&
            _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW_SETTLEMENTS) &&
            done("STRATEGY_MAP_INTRO_FINISH") && done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_INITIAL_SCREEN") &&
-           !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH") &&
-           !done("STRATEGY_FIND_COMMUNITY_SETTLEMENT_SHOW_LIST");
+           std::ranges::none_of(kWayToSettlementKnown, done);
 }
 
 // As long as the first settlement is in sight.

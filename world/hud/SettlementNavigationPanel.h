@@ -8,11 +8,16 @@
 
 namespace Orvex {
 
+class FabledHarvests;
 class GameMasterTemplateUpdate;
 class InventoryManager;
 class MapObjects;
 class PingApi;
 class RegionMapApi;
+
+// The player has been shown how to get to a settlement that was found.
+inline constexpr const char* kWayToSettlementKnown[] = {"STRATEGY_FIND_COMMUNITY_SETTLEMENT_SHOW_LIST",
+                                                        "STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH"};
 
 // One settlement: where it is, and the ways there.
 class SettlementNavigationListing : public Component {
@@ -59,6 +64,7 @@ private:
     Slot<Label> _none{this, "none"}, _searching{this, "searching"};
     Slot<Button> _backButton{this, "backButton"};
     Slot<OpenMapButton> _mapButton{this, "mapButton"};
+    Inject<FabledHarvests> _fabledHarvests;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _mapObjects;

@@ -62,7 +62,6 @@ void InstallMapObjects(Container& scene) {
     scene.Single<CollectionHistory>();
     scene.Single<PoiDepletedTimer, IPoiDepletedTimer>();
     scene.Single<PoiTapDebounce>();
-    scene.Single<FabledHarvests>();
     AddKinds(scene.Get<MapKinds>());
 
     auto& world = scene.Get<WorldParts>();
@@ -70,6 +69,7 @@ void InstallMapObjects(Container& scene) {
     world.Service<Sight>();
     world.Add<MapObjects>();
     world.Service<OwnPlaces>();
+    world.Service<FabledHarvests>();
     world.Service<WorldRewards>();
     world.Service<TotemsController>();
     world.Service<HarvestShrub>();

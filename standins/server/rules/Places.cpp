@@ -46,6 +46,7 @@ void Describe(const MapObject& place, NearbySettlementProto& settlement) {
     settlement.set_image_url(object.image_url());
     settlement.set_lat_degrees(place.place().lat_degrees());
     settlement.set_lon_degrees(place.place().lon_degrees());
+    if (object.has_fabled_harvest()) *settlement.mutable_fabled_harvest() = object.fabled_harvest();
 }
 
 }  // namespace

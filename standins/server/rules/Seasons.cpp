@@ -1,3 +1,4 @@
+#include "progression/season/StatCell.h"
 #include "protocol/gamemaster/FactionRpc.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -23,6 +24,19 @@ static double PercentileOf(const std::map<std::string, int64_t>& scores, const s
     const int64_t own = ValueOr(scores, player);
     const auto worse = std::ranges::count_if(scores, [&](const auto& other) { return other.second < own; });
     return scores.size() < 2 ? 100 : 100. * double(worse) / double(scores.size() - 1);
+}
+
+static void TellStats(const Player& player, const std::string& season,
+                      Rpc::GetPlayerSeasonStatsResponseProto& stats) {
+    const auto tally = ValueOr(player.Account.tallies(), season);
+    for (const auto& [type, score] : tally.scores()) {
+        const std::string& name = ScoreType_Name(Leaderboard::ScoreType(type));
+        (*stats.mutable_scores())[name] = score;
+        auto& percentile = *stats.add_percentile();
+        percentile.set_key(name);
+        percentile.set_value(PercentileOf(ScoresOf(player.World, season, type), player.Id));
+    }
+    std::ranges::sort(*stats.mutable_percentile(), {}, [](const auto& entry) { return entry.key(); });
 }
 
 Actions SeasonRules() {
@@ -75,7 +89,8 @@ Actions SeasonRules() {
             return reply.SUCCESS;
         }),
 
-        // What the place of their faction in the last season brings its players, and what they did for it.
+        // The place of their faction in the last season brings something to players who have helped it, and
+        // each number of their own does, as the page of results promises.
         On<Method::COLLECT_SEASON_END_REWARD>([](Player& player, const auto& request, auto& reply) {
             const auto last = player.World.EndedSeason();
             const auto& rules = player.World.Settings<Gmt::SeasonPropertiesProto>().season_end();
@@ -90,12 +105,16 @@ Actions SeasonRules() {
             const uint32_t place =
                 player.World.PlaceOf(record.faction(), last.id(), GameWorld::Where::Everywhere);
             if (place == 1) player.Did<Quest::WinSeasonObjective>();
-            player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), here));
-            player.GiveLoot(ValueOr(rules.global_faction_reward_loot_id_map(), place));
-            const auto points = ScoresOf(player.World, last.id(), Leaderboard::VP_GAINED);
-            const auto* threshold = FindSeasonStatThreshold(rules, PercentileOf(points, player.Id));
-            if (threshold && ValueOr(points, player.Id) >= rules.min_player_vp_for_ep())
-                player.GiveLoot(threshold->loot_id());
+            const auto tally = ValueOr(player.Account.tallies(), last.id());
+            if (ValueOr(tally.scores(), Leaderboard::VP_GAINED) >= rules.min_player_vp_for_ep()) {
+                player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), here));
+                player.GiveLoot(ValueOr(rules.global_faction_reward_loot_id_map(), place));
+            }
+            Rpc::GetPlayerSeasonStatsResponseProto stats;
+            TellStats(player, last.id(), stats);
+            for (const auto& result : StatCell::Of(stats, true))
+                if (const auto* threshold = FindSeasonStatThreshold(rules, 100 - result.rank.top))
+                    player.GiveLoot(threshold->loot_id());
             return reply.SUCCESS;
         }),
 
@@ -117,16 +136,7 @@ Actions SeasonRules() {
         }),
 
         On<Method::GET_PLAYER_SEASON_STATS>([](Player& player, const auto& request, auto& reply) {
-            const auto tally = ValueOr(player.Account.tallies(), request.season_id());
-            for (const auto& [type, score] : tally.scores()) {
-                const std::string& name = ScoreType_Name(Leaderboard::ScoreType(type));
-                (*reply.mutable_scores())[name] = score;
-                auto& percentile = *reply.add_percentile();
-                percentile.set_key(name);
-                percentile.set_value(
-                    PercentileOf(ScoresOf(player.World, request.season_id(), type), player.Id));
-            }
-            std::ranges::sort(*reply.mutable_percentile(), {}, [](const auto& entry) { return entry.key(); });
+            TellStats(player, request.season_id(), reply);
             return reply.SUCCESS;
         }),
 

@@ -275,11 +275,16 @@ TEST_F(RulesTest, PlacesAreUncoveredAndTheMapKnowsThem) {
     EXPECT_EQ(Balances().totem(), tokens - 1);
     EXPECT_EQ(uncover(false).result(), Rpc::UncoverPoiResponseProto::ALREADY_UNCOVERED);
 
+    auto& place = *world.EditPlace(town)->mutable_object()->mutable_static_object();
+    place.mutable_fabled_harvest()->set_id("fair");
     Rpc::GetStrategyMapObjectsRequestProto request;
     *request.mutable_location() = player.Here();
     request.set_search_radius_m(1000);
     const auto map = Ask<Method::GET_STRATEGY_MAP_OBJECTS>(request);
     EXPECT_THAT(map.settlement(), SizeIs(3));
+    EXPECT_EQ(std::ranges::count_if(map.settlement(),
+                                    [](const auto& near) { return near.map_data().has_fabled_harvest(); }),
+              1);
     EXPECT_THAT(map.resource_center(), SizeIs(5));
     *request.mutable_ignore_cells() = map.fetched_cells();
     EXPECT_THAT(Ask<Method::GET_STRATEGY_MAP_OBJECTS>(request).settlement(), IsEmpty());

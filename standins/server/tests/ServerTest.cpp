@@ -497,6 +497,10 @@ TEST_F(ServerTest, PlayersGoOnIntoTheNextSeason) {
     };
     EXPECT_EQ(transfer(), TransferSeasonalDataResponseProto::ALREADY_TRANSFERRED);
     EXPECT_EQ(collect().result(), CollectSeasonEndRewardResponseProto::TOO_EARLY);
+    const auto help = [&](int points) {
+        server->World().With(account, [&](Player& player) { player.GiveVictoryPoints(points); });
+    };
+    help(25);
 
     now = first.end_time() * 1000;
     EXPECT_EQ(transfer(), TransferSeasonalDataResponseProto::SUCCESS);
@@ -505,8 +509,17 @@ TEST_F(ServerTest, PlayersGoOnIntoTheNextSeason) {
         items, [&](const auto& item) { return item.player_stats().season_id() == season().id(); }));
     const auto reward = collect();
     EXPECT_EQ(reward.result(), CollectSeasonEndRewardResponseProto::SUCCESS);
-    EXPECT_EQ(reward.rewards().currencies().explorer(), 25);  // first place here, the last in the world
+    // For the first place here, the last in the world, the most victory points, and some cards.
+    EXPECT_EQ(reward.rewards().currencies().explorer(), 25 + 10 + 1);
     EXPECT_EQ(collect().result(), CollectSeasonEndRewardResponseProto::ALREADY_CLAIMED);
+
+    const Season::SeasonProto second = season();
+    help(24);
+    now = second.end_time() * 1000;
+    transfer();
+    end.set_season_id(second.id());
+    EXPECT_EQ(collect().rewards().currencies().explorer(), 10 + 10)
+        << "for victory points and explorer points; there were too few for a share in the places";
 
     LogIn("bob");  // was not there yet
     GetOrCreatePlayerRequestProto create;
