@@ -90,7 +90,12 @@ void SettlementViewSceneDirector::Play(SettlementShot which, std::span<const glm
             points.push_back(target + glm::normalize(ToWorldPosition(way)) * shot.around);
         points.push_back(target + glm::vec3(0, shot.above, 0));
     }
-    _scene->View().Frame(points, shot.view, skip ? 0 : shot.seconds);
+    View view = shot.view;
+    if (_model->Kind().isSmall) {  // the guide speaks above
+        view.low.y = std::min(view.low.y, 0.48f);
+        view.high.y = std::min(view.high.y, 0.72f);
+    }
+    _scene->View().Frame(points, view, skip ? 0 : shot.seconds);
 }
 
 Task<> SettlementViewSceneDirector::OnContributedVPVisuals(glm::vec3 building, float rewardVp, bool isBonus,

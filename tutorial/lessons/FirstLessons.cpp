@@ -70,8 +70,8 @@ Task<> FirstLessons::ShowSoloSettlement() {
         if (HasBuilt()) co_await told;
     }
     _chain->CompleteTutorialStep(CORE_FTUE_MONUMENT_BUILT);
+    Fire(CloseScreenSignal{kBuildScreen});  // so that its cards don't come again
     co_await Until([this] { return !_screens->IsOpen(kBuildResults); });
-    Fire(CloseScreenSignal{kBuildScreen});
     Fire(TutorialSignals::ForceClose{});  // it is to be seen on the table as well
     co_await Until([this] { return !_screens->IsOpen(kSoloView); });
     co_await Seconds(0.5);
