@@ -161,7 +161,7 @@ Task<> MapLessons::Shake(Ref<Node> bush, std::string package) {
 
 // The tile waits, and is taken when the lesson is over.
 Task<> MapLessons::ShowPark(Ref<Node> tile) {
-    constexpr float kClose = 30;
+    constexpr float kClose = 55, kTile = 270;
     const Tutorial tutorial(*this);
     const glm::vec3 way = tile->Position() - _player->CheapGetPosition();
     _camera->Look(*tile, CameraOrbitPresets::kInteraction, kClose, glm::degrees(std::atan2(way.x, way.z)));
@@ -170,7 +170,7 @@ Task<> MapLessons::ShowPark(Ref<Node> tile) {
     });
     Tutorial::At(State::Phase6Start);
     {
-        const TutorialHighlight light = _modules->Highlight(*tile);
+        const TutorialHighlight light = _modules->Highlight({HighlightTarget(*tile, glm::vec2(kTile))});
         co_await _modules->Dialogue("You are in a park! Something grows on each of these tiles.");
     }
     co_await _modules->Dialogue("Walk over them, and what grows there is yours.");
