@@ -13,7 +13,11 @@ void MainThreadQueue::Post(std::function<void()> work) {
 size_t MainThreadQueue::Run(double budget) {
     using SteadyClock = std::chrono::steady_clock;
     const auto end = SteadyClock::now() + std::chrono::duration<double>(budget);
-    while (SteadyClock::now() < end) {
+    const auto left = [this] {
+        std::scoped_lock hold(_lock);
+        return _running.size() - _next + _posted.size();
+    };
+    for (size_t most = left(); most > 0 && SteadyClock::now() < end; --most) {
         if (_next == _running.size()) {
             _running.clear();
             _next = 0;
@@ -24,8 +28,7 @@ size_t MainThreadQueue::Run(double budget) {
         auto work = std::move(_running[_next++]);
         Log::Guard("posted work", work);
     }
-    std::scoped_lock hold(_lock);
-    return _running.size() - _next + _posted.size();
+    return left();
 }
 
 void MainThreadQueue::Clear() {

@@ -18,8 +18,8 @@ class Scoped;
 class MainThreadQueue {
 public:
     void Post(std::function<void()> work);
-    // Runs what was posted, oldest first, and what that posts, for at most that many seconds. Tells how much
-    // is left for the next call.
+    // Runs what has been posted by now, oldest first, for at most that many seconds. Tells how much is left
+    // for the next call.
     size_t Run(double budget);
     // Drops what still waits.
     void Clear();

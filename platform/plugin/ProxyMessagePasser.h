@@ -26,7 +26,10 @@ public:
         });
     }
     void SendMessageToNative(const ProxyMessageInfo& message) override { _api.ReceiveMessage(message); }
-    void FlushMessageQueue() { _nativeMessageQueue->Run(std::numeric_limits<double>::infinity()); }
+    void FlushMessageQueue() {
+        while (_nativeMessageQueue->Run(std::numeric_limits<double>::infinity()) > 0) {
+        }
+    }
 
 private:
     IManagedApi& _api;

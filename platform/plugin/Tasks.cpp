@@ -36,7 +36,15 @@ void RunOnMain(std::function<void()> work, std::shared_ptr<const CancellationTok
         };
     Queue().Post(std::move(work));
 }
-size_t ProcessOnMain(double seconds) { return Queue().Run(seconds); }
+size_t ProcessOnMain(double seconds) {
+    using SteadyClock = std::chrono::steady_clock;
+    const auto end = SteadyClock::now() + std::chrono::duration<double>(seconds);
+    size_t left;
+    do {  // also what the work posts
+        left = Queue().Run(std::chrono::duration<double>(end - SteadyClock::now()).count());
+    } while (left > 0 && SteadyClock::now() < end);
+    return left;
+}
 void DiscardMainTasks() { Queue().Clear(); }
 
 }  // namespace Corvane::Platform::Mimeo

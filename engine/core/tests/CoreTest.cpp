@@ -204,6 +204,17 @@ TEST(SignalTest, HandlersMayChangeTheListDuringDelivery) {
     EXPECT_EQ(order, (std::vector<int>{1, 1, 3, -1}));
 }
 
+TEST(FrameLoopTest, WorkThatPostsItselfAgainRunsOnceInAFrame) {
+    FrameLoop loop;
+    int ran = 0;
+    std::function<void()> again = [&] { ++ran, loop.posted.Post(again); };
+    again();
+    loop.Step(0.1);
+    EXPECT_EQ(ran, 2);
+    loop.Step(0.1);
+    EXPECT_EQ(ran, 3);
+}
+
 TEST(TaskTest, WaitsAndResults) {
     Stage stage;
     auto& asker = stage.root->Create<Listener>();
