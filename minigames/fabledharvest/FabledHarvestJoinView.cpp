@@ -324,9 +324,7 @@ Task<bool> FabledHarvestJoinView::Join() {
 
 Task<bool> FabledHarvestJoinView::SendTotem() {
     const auto reply = co_await _totem->SilentPlaceTotem(_entity->id());
-    using Reply = Totem::PlaceTotemResponseProto;
-    const bool isThere = reply.Success() || reply.ResultCode() == Reply::ALREADY_TARGETED;
-    if (!isThere) {
+    if (!reply.Success()) {
         Log::Error("Failed to move totem: " +
                    (reply.TimedOut() ? "Timeout" : std::string(reply.ResultName())));
         co_return false;
@@ -349,7 +347,7 @@ Task<> FabledHarvestJoinView::EnterSettlement() {
         if (!_gameMaster->TotemMoveCost() && !co_await SendTotem()) co_return;
         const auto reply = co_await _totem->AccessSettlement(id);
         if (reply.ResultCode() == Reply::NOT_ENOUGH_RESOURCES) co_return Open(kIapShop, {"Totems"});
-        if (!reply.Success() && reply.ResultCode() != Reply::ALREADY_HAS_ACCESS) co_return;
+        if (!reply.Success()) co_return;
     }
     GoBack();
     Fire(EnterFromFabledHarvest{id});

@@ -137,7 +137,7 @@
     Call(151, PLACE_TOTEM, Totem, PlaceTotem, R::ALREADY_TARGETED)                                           \
     Call(152, RETURN_TOTEM, Totem, ReturnTotem, kAnyResult)                                                  \
     Call(153, GET_TOTEM, Totem, GetTotem)                                                                    \
-    Call(154, ACCESS_SETTLEMENT, Iap, AccessSettlement)                                                      \
+    Call(154, ACCESS_SETTLEMENT, Iap, AccessSettlement, R::ALREADY_HAS_ACCESS)                               \
     Call(155, PLACE_SOLO_SETTLEMENT, Rpc, PlaceSoloSettlement)                                               \
     Call(156, BUILD_SOLO_PLOT, Rpc, BuildSoloPlot)                                                           \
     Call(157, CONTRIBUTE_TO_SOLO_BUILDING, Rpc, ContributeToSoloBuilding)                                    \

@@ -181,10 +181,8 @@ Task<> TotemsController::Arrive(std::string poiId, bool silent) {
 }
 
 ResponseTo<Method::ACCESS_SETTLEMENT> TotemsController::AccessSettlement(const std::string& poiId) {
-    using Reply = Iap::AccessSettlementResponseProto;  // the first answer may have got lost
-    return Call<Method::ACCESS_SETTLEMENT>(
-        [&](auto& request) { request.set_poi_id(poiId); },
-        {.RetryDelayMs = RpcManager::NoRetry, .IgnoreErrorMessage = Expected(Reply::ALREADY_HAS_ACCESS)});
+    return Call<Method::ACCESS_SETTLEMENT>([&](auto& request) { request.set_poi_id(poiId); },
+                                           {.RetryDelayMs = RpcManager::NoRetry});
 }
 
 void TotemsController::RecordTap(const Rpc::Entity& place, bool entered) const {
