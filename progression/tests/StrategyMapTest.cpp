@@ -5,12 +5,14 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 #include "services/RegionMapApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/server/Player.h"
 #include "world/hud/HudSignals.h"
+#include "world/objects/PoiDepletedTimer.h"
 #include "world/scene/Map.h"
 #include "world/scene/tests/PlayedWorld.h"
 
@@ -58,6 +60,7 @@ TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
         for (const char* open : {"STRATEGY_MAP", "MAP_VIEW_TOTEMS", "MAP_VIEW_RESOURCE_CENTERS"})
             player.template Change<Inventory::ClientUiUnlockInventoryProto>(open);
         player.template Change<Inventory::PersonalTotemProto>().set_totem_id("totem");
+        player.template Change<Rpc::SoloSettlementProto>("1").set_is_valid(true);
     });
     auto& scene = game->game.Scene();
     const auto read = scene.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
@@ -73,6 +76,13 @@ TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
     game->ui.Press("continueButton");
     auto& belongings = scene.Get<InventoryManager>();
     game->WaitUntil([&] { return belongings.IsTutorialStepCompleted("STRATEGY_MAP_INTRO_FINISH"); });
+    game->Run(1);
+
+    // Then what can be done with a place, once.
+    Fire(kSeasonStatus.With(std::string(kSoloSettlement)));
+    game->WaitUntil([&] {
+        return belongings.IsTutorialStepCompleted("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH");
+    });
 }
 
 TEST(StrategyMapPinTest, PassesWhatThePlayerLooksFor) {

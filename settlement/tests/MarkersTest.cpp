@@ -189,7 +189,7 @@ TEST_F(MarkersTest, AnEventCanBeJoinedWhileItLastsAndIsNotPlayed) {
     EXPECT_TRUE(events.CanEnter(town) && isKnown());
     Discover();
     told->mutable_map_data()->set_settlement_id(kTown);
-    EXPECT_FALSE(isKnown()) << "on the map there is none any more";
+    EXPECT_NE(events.Renew(told)->map_data().fabled_harvest().id(), "fair") << "the map knows better";
 
     using Joined = Inventory::JoinedFabledHarvestGameProto;
     for (const auto& [id, canEnter] : {std::pair("another", true), {"fair", false}}) {
