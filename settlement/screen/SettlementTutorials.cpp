@@ -268,6 +268,7 @@ Task<> SettlementTutorials::ShowTiles() {
         return true;
     });
     {
+        const Without ways(*_parts.backButton, *_parts.growHint);
         const Flow words =
             _guide->Dialogue("Every tile that you help to buy pays your whole faction. Choose one!",
                              ModuleSpawner::Display::WaitForInput);
@@ -298,7 +299,11 @@ Task<> SettlementTutorials::ShowTownCenter() {
 Task<> SettlementTutorials::ShowGiving(ScreenId<> panel, const char* button, Flow given) {
     Node* shown = nullptr;
     co_await Until([&] { return (shown = Host().Root().Find(panel)) != nullptr; });
-    const TutorialHand hand = _guide->Hand(*shown->Find(button));
+    const auto& give = *shown->Find(button)->Get<Button>();
+    const TutorialHand hand = _guide->Hand(give.Host());
+    std::optional<Without> wayBack;  // stays for who can't give
+    if (const Node* close = shown->Find("closeButton"); close && give.CanBeUsed())
+        wayBack.emplace(*close->Get<Element>());
     co_await given;
     _hasGrown = true;
 }
