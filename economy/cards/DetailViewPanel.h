@@ -55,7 +55,7 @@ private:
     Inject<DevCardCollection> _collection;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<IPlayerApi> _playerApi;
-    Inject<MonumentMappings> _monuments;
+    Inject<MonumentMappings> _monuments{"MonumentIcons"};
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
 
