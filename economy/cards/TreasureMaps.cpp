@@ -64,14 +64,17 @@ void TreasureMaps::Tell(Exhibit& exhibit, const CardItemProto& item) const {
         exhibit.action = "Open";
         return;
     }
-    exhibit.text = _texts->Text("Tap and hold on map sections to research the location of hidden treasures.");
+    if (map->pieces_revealed() == kPieces)
+        exhibit.action = "Get directions";
+    else
+        exhibit.text =
+            _texts->Text("Tap and hold on map sections to research the location of hidden treasures.");
     const int64_t left = SecondsLeft(*map);
     exhibit.facts.push_back({"clock", left < 0 ? "<color=\"red\">" + _texts->Text("EXPIRED") + "</color>"
                                                : _texts->Format("Expires: {0}", _texts->FormatTime(left))});
     exhibit.isTimed = true;
     if (!CanBeHunted())
         exhibit.facts.push_back({"camera", _texts->Text("Your phone can't show the treasure")});
-    if (map->pieces_revealed() == kPieces) exhibit.action = "Get directions";
 }
 
 CardDeals::Done TreasureMaps::Open(const CardItemProto& item) {

@@ -228,6 +228,7 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
     EXPECT_EQ(game.ui.Read("actionButton"), "Open");
     Tap("actionButton", 3);
     EXPECT_FALSE(game.ui.Visible("actionButton")) << "its pieces are to be uncovered first";
+    EXPECT_TRUE(game.ui.Visible("cost"));
     Have([](StandIns::Player& player) {
         for (const auto* map : player.All<Inventory::TreasureMapProto>()) {
             auto& whole = player.Change<Inventory::TreasureMapProto>(map->poi_id());
@@ -236,6 +237,7 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
         }
     });
     game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("cost"));
     EXPECT_EQ(game.ui.Read("actionButton"), "Get directions");
     Tap("actionButton");
     const auto& opened = The<Engine::Device>().openedUrls;
