@@ -26,6 +26,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerProfileManager.h"
+#include "services/season/SeasonUtility.h"
 
 namespace Orvex {
 
@@ -213,6 +214,10 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
     } else if (count == 1 && header.ends_with('s')) {
         header.pop_back();
     }
+    const int bonus =
+        section.filter == DevCardFilter::Minigames ? int(_season->CurrentMinigameBonusMultiplier()) : 1;
+    view.bonus->Show(bonus > 1);
+    view.bonus->SetText(std::to_string(bonus) + "x");
     view.header->SetText(header);
     view.count->SetText(section.rarity < 0 ? std::to_string(count) : "");
     view.hint->SetText(hint);

@@ -16,13 +16,14 @@ namespace Orvex {
 class CardDeals;
 class Deals;
 class PlayerProfileManager;
+class SeasonUtility;
 class WendraTips;
 enum class ClientFeatureFlags : int32_t;
 
 // A heading and the cards below it.
 class CardSection : public Component {
 public:
-    Slot<Label> header{this, "header"}, count{this, "count"}, hint{this, "hint"};
+    Slot<Label> header{this, "header"}, count{this, "count"}, hint{this, "hint"}, bonus{this, "bonus"};
     Slot<ListSection> cards{this, "cards"};
 };
 
@@ -105,6 +106,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<SeasonUtility> _season;
     Inject<WendraTips> _tips;
 
     int _tab = Buildings;
