@@ -269,22 +269,24 @@ void Backpack::ShowGoods() {
 void Backpack::ShowRoom() {
     const auto& limits = _inventory->Held().Get<Inventory::PlayerStatsProto>().limits();
     const struct {
+        InventoryHeaderAlerts::Kind kind;
         const char* icon;
         int held, most;
         bool isCapped;
-    } cards{"cards", _inventoryManager->DevCardAffectsLimitCount(), limits.dev_card_limit(),
-            _inventoryManager->DevCardCapacityCapped()},
+    } cards{InventoryHeaderAlerts::Cards, "cards", _inventoryManager->DevCardAffectsLimitCount(),
+            limits.dev_card_limit(), _inventoryManager->DevCardCapacityCapped()},
         rooms[] = {cards,
-                   {"dice5", _inventoryManager->MinigameCount(), limits.minigame_card_limit(),
-                    _inventoryManager->MiniGameCapacityCapped()},
+                   {InventoryHeaderAlerts::Games, "dice5", _inventoryManager->MinigameCount(),
+                    limits.minigame_card_limit(), _inventoryManager->MiniGameCapacityCapped()},
                    cards,
-                   {"crate", TotalResourceCards(_inventory->Balances()), limits.resource_limit(),
-                    _inventoryManager->ResourceCapacityCapped()}};
+                   {InventoryHeaderAlerts::Resources, "crate", TotalResourceCards(_inventory->Balances()),
+                    limits.resource_limit(), _inventoryManager->ResourceCapacityCapped()}};
     const auto& room = rooms[_tab];
     const bool isFull = room.held >= room.most;
     _room->SetStyle(isFull ? "chip lacks" : "chip");
     _room->SetIcon(room.icon);
     _room->SetText(std::to_string(room.held) + "/" + std::to_string(room.most));
+    _alerts->LeaveOut(room.kind);
 
     _moreRoomButton->Show(isFull && _gates->IsOpen(Gate::Shop));
     _moreRoomButton->SetInteractable(!room.isCapped);

@@ -11,10 +11,15 @@ void InventoryHeaderAlerts::OnCreate() {
     Update();
 }
 
+void InventoryHeaderAlerts::LeaveOut(Kind counted) {
+    _counted = counted;
+    Update();
+}
+
 void InventoryHeaderAlerts::Update() {
-    _cards->Show(_inventoryManager->DevCardsFull());
-    _resources->Show(_inventoryManager->ResourceCardsFull());
-    _games->Show(_inventoryManager->MiniGameCardsFull());
+    _cards->Show(_counted != Cards && _inventoryManager->DevCardsFull());
+    _resources->Show(_counted != Resources && _inventoryManager->ResourceCardsFull());
+    _games->Show(_counted != Games && _inventoryManager->MiniGameCardsFull());
 }
 
 }  // namespace Orvex
