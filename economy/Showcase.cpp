@@ -185,7 +185,7 @@ Task<> Showcase::Act() {
 }
 Task<> Showcase::ActAside() {
     const std::string id = Current();
-    if (!co_await Confirm(*this, _title->Text(), "", _sideButton->Text())) co_return;
+    if (!co_await Confirm(*this, _title->Text(), _exhibit.sideWarning, _sideButton->Text())) co_return;
     co_await Await(id, _exhibition->ActAside(id));
 }
 Task<bool> Showcase::Await(std::string id, Task<BasePlatformApiResponse> deal) {

@@ -29,6 +29,7 @@ struct Exhibit {
     std::string action;             // "Craft {0}"; without one there is nothing to do
     std::string notice;             // why that can't be done now
     std::string side;               // "Salvage"
+    std::string sideWarning;        // what the player is asked then
     std::string warning;            // the player is asked, with this, before it is done
     bool isTimed = false;           // tells how long something lasts
 };

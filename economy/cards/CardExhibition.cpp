@@ -44,9 +44,11 @@ Exhibit CardExhibition::Tell(const std::string& id) {
     return exhibit;
 }
 
-std::string CardExhibition::SalvageText(const CardProto& card) const {
-    if (!_collection->IsSalvageable(card)) return "";
-    return _texts->Format("Salvage +{0}", _gameMaster->GetSalvagedCardRp(card.rarity()));
+void CardExhibition::OfferSalvage(Exhibit& exhibit, const CardProto& card) const {
+    if (!_collection->IsSalvageable(card)) return;
+    const int points = _gameMaster->GetSalvagedCardRp(card.rarity());
+    exhibit.side = _texts->Format("Salvage +{0}", points);
+    exhibit.sideWarning = _texts->Format("One card becomes {0} research points.", points);
 }
 
 Task<> CardExhibition::Nod(CardView& view) { co_await PunchScale(view.frame->Host(), glm::vec3(0.1f), 0.4f); }

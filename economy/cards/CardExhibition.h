@@ -28,7 +28,7 @@ public:
 protected:
     // An empty one, should the server no longer have it.
     virtual const Card::CardProto& Find(const std::string& id) const;
-    std::string SalvageText(const Card::CardProto& card) const;
+    void OfferSalvage(Exhibit& exhibit, const Card::CardProto& card) const;
     // A card that has worked.
     static Task<> Nod(CardView& view);
     // Plays on the card in the middle, if that is still there when the server has agreed.

@@ -26,7 +26,7 @@ class CraftCards : public BuildingExhibition {
     Exhibit Tell(const std::string& id) override {
         const Card::CardProto& card = Find(id);
         Exhibit exhibit = BuildingExhibition::Tell(id);
-        exhibit.side = SalvageText(card);
+        OfferSalvage(exhibit, card);
         if (const int lacking = id == _wanted ? _needed - _collection->CountHeld(id) : 0; lacking > 0)
             exhibit.facts[1] = {"hammer", _texts->Format("{0} more needed", lacking)};
         if (card.type() == Card::FABLED_CARD) exhibit.notice = Text("Only a Fabled Harvest gives this card.");

@@ -91,7 +91,7 @@ class OwnedCards : public CardExhibition {
         const CardProto& card = Find(id);
         const CardUse use = KindOf(card).use;
         Exhibit exhibit = CardExhibition::Tell(id);
-        exhibit.side = SalvageText(card);
+        OfferSalvage(exhibit, card);
         if (const int seconds = _gameMaster->GetBoostLifetime(card.modifier_type()))
             exhibit.facts.push_back({"clock", _texts->FormatTimeShort(seconds)});
         if (item) {
