@@ -48,7 +48,8 @@ void Showcase::OnEnable() {
 
 void Showcase::OnBackKey() {
     if (_acting) return;
-    if (CardView* card = Middle()) Host().Get<CardInFront>()->Shrink(*card, _fadeSeconds);
+    if (CardView* card = Middle())
+        Host().Get<CardInFront>()->Shrink(*card, _fadeSeconds, _exhibition->Sounds().out);
     GoBack();
 }
 
@@ -75,7 +76,7 @@ Task<> Showcase::Load(Showing at) {
     const size_t place = _exhibition->PlaceOf(ids, at.CardId);
     const size_t current = place < ids.size() ? place : 0;
     Show(std::move(ids), current);
-    inFront.Grow(*Middle());
+    inFront.Grow(*Middle(), _exhibition->Sounds().in);
     _exhibition->Introduce();
 }
 

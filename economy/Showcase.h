@@ -62,6 +62,11 @@ public:
     }
     // What the player reads when it is done, before the screen closes; empty: it stays.
     virtual std::string Farewell() const { return ""; }
+    // The first one grows out of what the player has tapped, and goes back there.
+    struct ZoomSounds {
+        const char *in = "gn_carousel_card_zoom_in", *out = "gn_carousel_card_zoom_out";
+    };
+    virtual ZoomSounds Sounds() const { return {}; }
     // What is explained when the player has come, and when something has worked, before it goes on.
     virtual Task<> Introduce() { co_return; }
     virtual Task<> Explain(std::string /*id*/) { co_return; }

@@ -15,7 +15,7 @@ void CardInFront::RememberEntry() {
     _entry = tapped && tapped->Host().ActiveInHierarchy() ? tapped->Transform().WorldArea() : Rect();
 }
 
-Task<> CardInFront::Grow(CardView& card) {
+Task<> CardInFront::Grow(CardView& card, const char* sound) {
     constexpr float kSeconds = 0.5f;
     const Ref<CardView> growing(card);
     if (_entry.IsEmpty()) co_return;
@@ -26,7 +26,7 @@ Task<> CardInFront::Grow(CardView& card) {
     }
     if (!growing) co_return;
     growing->frame->SetAlpha(1);
-    _sound->PlaySfx("pp_profile_achievement_preview");
+    _sound->PlaySfx(sound);
     _grown = growing->CardId();
     _lifted.emplace(*growing);
     _lifted->Put(_lifted->Over(_entry));
@@ -34,9 +34,9 @@ Task<> CardInFront::Grow(CardView& card) {
     _lifted.reset();
 }
 
-void CardInFront::Shrink(CardView& card, float seconds) {
+void CardInFront::Shrink(CardView& card, float seconds, const char* sound) {
     if (_grown.empty() || card.CardId() != _grown) return;
-    _sound->PlaySfx("pp_profile_achievement_return");
+    _sound->PlaySfx(sound);
     if (!_lifted) _lifted.emplace(card);
     _lifted->MoveTo(_lifted->Over(_entry), seconds, Ease::InQuad);
 }

@@ -13,8 +13,8 @@ class CardInFront : public Component {
 public:
     // While that is still in sight.
     void RememberEntry();
-    Task<> Grow(CardView& card);
-    void Shrink(CardView& card, float seconds);
+    Task<> Grow(CardView& card, const char* sound);
+    void Shrink(CardView& card, float seconds, const char* sound);
 
     // `id`: of the card that the view shows; empty when it is no card.
     void Turn(CardView& view, const std::string& id);

@@ -36,6 +36,9 @@ static constexpr struct {
 // One achievement after the other: the way through its levels, what they bring, and its badge for the banner.
 class AchievementFocusedScreen : public Exhibition {
     std::string Title() const override { return "Achievements"; }
+    ZoomSounds Sounds() const override {
+        return {"pp_profile_achievement_preview", "pp_profile_achievement_return"};
+    }
 
     std::vector<std::string> Gather(const std::string&) override {
         std::vector<std::string> ids;
