@@ -52,5 +52,6 @@ struct ForcePlayCard {
     bool IsUpgrade = false;
 };
 struct GotoUnlockScreen {};
+struct ForceUnlockCard {};  // where cards are researched
 
 }  // namespace Orvex::TutorialSignals

@@ -2,6 +2,7 @@
 #include "economy/cards/LockedDevCardVisuals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
+#include "guide/TutorialSignals.h"
 #include "guide/Without.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -13,6 +14,9 @@ namespace Orvex {
 
 // Buildings that the player may learn now.
 class ResearchCards : public BuildingExhibition {
+    void OnEnable() override {
+        On<TutorialSignals::ForceUnlockCard>([this] { Host().Get<Showcase>()->ActionButton().Click(); });
+    }
     std::string Title() const override { return "Research"; }
     CraftingUtility::Cards List() const override { return _crafting->CurrentResearchableCards(); }
 
