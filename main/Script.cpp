@@ -16,6 +16,8 @@
 #include "engine/core/Euler.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/device/TypeFiles.h"
 #include "engine/ui/Gestures.h"
 #include "guide/QuestChainController.h"
 #include "main/Texts.h"
@@ -155,6 +157,14 @@ void ShowPeople(const Line& line) {
     player.GetOrAdd<NpcTextureGenerator>().RandomizeNpcAction();
 }
 
+// That of the closest component that has one.
+std::string LayoutOf(const Node& text, TypeFiles& layouts) {
+    for (const Node* at = &text; at; at = at->Parent())
+        for (const Component* part : at->Components())
+            if (const auto* file = layouts.Find(typeid(*part))) return file->path;
+    return "";
+}
+
 void WatchTexts(const Line& line) {
     using namespace Localization;
     Container& scene = line.played.game.Scene();
@@ -162,10 +172,11 @@ void WatchTexts(const Line& line) {
         scene.Single<LocalizationManagerAsset>();
         scene.Get<LocalizationManagerAsset>() = FindTexts();
     }
+    TypeFiles layouts(Files::Content() / "layouts");
     for (Graphic* graphic : line.All<Graphic>()) {
         if (graphic->Text().empty() || graphic->Host().Get<LocalizationObserver>()) continue;
         graphic->Host().Add<LocalizationObserver>();
-        graphic->Host().Add<UILocalizerMetadata>();
+        graphic->Host().Add<UILocalizerMetadata>().AssetPath = LayoutOf(graphic->Host(), layouts);
     }
     line.played.Run(line.Number());
     for (const auto* observer : line.All<LocalizationObserver>())
