@@ -97,7 +97,7 @@ TEST_F(CardsTest, CardsAreFilteredAndSorted) {
         while (!player.All<Inventory::CardItemProto>().empty())
             player.Remove<Inventory::CardItemProto>(player.All<Inventory::CardItemProto>()[0]->uid());
         for (const char* card : {"dice-wool", "dice-grain", "dice-brick", "dice-wool",
-                                 Known::Cards.GreaterRange, Known::Cards.Hometown, "explorer-pouch"})
+                                 Known::Cards.GreaterRange, Known::Cards.Hometown, Known::Cards.TreasureMap})
             player.GiveCard(card);
     });
     EXPECT_THAT(Ids(DevCardFilter::Minigames), ElementsAre("dice-brick", "dice-wool", "dice-grain"));
@@ -106,7 +106,7 @@ TEST_F(CardsTest, CardsAreFilteredAndSorted) {
     EXPECT_THAT(Ids(DevCardFilter::Minigames, DevCardSort::Alphabet),
                 ElementsAre("dice-brick", "dice-grain", "dice-wool"));
     EXPECT_THAT(Ids(DevCardFilter::Special),
-                testing::UnorderedElementsAre(Known::Cards.GreaterRange, "explorer-pouch"));
+                testing::UnorderedElementsAre(Known::Cards.GreaterRange, Known::Cards.TreasureMap));
     EXPECT_THAT(Ids(DevCardFilter::PersonalSettlement), ElementsAre(Known::Cards.Hometown));
     EXPECT_THAT(Ids(DevCardFilter::Unidentified), ElementsAre());
     EXPECT_EQ(The<DevCardCollection>().Cards(DevCardFilter::Minigames)[1].held, 2);
