@@ -189,7 +189,7 @@ void DiceTossGame::LayTable(const Card::CardProto& card) {
         if (ResourceOf(DiceMinigameResourceType(type)) == Card::MinigameResource(card.minigame_type()))
             main = DiceMinigameResourceType(type);
     _stage->Lay(island.map, main);
-    _stage->Settle(IslandPlan::Draw(island.map, island.houses));
+    _stage->Settle(island.houses);
     IsFirst() ? _stage->Frame(50, 0.24f, 0.72f) : _stage->Frame(50, 0.3f, 0.86f);  // below the guide
 }
 
