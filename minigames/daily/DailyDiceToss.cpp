@@ -24,6 +24,7 @@ void DailyDiceToss::OnCreate() {
     OnTap(_startButton, [this] { _isAgreed = true; });
     OnTap(_retryButton, [this] { _isAgreed = true; });
     OnTap(_closeButton, &DailyDiceToss::GoBack);
+    OnTap(_leaveButton, &DailyDiceToss::GoBack);
     OnTap(_doneButton, &DailyDiceToss::GoBack);
     _gold->Follow(Resource::GOLD);
     _won->Hide();
@@ -36,9 +37,9 @@ void DailyDiceToss::OnCreate() {
 }
 
 void DailyDiceToss::OnOpen(const Resource::DailyDiceTossProto& status) { Play(status); }
-// Dice that have been thrown are not left behind.
+// Dice that have been thrown are not left behind, unless the server refuses them.
 void DailyDiceToss::OnBackKey() {
-    if (!_used || _results->Host().Active()) GoBack();
+    if (!_used || _failed->Host().Active() || _results->Host().Active()) GoBack();
 }
 void DailyDiceToss::OnDestroy() {
     if (_stage) _stage->Host().Destroy();

@@ -45,6 +45,7 @@ private:
     Slot<Label> _title{this, "title"}, _streak{this, "streak"}, _tomorrow{this, "tomorrow"},
         _next{this, "next"};
     Slot<Button> _startButton{this, "startButton"}, _retryButton{this, "retryButton"};
+    Slot<Button> _leaveButton{this, "leaveButton"};
     Slot<Button> _closeButton{this, "closeButton"}, _doneButton{this, "doneButton"};
     Inject<CommonSkipButton> _skip;
     Inject<Deals> _deals;
