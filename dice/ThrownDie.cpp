@@ -110,7 +110,6 @@ void ThrownDie::Leave(const ThrowData& data) {
     OnThrown(data.InitialVelocity);
 }
 
-// Any face may be where any other was, so that how it was held decides nothing.
 void ThrownDie::Shuffle() {
     const glm::vec3 up(0, 1, 0), face = DiceModels::kFaces.at(size_t(OrvRandom::Range(0, 6)));
     const glm::quat turn = glm::angleAxis(glm::half_pi<float>() * float(OrvRandom::Range(0, 4)), up);

@@ -45,6 +45,8 @@ protected:
     explicit ThrownDie(Grip grip = Grip::Finger, const Roll& roll = kRoll) : _grip(grip), _roll(roll) {}
 
     void PickUp();
+    // Any face may be where any other was, so that how it was held decides nothing.
+    void Shuffle();
     virtual void OnPickedUp() {}
     virtual void OnThrown(const glm::vec3& /*velocity*/) {}
     virtual void OnHit(const Collider& /*other*/, float /*speed*/) {}
@@ -67,7 +69,6 @@ private:
     void RollWithFinger();
     Task<> Return();
     void Leave(const ThrowData& data);
-    void Shuffle();
     void Hit(const Collider& other);
     void End(State state);
 

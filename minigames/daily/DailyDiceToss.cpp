@@ -1,6 +1,9 @@
 #include "minigames/daily/DailyDiceToss.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/widgets/Flytext.h"
+#include "avatar/model/Sheep.h"
+#include "engine/core/Euler.h"
 #include "engine/device/Files.h"
 #include "minigames/daily/DailyDie.h"
 #include "minigames/daily/DailyReward.h"
@@ -8,10 +11,14 @@
 #include "minigames/island/DiceStage.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
+#include "runtime/Epoch.h"
+#include "runtime/data/Pieces.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
+#include "services/inventory/InventorySignals.h"
 #include "settlement/scene/BoardModels.h"
 
 namespace Orvex {
@@ -24,6 +31,7 @@ void DailyDiceToss::OnCreate() {
     OnTap(_startButton, [this] { _isAgreed = true; });
     OnTap(_retryButton, [this] { _isAgreed = true; });
     OnTap(_closeButton, &DailyDiceToss::GoBack);
+    OnTap(_leaveButton, &DailyDiceToss::GoBack);
     OnTap(_doneButton, &DailyDiceToss::GoBack);
     _gold->Follow(Resource::GOLD);
     _won->Hide();
@@ -33,12 +41,13 @@ void DailyDiceToss::OnCreate() {
     _stage->Lay(PickRandom(islands).map, DiceMinigameResourceType::Grain);
     _stage->Frame(56, 0.3f, 0.88f);
     _stage->Fence(25);  // dice stay on the inner ring
+    AddBushes();
 }
 
 void DailyDiceToss::OnOpen(const Resource::DailyDiceTossProto& status) { Play(status); }
-// Dice that have been thrown are not left behind.
+// Dice that have been thrown are not left behind, unless the server refuses them.
 void DailyDiceToss::OnBackKey() {
-    if (!_used || _results->Host().Active()) GoBack();
+    if (!_used || _failed->Host().Active() || _results->Host().Active()) GoBack();
 }
 void DailyDiceToss::OnDestroy() {
     if (_stage) _stage->Host().Destroy();
@@ -53,7 +62,8 @@ Task<> DailyDiceToss::Play(Resource::DailyDiceTossProto status) {
     }
     const int count = std::min(status.num_normal_rolls() + status.num_special_rolls(), kMostDice);
     const auto tell = [&](int dice, int64_t seconds) {
-        const std::string wait = texts.ToShortDHMS(std::chrono::seconds(seconds), "{0} ");
+        const std::string wait =
+            Utils::ToShortDHMS(std::chrono::seconds(seconds), 2, "{0} ", texts.UnitLetters());
         return ShowNext(texts.Format("{0}x <sprite name=dice5> tomorrow", dice),
                         texts.Format("Daily Dice Resets <b>{0}</b>", wait));
     };
@@ -114,7 +124,40 @@ void DailyDiceToss::ShowDays() {
     });
 }
 
-// --- Dice
+// --- The island
+
+// Around the inner ring, where the dice stay. In the gap between them lies Tolka.
+void DailyDiceToss::AddBushes() {
+    constexpr float kAway = 23;
+    constexpr int kCorners = 6;
+    for (int i = 0; i < kCorners; ++i) {
+        const float angle = glm::radians(60.f * float(i));
+        Node& place = _stage->Board().AddChild("Corner");
+        const glm::vec3 way(std::cos(angle), 0, std::sin(angle)), top(0, BoardModels::kTileTop, 0);
+        place.SetLocalPosition(_stage->Middle() + kAway * way + top);
+        if (i != kCorners / 2) {
+            place.Add<DailyDiceTossShrub>();
+            continue;
+        }
+        place.SetLocalScale(glm::vec3(2));
+        place.SetLocalRotation(FromEuler({0, 200, 0}));
+        _tolka = place.Add<Sheep>();
+        _tolka->CharacterAnimator().Play("Sleep");
+    }
+}
+
+// To the shore, and away.
+Task<> DailyDiceToss::WakeTolka() {
+    constexpr float kToShore = 14;
+    Node& tolka = _tolka->Host();
+    _tolka->CharacterAnimator().Play("Jump");
+    RotateLocal(tolka, FromEuler({0, 270, 0}), 0.4f);
+    co_await Seconds(0.6f);
+    _tolka->CharacterAnimator().Play("Walk");
+    co_await MoveLocalBy(tolka, {-kToShore, 0, 0}, 1.2f).SetEase(Ease::InQuad);
+    co_await Scale(tolka, glm::vec3(0), 0.3f);
+    tolka.Destroy();
+}
 
 // In the free middle of one of the tiles that dice can reach.
 void DailyDiceToss::AddTarget(int times) {
@@ -146,6 +189,7 @@ DailyDie& DailyDiceToss::AddDie(size_t index, bool isGolden) {
         DelayedCall(thrown, kNearTheEye, [this, &thrown] {
             if (!thrown.IsDone()) _stage->Eye().TrackDie(&thrown.Host(), true);
         });
+        if (!_used) WakeTolka();
         Ready(++_used);
     });
     die.Done.Add(*this, [this](DailyDie&) {
@@ -159,6 +203,7 @@ DailyDie& DailyDiceToss::AddDie(size_t index, bool isGolden) {
 void DailyDiceToss::Ready(size_t index) {
     _closeButton->Show(!_used);
     ShowDays();
+    _throwing->Show(index < _dice.size());
     for (size_t i = index; i < _dice.size(); ++i) {
         _dice[i]->Host().SetActive(true);
         MoveLocal(_dice[i]->Host(), {DiceStage::kApart * float(i - index), 0, 0}, 0.25f);
@@ -200,6 +245,8 @@ Task<bool> DailyDiceToss::Submit() {
 Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {
     constexpr float kApart = 0.15f, kFlight = 2.2f;
     std::vector<const Inventory::RewardsProto*> won;
+    _waiting->Hide();
+    Fire(InventoryButtonPeepSignal{4, 15});
     for (const auto& die : _dice) {
         const auto next = int(won.size());
         if (!die->IsGolden() && next >= reply.dice_rewards_size()) continue;
@@ -209,7 +256,11 @@ Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {
     }
     _won->Show();
     _won->Show<DailyReward>(won.size(), [&](DailyReward& reward, size_t i) { reward.Show(*won[i]); });
+    int gold = 0;
+    for (const auto* rewards : won) gold += rewards->currencies().gold();
+    if (gold) Flytext::At(*_goldWon, "+" + AmountText(Resource::GOLD, gold));
     co_await Seconds(kFlight);
+    Fire(InventoryButtonPeepSignal{});  // what comes next needs the place
 }
 
 }  // namespace Orvex

@@ -10,6 +10,7 @@ class CommonSkipButton;
 class DailyDie;
 class Deals;
 class DiceStage;
+class Figure;
 class HarvestApi;
 
 // The dice of the day, one more for each day in a row; the seventh is golden. It opens with what the server
@@ -27,6 +28,8 @@ private:
     enum Phase { Prompt, Throwing, Waiting, Failed, Results };
 
     Task<> Play(Resource::DailyDiceTossProto status);
+    void AddBushes();
+    Task<> WakeTolka();
     void AddTarget(int times);
     void AddDice(int count, int golden);
     DailyDie& AddDie(size_t index, bool isGolden);
@@ -42,14 +45,17 @@ private:
     Slot<Element> _failed{this, "failed"}, _results{this, "results"};
     Slot<Row> _days{this, "days"}, _won{this, "won"};
     Slot<CurrencyLabel> _gold{this, "gold"};
+    Slot<Element> _goldWon{this, "goldWon"};
     Slot<Label> _title{this, "title"}, _streak{this, "streak"}, _tomorrow{this, "tomorrow"},
         _next{this, "next"};
     Slot<Button> _startButton{this, "startButton"}, _retryButton{this, "retryButton"};
+    Slot<Button> _leaveButton{this, "leaveButton"};
     Slot<Button> _closeButton{this, "closeButton"}, _doneButton{this, "doneButton"};
     Inject<CommonSkipButton> _skip;
     Inject<Deals> _deals;
     Inject<HarvestApi> _harvest;
     Ref<DiceStage> _stage;
+    Ref<Figure> _tolka;
     std::vector<Ref<DailyDie>> _dice;
     std::vector<glm::vec3> _taken;  // by targets
     size_t _used = 0;

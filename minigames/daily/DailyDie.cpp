@@ -2,7 +2,6 @@
 
 #include <glm/gtx/quaternion.hpp>
 
-#include "dice/DiceMinigameAudioController.h"
 #include "dice/DiceModels.h"
 #include "dice/DieShadow.h"
 #include "engine/core/Euler.h"
@@ -17,6 +16,7 @@
 #include "world/effects/Celebrations.h"
 #include "world/effects/CollectibleCardVisuals.h"
 #include "world/effects/CollectibleTokenVisuals.h"
+#include "world/looks/MapModels.h"
 
 namespace Orvex {
 
@@ -34,6 +34,7 @@ void DailyDie::OnCreate() {
     ThrownDie::OnCreate();
     Host().Create<DieShadow>();
     SetGrabbable(false);
+    Shuffle();
     _trail->startColor = _isGolden ? Color(1, 0.8f, 0.2f, 0.5f) : Color(1, 1, 1, 0.5f);
     _tokens = Host().Add<CollectibleTokenVisuals>();
     _cards = Host().Add<CollectibleCardVisuals>();
@@ -68,10 +69,14 @@ void DailyDie::AddFaces() {
 const DailyDie::Face& DailyDie::Result() const { return (_isGolden ? kGoldenFaces : kFaces)[FaceUp()]; }
 
 void DailyDie::OnHit(const Collider& other, float speed) {
-    if (speed > 1 && other.Host().Get<DailyDie>())
-        Fire(DiceSounds::DiceImpactDiceSignal{speed});
-    else if (speed > 1)
-        Fire(DiceSounds::DiceImpactBoardSignal{speed});
+    if (speed > 1) {
+        if (other.Host().Get<DailyDie>())
+            _sound->PlaySfx("dm_dice_hit", "dice");
+        else if (other.Host().Get<DailyDiceTossShrub>())
+            _sound->PlaySfx("dm_dice_hit", "bush");
+        else
+            _sound->PlaySfx("gn_dice_impact_board");
+    }
     if (_over) LandIn(*_over);
 }
 
@@ -98,7 +103,12 @@ void DailyDie::Collect(const Inventory::RewardsProto& rewards) {
     Scale(*_model, glm::vec3(0), 0.3f).SetEase(Ease::InBack);
 }
 
-// --- Targets
+// --- On the island
+
+void DailyDiceTossShrub::OnCreate() {
+    _kit->Show(Host(), _kit->Model("shrub", &MapModels::Shrub));
+    Host().Add<Collider>().SetSphere(3, {0, 1.5f, 0});
+}
 
 void ScoreTarget::OnCreate() {
     constexpr float kRadius = 5;
@@ -120,9 +130,7 @@ void ScoreTarget::OnCreate() {
 }
 
 void ScoreTarget::Celebrate() {
-    auto& sound = Scope().Get<SoundManager>();
-    sound.PlaySfx("gn_trumpet_success_start");
-    sound.PlaySfx("gn_trumpet_success_confetti");
+    Scope().Get<SoundManager>().PlaySfx("gn_trumpet_success_start");
     JuiceVFX burst{.at = Host().Position(), .size = 0.6f};
     Play(Scope().Get<Effects>(), std::move(burst));
 }

@@ -8,6 +8,7 @@ namespace Orvex {
 class BoardKit;
 class CollectibleCardVisuals;
 class CollectibleTokenVisuals;
+class SoundManager;
 
 // A die that comes to touch the board inside it is worth several times as much.
 class ScoreTarget : public Component {
@@ -20,6 +21,15 @@ public:
 private:
     Inject<BoardKit> _kit;
     const int _times;
+};
+
+// Dice rustle in it.
+class DailyDiceTossShrub : public Component {
+public:
+    void OnCreate() override;
+
+private:
+    Inject<BoardKit> _kit;
 };
 
 // One of the dice of the day: the face that looks up names what it brings.
@@ -54,6 +64,7 @@ private:
     void LandIn(ScoreTarget& target);
 
     Inject<BoardKit> _kit;
+    Inject<SoundManager> _sound;
     Ref<Node> _model;
     Ref<ScoreTarget> _over;
     Ref<CollectibleTokenVisuals> _tokens;

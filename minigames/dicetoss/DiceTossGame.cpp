@@ -26,6 +26,7 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/season/SeasonUtility.h"
@@ -40,16 +41,19 @@ using Inventory::CardItemProto;
 static const ShownBy<DiceTossGame> kRow{kDiceTossGame, {.music = MusicStates::Dice, .isBusy = true}};
 
 static constexpr char kFirstPlayed[] = "FIRST_MINIGAME_PLAYED";
+static constexpr glm::vec2 kAway{0, 400};  // of the resources
 
 void DiceTossGame::OnCreate() {
     OnTap(_closeButton, &DiceTossGame::OnBackKey);
     _hint->SetIcon("up");
+    _home = _header->Transform().AnchoredPosition();
+    _header->Transform().SetAnchoredPosition(_home + kAway);
     _spinner->Hide();
     _settings->SetInt("Orv.Tutorial.DiceTossMinigame", 1);
     On<DiceTossMinigameTutorialSignal>([this] {
         Log::Warning("DiceTossGame InitOnboardingTutorial");
         _isTutorial = true;
-        _resources->Hide();
+        SlideResources(false);
         _hint->Hide();
     });
 }
@@ -88,6 +92,7 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     if (_telemetry) _telemetry->RecordFirst<Ledgerline::Proto::PlayedFirstMiniGameTelemetryProto>();
     _inventoryManager->PrepPregameCurrency();
     ShowResources();
+    SlideResources(!_isTutorial);
     LayTable(*card);
     AddDice(counts.empty() ? 1 : int(counts[std::min(size_t(card->rarity()), counts.size() - 1)]));
     _hint->SetTextKey("Flick the dice and try to land on resource tiles.");
@@ -119,7 +124,7 @@ Task<std::string> DiceTossGame::PlayCard(CardItemProto item) {
     const std::optional<Inventory::RewardsProto> rewards = co_await counting;
     _spinner->Hide();
     _closeButton->Hide();
-    ShowResources();
+    Fire(InventoryButtonPeepSignal{});  // the results need the place
     std::string next;
     if (rewards) {
         next = co_await _results->Tell(score, toss, *rewards, *card, isFirst);
@@ -174,6 +179,12 @@ void DiceTossGame::ShowResources() {
     });
 }
 
+void DiceTossGame::SlideResources(bool in) {
+    _slide.Kill();
+    _slide =
+        in ? MoveAnchored(*_header, _home, 0.7f).SetDelay(0.6f) : MoveAnchored(*_header, _home + kAway, 0.5f);
+}
+
 void DiceTossGame::LayTable(const Card::CardProto& card) {
     EndCard();
     _dice.clear();
@@ -189,7 +200,7 @@ void DiceTossGame::LayTable(const Card::CardProto& card) {
         if (ResourceOf(DiceMinigameResourceType(type)) == Card::MinigameResource(card.minigame_type()))
             main = DiceMinigameResourceType(type);
     _stage->Lay(island.map, main);
-    _stage->Settle(IslandPlan::Draw(island.map, island.houses));
+    _stage->Settle(island.houses);
     IsFirst() ? _stage->Frame(50, 0.24f, 0.72f) : _stage->Frame(50, 0.3f, 0.86f);  // below the guide
 }
 
@@ -235,7 +246,9 @@ void DiceTossGame::RunCameraZoom() { CameraController().ResetPosition(0.1f); }
 void DiceTossGame::SetLeadDie(DiceMinigameDiceController& die) {
     _lead = die;
     ForgetHow();
-    if (!std::exchange(_hasDragged, true)) Fire(TutorialFirstDiceDragSignal{});
+    if (std::exchange(_hasDragged, true)) return;
+    SlideResources(false);
+    Fire(TutorialFirstDiceDragSignal{});
 }
 void DiceTossGame::HandleDieThrown(DiceMinigameDiceController& die, const glm::vec3&) {
     constexpr float kNearTheEye = 0.9f;
@@ -283,7 +296,10 @@ TossCounts DiceTossGame::Score(Iap::DiceTossMinigameRequestProto& toss) {
         AddAmounts(won, WorthOf(roll, *_gameMaster, bonus));
         Pay(*die, roll);
     }
-    if (score.paying) Fire(DiceSounds::TileAwardHexSignal{});
+    if (score.paying) {
+        Fire(DiceSounds::TileAwardHexSignal{});
+        Fire(InventoryButtonPeepSignal{4, 15});
+    }
     if (!HasDone(kFirstPlayed)) {
         const auto cards = [](int pieces) { return pieces < kPiecesPerCard ? pieces : WholeCards(pieces); };
         // Lumber stands before the B and brick before the L; whoever reads these knows.

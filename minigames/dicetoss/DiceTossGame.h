@@ -55,6 +55,7 @@ private:
     void LayTable(const Card::CardProto& card);
     void AddDice(int count);
     void ShowResources();
+    void SlideResources(bool in);
     Task<> ShowHow();
     void ForgetHow();
     TossCounts Score(Iap::DiceTossMinigameRequestProto& toss);
@@ -64,6 +65,7 @@ private:
     bool HasDone(const char* step) const;
     void Record(const std::string& step);
 
+    Slot<Element> _header{this, "header"};
     Slot<Row> _resources{this, "resources"};
     Slot<Label> _hint{this, "hint"};
     Slot<SeasonBonus> _bonus{this, "bonus"};
@@ -90,6 +92,8 @@ private:
     bool _mayLeave = true;  // dice that have been thrown are not left behind
     bool _isTutorial = false, _hasDragged = false;
     Task<> _how;
+    glm::vec2 _home{0};  // of the resources
+    Tween _slide;
 };
 
 }  // namespace Orvex

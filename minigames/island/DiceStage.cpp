@@ -59,14 +59,15 @@ static DiceMinigameResourceType Kind(HexCell cell, std::span<const DiceMinigameR
     }
 }
 
-void DiceStage::Lay(const HexMap& map, DiceMinigameResourceType main) {
+void DiceStage::Lay(HexMap map, DiceMinigameResourceType main) {
     using enum DiceMinigameResourceType;
     std::vector resources{Brick, Lumber, Wool, Grain, Ore};
     Shuffle(resources);
     std::swap(resources[0], *std::ranges::find(resources, main));
-    const bool hasGold = !_profile->HasExceededDailyGoldEarning();
-    map.ForEachLand([&](HexCell cell, const glm::vec3& place) {
-        if (cell == HexCell::Gold && !hasGold) return;
+    _map = std::move(map);
+    if (_profile->HasExceededDailyGoldEarning())
+        std::ranges::replace(_map.cells, HexCell::Gold, HexCell::Sea);
+    _map.ForEachLand([&](HexCell cell, const glm::vec3& place) {
         auto& tile = _board->Create<DiceMinigameOrvex>();
         tile.Host().SetLocalPosition(place);
         tile.Setup(Kind(cell, resources));
@@ -92,7 +93,8 @@ Node& DiceStage::Build(const IslandPlan::Piece& piece, std::shared_ptr<Mesh> mes
     return node;
 }
 
-void DiceStage::Settle(const IslandPlan& plan) {
+void DiceStage::Settle(int houses) {
+    const IslandPlan plan = IslandPlan::Draw(_map, houses);
     for (const auto& road : plan.roads) {
         const auto mesh = _kit->Model("dice road" + std::to_string(road.team), [&] {
             const Color color = TeamColor(Faction::FactionColor(road.team + 1));

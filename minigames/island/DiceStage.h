@@ -28,8 +28,9 @@ public:
     explicit DiceStage(Mode mode) : _mode(mode) {}
 
     // The four other resources are spread by chance. Who has earned all the gold of a day finds sea there.
-    void Lay(const HexMap& map, DiceMinigameResourceType main);
-    void Settle(const IslandPlan& plan);
+    void Lay(HexMap map, DiceMinigameResourceType main);
+    // Roads begin at so many houses.
+    void Settle(int houses);
     // All that stands or lies on the island jumps with these tiles.
     void Bump(std::span<DiceMinigameOrvex* const> tiles);
     // Seen from that steeply above, so that the island fills the screen between these parts of its height.
@@ -55,6 +56,7 @@ private:
     Inject<PlayerProfileManager> _profile;
     Inject<CommonSkipButton> _skip;
     const Mode _mode;
+    HexMap _map;
     Ref<Node> _board;
     Ref<ThrowController> _hand;
     Ref<BoardCamera> _view;

@@ -162,10 +162,11 @@ ResponseTo<Method::DAILY_DICE_CHECK> HarvestApi::CheckDailyDiceStatus() {
 
 ResponseTo<Method::DAILY_DICE_TOSS> HarvestApi::SubmitDailyDiceRoll(
     std::span<const Iap::DailyDiceValueProto> results, const Iap::SpecialDiceRollProto* special) {
-    return Call<Method::DAILY_DICE_TOSS>([&](auto& request) {
+    const auto fill = [&](auto& request) {
         request.mutable_dice_values()->Add(results.begin(), results.end());
         if (special) *request.mutable_special_value() = *special;
-    });
+    };
+    return Call<Method::DAILY_DICE_TOSS>(fill, {.IgnoreErrorMessage = kAnyRefusal});  // the game tells
 }
 
 ResponseTo<Method::DICE_TOSS_MINIGAME> HarvestApi::CollectDiceTossMiniGameResult(

@@ -2,6 +2,7 @@
 
 #include "avatar/AvatarCameraRenderer.h"
 #include "avatar/AvatarContainer.h"
+#include "avatar/model/Sheep.h"
 #include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Ui.h"
@@ -26,8 +27,7 @@ void WalkingGuides::OnCreate() {
 
     auto& wendra = _rig->Create<AvatarContainer>(true);
     wendra.InitCustomizations(Speaker::Look(Scope()), Faction::UNSET_FACTION);
-    auto& tolka = _rig->AddChild("Tolka").Add<Figure>(true, Body::kSheep);
-    DressAsTolka(tolka);
+    auto& tolka = _rig->AddChild("Tolka").Add<Sheep>();
     tolka.Host().SetLocalPosition({-4, 0, -2});
     _wendra = wendra, _tolka = tolka;
 }

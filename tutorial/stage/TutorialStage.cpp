@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenEntry.h"
 #include "avatar/AvatarContainer.h"
+#include "avatar/model/Sheep.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -93,21 +94,7 @@ Figure& TutorialStage::Wendra(glm::vec3 at) {
     return *_wendra;
 }
 
-void DressAsTolka(Figure& sheep) {
-    using Slot = Figure::Slot;
-    for (const auto& [slot, id] :
-         {std::pair(Slot::Hair, "TolkaHair"), std::pair(Slot::Head, "TolkaHead"),
-          std::pair(Slot::Upper, "TolkaUpper"), std::pair(Slot::Lower, "TolkaLower")}) {
-        sheep.Wear(slot, id);
-        sheep.SetCloth(slot, Rgb(0xFFFDF6));
-        sheep.SetSkin(slot, Rgb(0x5B4C55));
-    }
-}
-Figure& TutorialStage::Tolka(glm::vec3 at) {
-    auto& tolka = Stand("Tolka", at).Add<Figure>(true, Body::kSheep);
-    DressAsTolka(tolka);
-    return tolka;
-}
+Figure& TutorialStage::Tolka(glm::vec3 at) { return Stand("Tolka", at).Add<Sheep>(); }
 
 Tween TutorialStage::Walk(Figure& who, glm::vec3 to, float seconds, float heading) {
     constexpr float kFar = 8;

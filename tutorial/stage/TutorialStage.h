@@ -21,9 +21,6 @@ struct Shot {
     float seconds = 1.4f;
 };
 
-// The guide's sheep.
-void DressAsTolka(Figure& sheep);
-
 // A scene that is played on the map, at the player's place: a table of tiles, who speaks, what they speak of,
 // and the camera. One unit is as long as on the map, the audience sits in the south (-z). When it ends, all
 // of that goes, and the map is as it was.

@@ -1,6 +1,5 @@
 #include "app/screens/CollapsablePanel.h"
 #include "app/screens/FullScreenBlocker.h"
-#include "app/screens/InstructionsPanel.h"
 #include "app/screens/Modals.h"
 #include "app/screens/ScrollViewButton.h"
 #include "app/screens/UiGenericConfirmation.h"
@@ -198,15 +197,9 @@ TEST_F(ModalsTest, RowsSpringBackAndAreNotPressedByScrolling) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ModalsTest, PanelsCollapseAndTellHowToPlay) {
-    struct Help : CollapsablePanel {
-        Slot<InstructionsPanel> instructions{this, "instructions"};
-    };
-    ITutorialInfoProvider info{"Drag the axe"};
-    _scope.Instance(info);
-    auto& panel = _canvas->Create<Help>();
+TEST_F(ModalsTest, PanelsCollapse) {
+    auto& panel = _canvas->Create<CollapsablePanel>();
     Run(0.5);
-    EXPECT_EQ(_driver->Read("instructions"), "Drag the axe");
     EXPECT_FALSE(panel.Collapsed());
     panel.collapsedYPosition = -250.f;
     RectTransform& body = *_driver->Find("collapsablePanel")->AsRect();

@@ -4,6 +4,7 @@
 #include "minigames/daily/DailyDie.h"
 #include "minigames/daily/SidebarDailyDicePromo.h"
 #include "minigames/island/DiceStage.h"
+#include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -75,6 +76,26 @@ TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
 
     Open();
     game.WaitFor("doneButton");  // there are none until tomorrow
+}
+
+TEST_F(DailyDiceTest, RefusedDiceCanBeLeftBehind) {
+    game.outside.server.World().WelcomeOldHand("zoe");
+    game.outside.accounts.account = "zoe";
+    game.LogIn();
+    auto& outcomes = game.outside.server.World().Outcomes;
+    outcomes["DailyDiceTossResponseProto"] = Iap::DailyDiceTossResponseProto::INVALID_RESOURCE;
+    const auto leave = [this](const std::function<void()>& way) {
+        Open();
+        game.WaitFor("startButton");
+        game.ui.Press("startButton");
+        game.Run(2.2);
+        game.ui.Drag("Die0", {0, 350});
+        game.WaitFor("retryButton");
+        way();
+        game.WaitUntil([&] { return game.game.loop.FindAll<DiceStage>().empty(); });
+    };
+    leave([this] { game.ui.Press("leaveButton"); });
+    leave([this] { game.ui.Back(); });
 }
 
 TEST_F(DailyDiceTest, PlayersOfTheOldStoryAreOfferedThemFromTheSecondLevelOn) {
