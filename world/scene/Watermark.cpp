@@ -26,6 +26,7 @@ void Watermark::OnUpdate() {
     const double now = Loop().clock.realTime;
     if (now < _nextPosition) return;
     _nextPosition = now + 0.25;
+    _print->Show(_map->Host().ActiveInHierarchy());  // not over other screens
     const LatLng& place = _map->LatestPlayerLatLng();
     const std::string& inside = _playerApi->CurrentPoiId;
     _position->SetText(!inside.empty() ? inside

@@ -23,6 +23,7 @@ public:
     void OnUpdate() override;
 
 private:
+    Slot<Element> _print{this, "print"};
     Slot<Label> _position{this, "position"}, _phone{this, "phone"}, _copyright{this, "copyright"};
     Inject<Corvane::Platform::Maps::MapTiles> _tiles;
     Inject<Corvane::Platform::Mimeo::DeviceManager> _device;

@@ -25,7 +25,8 @@ TEST(ThemeTest, TextsAreReadableOnEveryFace) {
     const nlohmann::json file = LoadJson(kFile);
     for (const auto& [name, look] : file["styles"].items()) {
         const Style style = theme.Find("label " + name);
-        if (style.fill.a < 1 || look.contains("size") || name == "toggle") continue;  // without text on it
+        if (style.fill.a < 1 || look.contains("size") || name == "toggle" || name == "slider")
+            continue;  // without text on it
         const std::string on = name == "header" ? "label light" : "label " + name;
         EXPECT_GE(Contrast(theme.Find(on).text.color, style.fill), 4.5f) << name;
     }
