@@ -20,7 +20,7 @@ void QuickActionArrow::OnJoin() {
 }
 
 void QuickActionArrow::OnLateUpdate() {
-    screenOffset.y = 24 + 8 * std::sin(float(Loop().clock.gameTime) * 6);
+    screenOffset.y = 56 + 8 * std::sin(float(Loop().clock.gameTime) * 6);
     PlaceMarker::OnLateUpdate();
 }
 

@@ -61,10 +61,12 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
 TEST_F(SettlementPlayTest, ATileMayHoldMoreThanItNeeds) {
     Enter();
     for (const int made : {99, 0}) {
-        Rpc::SettlementProto town = Model().Record();
-        for (auto& tile : *town.mutable_tiles())
-            if (!tile.value().purchased()) tile.mutable_value()->set_contributed(made);
-        Model().Replace(std::move(town));
+        const Rpc::SettlementProto town = Model().Record();
+        for (const auto& entry : town.tiles()) {
+            Rpc::HexTileProto tile = entry.value();
+            if (!tile.purchased()) tile.set_contributed(made);
+            Model().Store(tile);
+        }
         game.Run(2);
     }
     EXPECT_FALSE(Scene().Outlines().empty());
@@ -86,7 +88,11 @@ TEST_F(SettlementPlayTest, WhoeverComesBackAtOnceFindsTheTown) {
 }
 
 TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedUntilItHasGrown) {
-    game.With([](Player& player) { player.GiveCard(kTownCenterCard); });
+    game.With([](Player& player) {
+        player.GiveCard(kTownCenterCard);
+        auto& steps = *player.Change<Inventory::PlayerStatsProto>().mutable_completed_tutorial_steps();
+        steps.erase(std::ranges::find(steps, "GROW_TOWNCENTER"));
+    });
     Refresh();
     const auto knows = [this] {
         return game.game.Scene().Get<InventoryManager>().IsTutorialStepCompleted("GROW_TOWNCENTER");
