@@ -24,7 +24,6 @@ Task<> AddressBookImport::Run(Referral referral) {
     _search->SetPlaceholder(_texts->Text("address_book_import_placeholder"));
     _search->Changed.Add(*this, [this](const std::string& text) { FilterContacts(text); });
     _searchButton->Clicked.Add(*this, [this] { _search->Focus(); });
-    _list->SetOwnHeights();
     _loading = Load();
     auto closing = Choice(*_closeButton);
     co_await Until([&] { return _isLeft || closing.Done(); });
@@ -35,7 +34,7 @@ Task<> AddressBookImport::Load() {
     const auto contacts = co_await _sync->SyncContactList();
     if (!contacts) {
         Log::Error(contacts.Error());
-        co_return _face->ShowFailed([this] { _loading = Load(); });
+        co_return _face->ShowFailed([this] { _loading = Load(); }, "sync_contacts_error_message");
     }
     std::vector<InvitableContact> sorted = *contacts;
     std::ranges::stable_sort(sorted, std::less());
@@ -88,6 +87,7 @@ void AddressBookImport::FilterContacts(std::string_view searchString) {
                  contact.ContactMethod == ContactMethod::Multiple
                      ? _texts->Text("multiple_contact_method_label")
                      : addresses.front());
+        row.ShortenNote();
         row.unseen->Show(contact.IsNewlySignedUp);
         row.inviteButton->Show();
         row.inviteButton->SetText(ToUpper(

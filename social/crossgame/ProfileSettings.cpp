@@ -51,7 +51,7 @@ Task<> MyProfileSettingGuiController::Load() {
     const std::string loginError = co_await askingLogins;
     if (!profile || !settings || !consents || !tutorials) {
         Log::Error(profile.Error() + settings.Error() + consents.Error() + tutorials.Error());
-        co_return _face->ShowFailed([this] { Load(); });
+        co_return _face->ShowFailed([this] { Load(); }, "get_privacy_settings_error_message");
     }
     ShowNames(*profile);
     ShowConsent(_online, consents->online_status_consent(), false, &Settings::set_online_status_consent);
@@ -137,8 +137,9 @@ void MyProfileSettingGuiController::ShowLogins() {
         const auto login = linked.find(id);
         const bool isLinked = login != linked.end();
         toggle.Host().SetName(id + "Login");
-        toggle.SetText(providers[i].name +
-                       (isLinked && !login->second.empty() ? "\n<size=34>" + login->second + "</size>" : ""));
+        std::string status = _texts->Text(isLinked ? "link_account_linked" : "link_account_not_linked");
+        if (isLinked && !login->second.empty()) status += " · " + login->second;
+        toggle.SetText(providers[i].name + ("\n<size=34>" + status + "</size>"));
         toggle.SetUp(isLinked, [this, id](bool on) { return Link(id, on); });
     });
 }
@@ -175,14 +176,19 @@ void FriendProfileSettingGuiController::OnOpen(const std::string& friendId) {
     const auto& settings = _clientSettings->CachedClientSettings();
     _nicknameButton->Show(!settings || settings->Allows(Features::NICKNAME));
     _nicknameTip->Show(_nicknameButton->Host().Active());
+    ShowProfile(_profiles->CachedFriendProfile(friendId));
     Load();
+}
+
+void FriendProfileSettingGuiController::ShowProfile(const PlayerProfileDetails& profile) {
+    _profile = profile;
+    _name->SetText(profile.Nickname.empty() ? profile.Name : "\"" + profile.Nickname + "\"");
 }
 
 Task<> FriendProfileSettingGuiController::Load() {
     const auto profile = co_await _profiles->GetFriendProfile(_friendId);
     if (!profile) co_return _toast->ShowToastFailure(_texts->Text("corvane_profile_generic_error_message"));
-    _profile = *profile;
-    _name->SetText(_profile.Nickname.empty() ? _profile.Name : "\"" + _profile.Nickname + "\"");
+    ShowProfile(*profile);
 }
 
 Task<> FriendProfileSettingGuiController::ChangeNickname() {

@@ -4,8 +4,7 @@
 
 namespace Orvex {
 
-// As players see it: an accent belongs to its letter.
-static std::string FirstLetter(const std::string& text) {
+std::string FirstLetter(const std::string& text) {
     UErrorCode error = U_ZERO_ERROR;
     static const std::unique_ptr<icu::BreakIterator> letters(
         icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
@@ -33,6 +32,12 @@ void SocialRow::Show(const std::string& icon, const std::string& name, const std
 void SocialRow::ShowChip(const std::string& text) {
     _chip->SetText(text);
     _chip->Show();
+}
+
+void SocialRow::ShortenNote() {
+    Style style = _note->GetStyle();
+    style.text.maxLines = 1;
+    _note->SetStyle(style);
 }
 
 void SocialRow::ShowPicked(bool isPicked) {
