@@ -219,8 +219,6 @@ TEST_F(AvatarTest, PlayersNameThemselves) {
     EXPECT_EQ(game.ui.Read("warning"), "Name and confirmed name must match.");
     save("(Maja)", "(Maja)");
     EXPECT_EQ(game.ui.Read("warning"), "This nickname is invalid, please choose another.");
-    game.ui.Press("okButton");  // of the error that every refusal shows
-    game.Run(1);
     save("Maja", "Maja");
     EXPECT_FALSE(game.ui.Visible("saveButton"));
     EXPECT_EQ(scope->Get<PlayerApi>().Player().nickname(), "Maja");

@@ -3,7 +3,7 @@
 #include "engine/core/Task.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
-#include "world/hud/IBottomLockupController.h"
+#include "world/IBottomLockupController.h"
 
 namespace Orvex {
 

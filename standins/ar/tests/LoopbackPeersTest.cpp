@@ -17,7 +17,7 @@ struct Program {
         configuration.ClientMetadata = ToBytes(name);
         line = peers.Open(configuration, [this](const PeerCall& call) {
             const std::lock_guard hold(lock);
-            heard += "??????c!*+-="[call.kind];
+            heard += "c!*+-="[call.kind - PeerCall::Connected];
             if (call.kind == PeerCall::Received) heard += ToText(call.data);
         });
     }

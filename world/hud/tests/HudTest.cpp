@@ -288,9 +288,9 @@ TEST_F(HudTest, SettlementsNearbyAreListedAndLookedAt) {
     }
     game->Run(2);
     EXPECT_EQ(game->ui.Read("title"), "Oakbridge");
-    game->ui.Press("fabledToggle");  // there is none
-    game->WaitFor("mapButton");
-    EXPECT_FALSE(game->ui.Visible("none"));
+    game->ui.Press("fabledToggle");
+    game->Run(1);
+    EXPECT_NE(game->ui.Visible("fabledHarvest"), game->ui.Visible("none")) << "a list, or why there is none";
     game->ui.Press("allToggle");
     game->WaitFor("mainButton");
     const auto& eye = The<CameraOrbitController>();

@@ -4,8 +4,8 @@
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/InventorySignals.h"
+#include "world/IBottomLockupController.h"
 #include "world/effects/Effects.h"
-#include "world/hud/IBottomLockupController.h"
 
 namespace Orvex {
 
