@@ -53,7 +53,7 @@ void Device::SetStaysAwake(bool staysAwake) {
 }
 
 bool Device::OpenUrl(const std::string& url) {
-    const char* opened[] = {"https://", "http://", "geo:"};
+    const char* opened[] = {"https://", "http://", "geo:", "market:"};
     if (std::none_of(std::begin(opened), std::end(opened),
                      [&](const char* kind) { return strncasecmp(url.c_str(), kind, strlen(kind)) == 0; })) {
         Log::Warning("Not a web address: " + url);

@@ -188,14 +188,15 @@ TEST_F(DeviceTest, DatabaseNamesItsErrors) {
     EXPECT_EQ(log.back(), "Failed to close database handle: Busy");
 }
 
-TEST_F(DeviceTest, OpensWebAddressesAndPlacesOnly) {
+TEST_F(DeviceTest, OpensWebAddressesPlacesAndStoresOnly) {
     Device device;
     EXPECT_TRUE(device.OpenUrl("HTTPS://example.org/a?b=$(c)"));
     EXPECT_TRUE(device.OpenUrl("geo:52.5,13.4"));
+    EXPECT_TRUE(device.OpenUrl("market://details?id=example.game"));
     for (const char* url :
          {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "http:", "example.org"})
         EXPECT_FALSE(device.OpenUrl(url)) << url;
-    EXPECT_EQ(device.openedUrls.size(), 2u);
+    EXPECT_EQ(device.openedUrls.size(), 3u);
     device.ShareText("code");
     EXPECT_EQ(device.Clipboard(), "code");
     EXPECT_GT(device.memoryMegabytes, 0);
