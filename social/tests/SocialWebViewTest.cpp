@@ -128,6 +128,7 @@ TEST_F(SocialWebViewTest, WhoHasSignedInOnceGoesStraightToTheirPlace) {
     Say({{"action", "locationChange"}, {"url", "people?near=1"}});
     Say({{"action", "locationChange"}, {"url", ""}});
     game.ui.Back();
+    view->PageFinished.Run();  // too late
     game.Run(1);
     EXPECT_FALSE(view);
     pages.clear();
@@ -137,7 +138,11 @@ TEST_F(SocialWebViewTest, WhoHasSignedInOnceGoesStraightToTheirPlace) {
         "interopType=hearthlight&embeddedClientInfo="
         "%7B%22Platform%22:%20%22embedded%22,%20%22Game%22:%20%22ORV%22%7D";
     Open();
+    view->PageFinished.Run();
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("cover"));
     game.ui.Back();
+    game.Run(1);
     for (const char* link : {"/rooms/7", "https://elsewhere", "//elsewhere"}) {
         game.game.device.SignalsFor<HearthlightNews>().Fire(HearthlightNews{"Maja has mentioned you", link});
         game.WaitFor("notificationText");

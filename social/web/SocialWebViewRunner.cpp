@@ -110,6 +110,8 @@ void SocialWebViewRunner::HideWebview() {
     _entering.Stop();
     if (!std::exchange(_isShowing, false)) return Destroy();
     _cover->SetActive(false);
+    _webView->PageFinished.Clear();  // what still comes doesn't bring it back
+    _webView->PageError.Clear();
     auto& page = *_webView->Host().Get<CanvasGroup>();
     Fade(page, 0, kAnimationTime);
     MoveAnchored(page, {Canvas::kReference.x, 0}, kAnimationTime).OnComplete([this] { Destroy(); });
