@@ -74,11 +74,8 @@ Actions ProfileRules() {
             player.Edit(&Account::mutable_name_game) = request.profile().profile_name_app_key();
             return reply.SUCCESS;
         }),
-        On<SocialAction::GET_CLIENT_FEATURE_FLAGS_V2>([](Player&, const auto&, auto& reply) {
-            auto& client = *reply.mutable_feature_flags()->mutable_cross_game_social_settings();
-            client.set_app_link(client.WEB_LINK);
-            auto& all = *reply.mutable_global_settings()->mutable_cross_game_social_settings();
-            all.set_corvane_profile_codename_opt_out_enabled(true);
+        On<SocialAction::GET_CLIENT_FEATURE_FLAGS_V2>([](Player& player, const auto&, auto& reply) {
+            reply = player.World.Rules().social_features();
             return true;
         }),
 
