@@ -33,7 +33,7 @@ struct CrossGameFriendsListUpdated {
 };
 
 // Friends, in this game and across the maker's games.
-class SocialApi : public SocialService {
+class SocialApi : public GameSocialService {
 public:
     SocialApi();
     ~SocialApi() override;

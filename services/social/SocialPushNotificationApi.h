@@ -10,7 +10,7 @@ class IPushMessaging;
 namespace Orvex {
 
 // Tells the social service where push messages reach the player. An empty token stands for this device's own.
-class SocialPushNotificationApi : public SocialService {
+class SocialPushNotificationApi : public GameSocialService {
 public:
     Task<AnswerTo<SocialAction::REGISTER_PUSH_NOTIFICATION>> RegisterPushNotification(std::string pushToken);
     Task<AnswerTo<SocialAction::UNREGISTER_PUSH_NOTIFICATION>> UnregisterPushNotification(

@@ -12,7 +12,7 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
     if (_isDenied) co_return Failure{"Player is banned from social"};
     const auto wrap = [&](auto& envelope) {
         envelope.set_action(action);
-        envelope.set_host(_assignedHost.empty() ? _authManager->ServerHostPort() : _assignedHost);
+        envelope.set_host(_host);
         envelope.set_payload(std::move(request));
     };
     // Whoever asks tells the player, if it concerns them.
@@ -31,7 +31,7 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
     const std::string status = RefusalOf(*reply);
     switch (reply->status()) {
         case ProxyResponseProto::COMPLETED_AND_REASSIGNED:
-            _assignedHost = reply->assigned_host();
+            _host = reply->assigned_host();
             [[fallthrough]];
         case ProxyResponseProto::COMPLETED:
             co_return reply->payload();
@@ -41,6 +41,12 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
         default:
             co_return Failure{"SendProxyRequest failed: " + status};
     }
+}
+
+Task<Answer<std::string>> GameSocialService::Exchange(uint32_t action, std::string request, bool unbatched) {
+    AskAnew();
+    if (_host.empty()) _host = _authManager->ServerHostPort();
+    return SocialService::Exchange(action, std::move(request), unbatched);
 }
 
 }  // namespace Orvex

@@ -33,6 +33,7 @@ Task<> AddressBookManager::Run(Scoped& host, Referral referral, std::optional<On
                                    .link = more,
                                    .hasSample = true};
 
+    _social->AskAnew();
     const auto completed = co_await _onboarding->GetCompletedTutorials();
     if (!completed) co_return Log::Error(completed.Error());
     const bool isKnown = std::ranges::count(*completed, SocialSettings::ADDRESS_BOOK_DISCOVERABILITY);

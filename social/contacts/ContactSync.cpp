@@ -63,6 +63,7 @@ Task<Answer<std::vector<InvitableContact>>> ContactSync::SyncContactList() {
     const size_t page = size_t(settings->ContactListSyncPageSize);
     std::vector<InvitableContact> invitable;
     std::string failures;
+    _social->AskAnew();
     // So many pages travel at once; the next ones wait for all of them.
     for (size_t sent = 0; sent < all.size();) {
         std::vector<Task<AnswerTo<SocialAction::SYNC_CONTACT_LIST_V2>>> pages;

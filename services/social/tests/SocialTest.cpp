@@ -89,14 +89,32 @@ TEST_F(SocialTest, StaysWhereItIsSentAndTellsWhyNothingCame) {
     server.plugin.Misbehave(StandIns::Fault::ServerError);
     EXPECT_EQ(ask(), "Request failed: ServerError. Action id: 5012");
 
-    // A ban holds for whoever has learned of it.
     status = Proxy::ACCESS_DENIED;
     EXPECT_EQ(ask(), "SendProxyRequest failed; player is banned from social: ACCESS_DENIED");
-    EXPECT_TRUE(social.HasReceivedAccessDeniedError());
-    const size_t asked = requests.size();
-    EXPECT_EQ(ask(), "Player is banned from social");
-    EXPECT_EQ(requests.size(), asked);
-    EXPECT_FALSE(server.scope.Get<SocialPushNotificationApi>().HasReceivedAccessDeniedError());
+    status = Proxy::COMPLETED;
+    EXPECT_EQ(ask(), "") << "the ban has ended";
+}
+
+TEST_F(SocialTest, OtherGamesAskNoMoreOnceThePlayerIsBanned) {
+    struct Shared : SocialService {
+        Task<AnswerTo<SocialAction::GET_CONTACT_LIST_INFO_V2>> Ask() {
+            return Send<SocialAction::GET_CONTACT_LIST_INFO_V2>();
+        }
+    };
+    server.scope.Single<Shared>();
+    auto& shared = server.scope.Get<Shared>();
+    server.On<PlatformClientAction::PROXY_SOCIAL_ACTION>([this](const auto& request, auto& reply) {
+        requests.push_back(request);
+        reply.set_status(reply.ACCESS_DENIED);
+    });
+    EXPECT_FALSE(Finish(shared.Ask()));
+    EXPECT_TRUE(shared.HasReceivedAccessDeniedError());
+    EXPECT_EQ(Finish(shared.Ask()).Error(), "Player is banned from social");
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0].host(), "");
+    shared.AskAnew();
+    Finish(shared.Ask());
+    EXPECT_EQ(requests.size(), 2u);
 }
 
 TEST_F(SocialTest, RemembersWhoHasBeenInvitedToARoom) {
