@@ -137,8 +137,9 @@ void MyProfileSettingGuiController::ShowLogins() {
         const auto login = linked.find(id);
         const bool isLinked = login != linked.end();
         toggle.Host().SetName(id + "Login");
-        toggle.SetText(providers[i].name +
-                       (isLinked && !login->second.empty() ? "\n<size=34>" + login->second + "</size>" : ""));
+        std::string status = _texts->Text(isLinked ? "link_account_linked" : "link_account_not_linked");
+        if (isLinked && !login->second.empty()) status += " · " + login->second;
+        toggle.SetText(providers[i].name + ("\n<size=34>" + status + "</size>"));
         toggle.SetUp(isLinked, [this, id](bool on) { return Link(id, on); });
     });
 }
