@@ -31,9 +31,8 @@ void ListFace::ShowEmpty(std::string_view icon, const std::string& heading, cons
     _then = std::move(then);
 }
 
-void ListFace::ShowFailed(std::function<void()> retry) {
-    ShowEmpty("offline", "That did not work", "Nothing is lost. Please try again.", "Try again",
-              std::move(retry));
+void ListFace::ShowFailed(std::function<void()> retry, const std::string& text) {
+    ShowEmpty("offline", "That did not work", text, "Try again", std::move(retry));
 }
 
 }  // namespace Orvex

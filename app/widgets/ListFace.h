@@ -14,7 +14,8 @@ public:
     void ShowEmpty(std::string_view icon, const std::string& heading, const std::string& text,
                    const std::string& action = "", std::function<void()> then = nullptr);
     // Nothing is lost, and the player can try again.
-    void ShowFailed(std::function<void()> retry);
+    void ShowFailed(std::function<void()> retry,
+                    const std::string& text = "Nothing is lost. Please try again.");
 
     void OnCreate() override;
 

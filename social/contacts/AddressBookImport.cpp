@@ -35,7 +35,7 @@ Task<> AddressBookImport::Load() {
     const auto contacts = co_await _sync->SyncContactList();
     if (!contacts) {
         Log::Error(contacts.Error());
-        co_return _face->ShowFailed([this] { _loading = Load(); });
+        co_return _face->ShowFailed([this] { _loading = Load(); }, "sync_contacts_error_message");
     }
     std::vector<InvitableContact> sorted = *contacts;
     std::ranges::stable_sort(sorted, std::less());

@@ -51,7 +51,7 @@ Task<> MyProfileSettingGuiController::Load() {
     const std::string loginError = co_await askingLogins;
     if (!profile || !settings || !consents || !tutorials) {
         Log::Error(profile.Error() + settings.Error() + consents.Error() + tutorials.Error());
-        co_return _face->ShowFailed([this] { Load(); });
+        co_return _face->ShowFailed([this] { Load(); }, "get_privacy_settings_error_message");
     }
     ShowNames(*profile);
     ShowConsent(_online, consents->online_status_consent(), false, &Settings::set_online_status_consent);
