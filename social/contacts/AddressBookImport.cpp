@@ -24,7 +24,6 @@ Task<> AddressBookImport::Run(Referral referral) {
     _search->SetPlaceholder(_texts->Text("address_book_import_placeholder"));
     _search->Changed.Add(*this, [this](const std::string& text) { FilterContacts(text); });
     _searchButton->Clicked.Add(*this, [this] { _search->Focus(); });
-    _list->SetOwnHeights();
     _loading = Load();
     auto closing = Choice(*_closeButton);
     co_await Until([&] { return _isLeft || closing.Done(); });
@@ -88,6 +87,7 @@ void AddressBookImport::FilterContacts(std::string_view searchString) {
                  contact.ContactMethod == ContactMethod::Multiple
                      ? _texts->Text("multiple_contact_method_label")
                      : addresses.front());
+        row.ShortenNote();
         row.unseen->Show(contact.IsNewlySignedUp);
         row.inviteButton->Show();
         row.inviteButton->SetText(ToUpper(

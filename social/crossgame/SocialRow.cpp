@@ -35,6 +35,12 @@ void SocialRow::ShowChip(const std::string& text) {
     _chip->Show();
 }
 
+void SocialRow::ShortenNote() {
+    Style style = _note->GetStyle();
+    style.text.maxLines = 1;
+    _note->SetStyle(style);
+}
+
 void SocialRow::ShowPicked(bool isPicked) {
     face->SetStyle(isPicked ? "item picked" : "item");
     _picked->Show(isPicked);

@@ -13,6 +13,8 @@ public:
     // A level, or a few words.
     void ShowChip(const std::string& text);
     void ShowPicked(bool isPicked);
+    // To one line, from now on.
+    void ShortenNote();
 
     Slot<Button> face{this, "face"}, inviteButton{this, "inviteButton"};
     Slot<Panel> online{this, "online"}, unseen{this, "unseen"};
