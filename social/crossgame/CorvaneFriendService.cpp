@@ -21,6 +21,7 @@ Task<Answer<FriendStatusDetails>> CorvaneFriendService::GetFriendStatus(std::str
     FriendStatusDetails status;
     status.IsOnline = details.player_status().online_status() == SocialV2Enum::STATUS_ONLINE;
     status.LastAppPlayed = details.player_status().last_played_app_key();
+    status.Here = AcquaintanceOf(details.calling_game_data().player());
     for (const auto& invite : details.outgoing_game_invite_status())
         status.SentInvites.push_back(invite.app_key());
     const auto& dismissed = details.dismissed_outgoing_game_invite_app_keys();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "avatar/PersonRow.h"
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
 #include "services/social/Answer.h"
@@ -13,6 +14,7 @@ class SocialApi;
 struct FriendStatusDetails {
     bool IsOnline = false;
     std::string LastAppPlayed;
+    Acquaintance Here;  // who they are in this game
     // Other games that the player has asked them to play, and those that they don't want to ask about.
     std::vector<std::string> SentInvites, DismissedSendInvites;
 };

@@ -9,7 +9,6 @@
 #include "runtime/Epoch.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/PlayerApi.h"
-#include "social/Friends.h"
 #include "social/crossgame/AccountSettingsService.h"
 #include "social/crossgame/AppLinkManager.h"
 #include "social/crossgame/CorvaneFriendService.h"
@@ -72,7 +71,7 @@ Task<std::string> CorvaneProfile::LoadMine() {
     if (!error.empty()) co_return error;
     if (!settings->Allows(Features::CORVANE_PROFILE)) co_return "Profile not supported on game server";
 
-    ShowPlayer(*profile);
+    ShowPlayer(*profile, &_inventoryManager->Avatar(), _playerApi->PlayerFaction());
     const ProfileApps apps{*_apps, *settings};
     std::vector<const GameInvite*> valid;
     _invited.clear();
@@ -121,7 +120,7 @@ Task<std::string> CorvaneProfile::LoadFriend() {
     if (!settings->Allows(Features::CORVANE_PROFILE)) co_return "Profile not supported";
 
     _friendName = theirs->Name;
-    ShowPlayer(*theirs);
+    ShowPlayer(*theirs, status->Here.avatar.get(), status->Here.faction);
     _nickname->Show(!theirs->Nickname.empty() && settings->Allows(Features::NICKNAME));
     const ProfileApps apps{*_apps, *settings};
     std::vector<std::string> asked = status->SentInvites;
@@ -147,7 +146,8 @@ Task<std::string> CorvaneProfile::LoadFriend() {
     co_return "";
 }
 
-void CorvaneProfile::ShowPlayer(const PlayerProfileDetails& profile) {
+void CorvaneProfile::ShowPlayer(const PlayerProfileDetails& profile, const Inventory::AvatarProto* avatar,
+                                Faction::FactionColor faction) {
     _name->SetText(profile.Name);
     _nickname->SetText("\"" + profile.Nickname + "\"");
     _nickname->Show(!profile.Nickname.empty());
@@ -155,11 +155,9 @@ void CorvaneProfile::ShowPlayer(const PlayerProfileDetails& profile) {
     const int64_t now = Utils::Epoch::CurrentLong() * 1000;
     _since->SetText(
         _texts->MsToCulturalString(profile.YearJoinedMs > 0 ? profile.YearJoinedMs : now, "yyyy"));
-
-    const Friend* one = _friends->Find(_friendId);
-    if (one && one->avatar) _portraits->SetProfileImage(*_portrait, *one->avatar, one->faction);
-    if (_friendId.empty())
-        _portraits->SetProfileImage(*_portrait, _inventoryManager->Avatar(), _playerApi->PlayerFaction());
+    _portraits->SetProfileImage(*_portrait, avatar ? *avatar : Inventory::AvatarProto::default_instance(),
+                                faction);
+    _letter->SetText(avatar ? "" : FirstLetter(profile.Name));
 }
 
 template <class Items, class F>

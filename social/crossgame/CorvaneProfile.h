@@ -12,7 +12,6 @@ namespace Orvex {
 class AccountSettingsService;
 class AppLinkManager;
 class CorvaneFriendService;
-class Friends;
 class GameInviteService;
 class InventoryManager;
 class PlayerApi;
@@ -35,7 +34,8 @@ private:
     Task<std::string> LoadMine();
     Task<std::string> LoadFriend();
 
-    void ShowPlayer(const PlayerProfileDetails& profile);
+    void ShowPlayer(const PlayerProfileDetails& profile, const Inventory::AvatarProto* avatar,
+                    Faction::FactionColor faction);
     // A column with a row for each, and its heading, which hides with them.
     template <class Items, class F>
     void ShowApps(Slot<Column>& list, Slot<Element>& group, const Items& items, F fill);
@@ -49,9 +49,9 @@ private:
     Slot<Button> _backButton{this, "backButton"}, _settingsButton{this, "settingsButton"},
         _dismissButton{this, "dismissButton"};
     Slot<Picture> _portrait{this, "portrait"};
-    Slot<Label> _title{this, "title"}, _name{this, "name"}, _nickname{this, "nickname"},
-        _distance{this, "distance"}, _since{this, "since"}, _invitesTitle{this, "invitesTitle"},
-        _playedTitle{this, "playedTitle"};
+    Slot<Label> _title{this, "title"}, _letter{this, "letter"}, _name{this, "name"},
+        _nickname{this, "nickname"}, _distance{this, "distance"}, _since{this, "since"},
+        _invitesTitle{this, "invitesTitle"}, _playedTitle{this, "playedTitle"};
     Slot<Element> _details{this, "details"}, _invitesGroup{this, "invitesGroup"},
         _playedGroup{this, "playedGroup"}, _previewsGroup{this, "previewsGroup"};
     Slot<Column> _invites{this, "invites"}, _played{this, "played"}, _previews{this, "previews"};
@@ -63,7 +63,6 @@ private:
     Inject<AppLinkManager> _links;
     Inject<ClientSettingsService> _clientSettings;
     Inject<CorvaneFriendService> _friendService;
-    Inject<Friends> _friends;
     Inject<GameInviteService> _gameInvites;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerApi> _playerApi;

@@ -4,8 +4,7 @@
 
 namespace Orvex {
 
-// As players see it: an accent belongs to its letter.
-static std::string FirstLetter(const std::string& text) {
+std::string FirstLetter(const std::string& text) {
     UErrorCode error = U_ZERO_ERROR;
     static const std::unique_ptr<icu::BreakIterator> letters(
         icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));

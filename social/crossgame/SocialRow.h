@@ -4,6 +4,9 @@
 
 namespace Orvex {
 
+// As players see it: an accent belongs to its letter.
+std::string FirstLetter(const std::string& text);
+
 // A game, a person or an address, with what is said about it and what can be done. What a list doesn't fill
 // stays away.
 class SocialRow : public Component {
