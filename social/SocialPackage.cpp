@@ -3,7 +3,6 @@
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Culture.h"
 #include "protocol/social/Social.pb.h"
-#include "services/social/OrvexPushNotifications.h"
 #include "services/social/SocialApi.h"
 #include "social/contacts/AddressBookManager.h"
 #include "social/contacts/ContactSync.h"
@@ -63,14 +62,6 @@ static constexpr SocialPackage::Trial kTrials[] = {
          const auto answer =
              co_await asker.Scope().Get<CrossGameSocialService>().HasContactsWithNewAccounts();
          co_return answer ? Told(*answer) : answer.Error();
-     }},
-    {"Messages of the social app",
-     [](SocialPackage& asker) -> Task<std::string> {
-         auto* app = asker.Scope().Find<DirectNotificationManager>();
-         if (!app) co_return "there are no web pages here";
-         const std::string phone = co_await asker.Scope().Get<OrvexPushNotifications>().GetPushToken();
-         app->RegisterGcmPushNotificationToken(phone);
-         co_return "asked for";
      }},
     {"Features",
      [](SocialPackage& asker) -> Task<std::string> {
