@@ -15,7 +15,9 @@ Task<Answer<PlayerProfileDetails>> PlayerProfileService::GetPlayerProfile() {
     co_return Read(co_await _social->GetMyProfile());
 }
 Task<Answer<PlayerProfileDetails>> PlayerProfileService::GetFriendProfile(std::string playerId) {
-    co_return Read(co_await _social->GetFriendProfile(playerId));
+    auto profile = Read(co_await _social->GetFriendProfile(playerId));
+    if (profile) _known[playerId] = *profile;
+    co_return profile;
 }
 
 Task<std::string> PlayerProfileService::UpdateAppKeyOfName(std::string appKey) {

@@ -176,14 +176,19 @@ void FriendProfileSettingGuiController::OnOpen(const std::string& friendId) {
     const auto& settings = _clientSettings->CachedClientSettings();
     _nicknameButton->Show(!settings || settings->Allows(Features::NICKNAME));
     _nicknameTip->Show(_nicknameButton->Host().Active());
+    ShowProfile(_profiles->CachedFriendProfile(friendId));
     Load();
+}
+
+void FriendProfileSettingGuiController::ShowProfile(const PlayerProfileDetails& profile) {
+    _profile = profile;
+    _name->SetText(profile.Nickname.empty() ? profile.Name : "\"" + profile.Nickname + "\"");
 }
 
 Task<> FriendProfileSettingGuiController::Load() {
     const auto profile = co_await _profiles->GetFriendProfile(_friendId);
     if (!profile) co_return _toast->ShowToastFailure(_texts->Text("corvane_profile_generic_error_message"));
-    _profile = *profile;
-    _name->SetText(_profile.Nickname.empty() ? _profile.Name : "\"" + _profile.Nickname + "\"");
+    ShowProfile(*profile);
 }
 
 Task<> FriendProfileSettingGuiController::ChangeNickname() {

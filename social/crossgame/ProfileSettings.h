@@ -73,6 +73,7 @@ public:
 
 private:
     Task<> Load();
+    void ShowProfile(const PlayerProfileDetails& profile);
     Task<> ChangeNickname();
     Task<> RemoveFriend();
 
