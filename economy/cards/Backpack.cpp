@@ -180,9 +180,7 @@ void Backpack::ShowSections() {
     else if (!_inventory->HasInventory())
         _face->ShowLoading();
     else if (_tab == Games)
-        _face->ShowEmpty("dice5", "No dice games",
-                         _gates->IsOpen(Gate::People) ? "Quests give some, and so do people on the map."
-                                                      : "Quests bring dice games.");
+        _face->ShowEmpty("dice5", "No dice games", "Quests bring dice games.");
     else
         _face->ShowEmpty("cards", "No cards here yet", "Cards come with quests, games and from the shop.");
 }

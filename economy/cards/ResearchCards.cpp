@@ -68,7 +68,7 @@ class ResearchCards : public BuildingExhibition {
         {
             const Tutorial tutorial(*this);
             const Without hidden(Part("backButton"), Part("title"));
-            co_await _modules->Dialogue("In the library you research new cards.");
+            co_await _modules->Dialogue("Here you research new cards.");
             const TutorialHighlight points = _modules->Highlight(Part("research").Host());
             co_await _modules->Dialogue(
                 "That costs <tag>research points<off>. You find them in quests and games.");

@@ -31,7 +31,6 @@ static const std::vector<WendraTip> kTips = {
      0,
      0,
      {"MAP_VIEW_SHRUBS"}},
-    {Backpack::Games, WendraCondition::Display, "Quests bring dice games."},
     {Backpack::Special,
      WendraCondition::Feature,
      "Start a boost before you set out: it runs at once.",

@@ -79,7 +79,9 @@ void QuestNpcInboxController::ShowPeople() {
     _peopleScroll->Show(!known.empty());
     if (known.empty())
         _noPeople->ShowEmpty("people", "You don't know anybody yet",
-                             "People stand in the streets. Tap them when they are near.");
+                             KnowsPeople()
+                                 ? "People stand in the streets. Tap them when they are near."
+                                 : "Follow the story, and people on the map will have quests for you.");
     _people->Show<NpcListViewItem>(known.size(), [&](NpcListViewItem& row, size_t i) {
         const std::string& id = std::get<2>(known[i]);
         row.Show(id, *_portraits);

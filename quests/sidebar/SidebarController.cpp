@@ -378,6 +378,8 @@ Task<> SidebarController::TellNews() {
         const QuestNews news = *next();
         _news.erase(next());
         if (IsGlobalOnly()) {
+            // The steps that led there don't come after it.
+            std::erase_if(_news, [&](const QuestNews& earlier) { return earlier.uid == news.uid; });
             _toldGlobally = news.uid;
             ShowBubbles();
         }

@@ -235,12 +235,12 @@ TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {
 
     game.ui.Press("inbox/openButton");
     game.WaitUntil([&] { return game.ui.CanPress("nextButton"); });
-    while (game.ui.Read("title") != "Thank you!") {
+    while (game.ui.Read("title") != "For you!") {
         game.ui.Press("nextButton");
         game.Run(0.5);
     }
     game.WaitUntil([&] { return game.ui.CanPress("claimButton"); });
-    EXPECT_THAT(game.ui.Read("text"), testing::StartsWith("It was a good season. The "));
+    EXPECT_THAT(game.ui.Read("text"), testing::StartsWith("May it be a good season. The "));
     game.ui.Press("claimButton");
     game.WaitUntil([&] { return game.ui.Visible("notice"); });
     EXPECT_EQ(owned(), gold + 5);

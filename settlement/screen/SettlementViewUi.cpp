@@ -151,7 +151,8 @@ Task<> SettlementViewUi::Enter(MapEntity place) {
     }
     if (_model->Title().empty())
         _title->SetText(Scope().Get<PlatformAPI::LocalizationManager>().Format(
-            _model->Kind().title, _playerApi->Player().nickname()));
+            _playerApi->HasNickname() ? _model->Kind().title : "Your settlement",
+            _playerApi->Player().nickname()));
     else
         _title->SetText(_model->Title());
     _director->Reset();

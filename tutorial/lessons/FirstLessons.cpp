@@ -156,10 +156,12 @@ Task<> FirstLessons::ShowBackpack() {
 
 Task<> FirstLessons::ShowPlacement() {
     Flow next = Heard<OpenScreenSignal>(*this);
-    constexpr bool kAtTop = true;  // the card's button lies below
     const Flow words =
         _modules->Dialogue("This is a settlement of your own! Put it down where you like to be.",
-                           ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
+                           ModuleSpawner::Display::WaitForInput);
+    constexpr float kButton = 160;  // she stands between it and the card
+    RectTransform& banner = *Host().Root().Find("banner")->AsRect();
+    banner.SetPadding(banner.Padding() + glm::vec4(0, 0, 0, kButton));
     co_await next;
 }
 
