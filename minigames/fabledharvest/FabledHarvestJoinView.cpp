@@ -250,7 +250,7 @@ void FabledHarvestJoinView::ShowCosts(Stage stage) {
         _enterButton->SetTextKey("Enter settlement");
     else
         _enterButton->SetText(std::to_string(_gameMaster->TotemSettlementAccessCost()) + "  " +
-                              Scope().Get<PlatformAPI::LocalizationManager>().Text("Enter settlement"));
+                              Scope().Get<PlatformAPI::LocalizationManager>().Text("Enter"));
 }
 
 Task<> FabledHarvestJoinView::TellWhoStarted(std::string playerId) {
