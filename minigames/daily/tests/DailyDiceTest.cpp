@@ -108,7 +108,10 @@ TEST_F(DailyDiceTest, PlayersOfTheOldStoryAreOfferedThemFromTheSecondLevelOn) {
 
     game.With([](Player& player) { player.Change<Inventory::PlayerStatsProto>().set_level(2); });
     game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
-    game.WaitUntil(isOffered);
+    game.WaitUntil([&] {
+        if (game.ui.CanPress("laterButton")) game.ui.Press("laterButton");  // of the new level
+        return isOffered() != nullptr;
+    });
 }
 
 // A sidebar that only remembers.
