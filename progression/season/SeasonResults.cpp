@@ -30,7 +30,8 @@ int SeasonResults::RewardFor(const Rank& rank) const {
 
 std::string SeasonSummary(const PlatformAPI::LocalizationManager& texts, const Season::SeasonProto& season) {
     const DateTime end = Utils::Epoch::FromEpochTime(season.end_time());
-    return texts.Format("Season {0}, until {1}", season.random_seed(), Format("{0:MMM dd, yyyy}", end));
+    return texts.Format("Season {0}, until {1}", season.random_seed(),
+                        FormatValue(end, texts.GetTextByKey("MMM dd, yyyy")));
 }
 
 Task<> SeasonResults::Show() {

@@ -195,7 +195,7 @@ float GameMasterTemplateUpdate::GetGreaterRangeBoostPercent() const {
 }
 
 std::string GameMasterTemplateUpdate::GetGreaterRangeBoostPercentString() const {
-    return FormatValue(GetGreaterRangeBoostPercent() * 100 - 100) + "%";
+    return Format("{0}{1}", GetGreaterRangeBoostPercent() * 100 - 100, Culture::Current().percent);
 }
 
 int32_t GameMasterTemplateUpdate::GetBoostLifetime(Modifier::ModifierType boostType) const {

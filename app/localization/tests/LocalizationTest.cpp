@@ -98,11 +98,11 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     // English lines stand for their keys. Two say "Building": the one that was made from it is meant.
     EXPECT_EQ(Texts().GetTextByKey("Grow a tile"), "Ein Feld wachsen lassen");
     EXPECT_EQ(Texts().GetTextByKey("Building"), "Gebäude");
-    EXPECT_EQ(Texts().FormatTime(3725), "1std 2min");
+    EXPECT_EQ(Texts().FormatTime(3725), "1h 2min");
     Building::BuildingEffect effect;
     effect.mutable_timed_grant_resource_effect()->set_resource_type(Resource::GRAIN);
     effect.mutable_timed_grant_resource_effect()->set_cooldown_at_level("3725");
-    EXPECT_EQ(ConvertBuildingEffectText("[RESOURCE], [COOLDOWN]", effect, 1, Texts()), "Getreide, 1std 2min");
+    EXPECT_EQ(ConvertBuildingEffectText("[RESOURCE], [COOLDOWN]", effect, 1, Texts()), "Getreide, 1h 2min");
     EXPECT_EQ(Engine::Format("{0:N1}", 1234.5), "1.234,5");
     EXPECT_EQ(server.scope.Get<StoredSettings>().GetString("language"), "German");
 
