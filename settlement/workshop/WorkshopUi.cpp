@@ -231,7 +231,7 @@ Task<> WorkshopUi::PraiseFirstGame() {
     for (const QuestStatusProto& quest : _inventory->Held().All<QuestStatusProto>())
         if (quest.completed() && (!latest || quest.start_time() > latest->start_time())) latest = &quest;
     if (latest) PointAt(_lockup->GetQuestBubbleObj(latest->uid()), 3);
-    co_await _modules->Dialogue("What a throw! All of it is yours.");
+    co_await _modules->Dialogue("Your first quest is done! Take your reward.");
 }
 
 // To the quest about it while that is new, then to the settlement.
