@@ -207,7 +207,8 @@ void Player::Give(const CurrencyProto& amounts) {
             for (int held = Resource::GRAIN; held <= Resource::ORE; ++held)
                 cards -= WholeCards(Amount(balances, ResourceType(held)));
             const int rest = kPiecesPerCard - 1 - Amount(balances, type) % kPiecesPerCard;
-            fits = std::clamp(std::max(cards, 0) * kPiecesPerCard + rest, 0, amount);
+            const int room = std::max(cards, 0) * kPiecesPerCard;
+            if (amount > room + rest) fits = room;  // no card is torn to fill the last corner
         }
         AddAmount(balances, type, fits);
         AddAmount(*Rewards.mutable_currencies(), type, fits);

@@ -68,10 +68,10 @@ TEST_F(RulesTest, RewardsWithoutRoomAreKept) {
     const auto full =
         Ask<Method::HARVEST_RESOURCE_CENTER>([](auto& request) { request.set_poi_id("centre-grain-0"); });
     EXPECT_EQ(full.result(), full.SUCCESS_INVENTORY_FULL);
-    EXPECT_EQ(Balances().grain(), grain + 199);
+    EXPECT_EQ(Balances().grain(), grain + 100);
     player.GiveCard("windmill-card");
     const auto* lost = player.Find<ForfeitingRewardsProto>();
-    EXPECT_EQ(lost->currencies().grain(), 1);
+    EXPECT_EQ(lost->currencies().grain(), 100);
     EXPECT_EQ(lost->dev_cards(0).id(), "windmill-card");
 
     player.Change<PlayerStatsProto>().mutable_limits()->set_resource_limit(30);
