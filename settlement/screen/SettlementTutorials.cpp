@@ -171,7 +171,7 @@ Task<> SettlementTutorials::ShowFirstSettlement() {
     co_await _guide->Dialogue("This is the town center. It grows when everybody <tag>contributes<off>.");
     {
         const auto light = _guide->Highlight(_parts.scores->Host());
-        co_await _guide->Dialogue("Look at this board: every tile gives a resource.");
+        co_await _guide->Dialogue("All factions build here. These are their <tag>victory points<off>.");
     }
 }
 
