@@ -59,7 +59,9 @@ class CraftCards : public BuildingExhibition {
             co_return co_await _modules->Dialogue(
                 "No more cards fit into your box. Build something in your town, then come back!");
         const Without hidden(*Host().Find("backButton")->Get<Element>());
-        co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!");
+        constexpr bool kAtTop = true;  // below stands what it takes
+        co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!",
+                                    ModuleSpawner::Display::Continue, "", kAtTop);
         _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
         _hand = _modules->Hand(Host().Get<Showcase>()->ActionButton().Host());
     }
