@@ -6,6 +6,13 @@ namespace Orvex {
 struct HiddenReasons : Component {
     int count = 0;
     bool wasShown = false;
+
+    // Whoever shows it meanwhile does so for later.
+    void OnEnable() override {
+        if (!count) return;
+        wasShown = true;
+        Host().SetActive(false);
+    }
 };
 void Without::Add(int reasons) {
     for (const Ref<Element>& element : _hidden) {

@@ -124,6 +124,7 @@ TEST_F(GuideTest, NothingIsLeftAfterBreakingOff) {
     lesson.Teach(modules, journal);
     game.Run(1);
     EXPECT_TRUE(Tutorial::IsRunning());
+    journal.Show();  // as its owner does with each change
     EXPECT_FALSE(game.ui.Visible("journalButton"));
     lesson.Host().Destroy();
     game.Run(1);
