@@ -180,8 +180,9 @@ Task<> SettlementTutorials::ShowGrowing() {
     {
         const auto hold = _scene->HoldTaps();
         const Without others(*_parts.buildButton, *_parts.tradeButton, *_parts.suggestedActionButton);
+        constexpr bool kAtTop = true;  // the button is below
         const Flow words = _guide->Dialogue("Tap <tag>Grow<off> to help this settlement.",
-                                            ModuleSpawner::Display::WaitForInputExitEarly);
+                                            ModuleSpawner::Display::WaitForInputExitEarly, "", kAtTop);
         co_await _guide->Click(*_parts.growButton);
     }
     Flow chosen = TileChosen();
