@@ -138,7 +138,7 @@ void MapToolpinOverlay::ShowTimes() {
     const auto harvest =
         StrategyMapPin::HarvestAt(_pin, Utils::Epoch::CurrentLong(), rules.harvest_duration_s());
     _harvest->Show(harvest.until > 0);
-    _harvest->SetPrefix(harvest.state == StrategyMapPin::Harvest::Started ? "Fabled Harvest until"
+    _harvest->SetPrefix(harvest.state == StrategyMapPin::Harvest::Started ? "Fabled Harvest ends in"
                                                                           : "Fabled Harvest in");
     _difficulty->Show(harvest.until > 0);
     if (harvest.until == 0) return;
