@@ -19,6 +19,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/player/DailyReset.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
@@ -260,14 +261,16 @@ Task<> PlayerInfo::OpenTheirs() {
     if (_inventoryManager->ResourceCardsFull() || _inventoryManager->DevCardsFull())
         co_return co_await Ask<NoRoomForBox>(*this);
     const auto open = [&] { return _trades->OpenTrade(_id, box->uid()); };
-    const auto celebrate = [this](const auto& reply) -> Task<> {
+    const auto nothingMore = [] {};
+    const auto reply = co_await _deals->Make(open, nothingMore, RewardsShown::Later);
+    if (reply.Success()) {
         const std::vector<Gift> contents = ContentsOf(Scope(), reply->rewards());
         const Rarity::Rarity rarity = RarityOf(reply->rewards());
         Play("Tradebox_Open");
         if (_crate) co_await ShakeRotation(_crate->Host(), {12, 12, 12}, 0.8f);
         co_await Ask<TradeBoxContents>(*this, contents, rarity);
-    };
-    co_await _deals->Make(open, celebrate);
+        Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
+    }
     co_await _all->Refresh();
 }
 

@@ -8,6 +8,7 @@
 #include "protocol/quests/EventRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
@@ -60,7 +61,7 @@ void LostRewards::Refresh() {
         const auto count = int(std::ranges::count(lost.dev_cards(), rarity,
                                                   [](const auto& card) { return int(card.rarity()); }));
         if (!count) continue;
-        rows.push_back({"rank" + std::to_string(rarity + 1), NumberText(count)});
+        rows.push_back({"rank" + std::to_string(rarity + 1), IconText("cards") + " " + NumberText(count)});
         worth += count * _gameMaster->GetSalvagedCardRp(Rarity::Rarity(rarity));
     }
     if (rows.empty()) return Close();

@@ -62,11 +62,14 @@ PinOffer::Situation MapToolpinOverlay::Look() const {
     const LatLng& player = _map->LatestPlayerLatLng();
     const auto* totem = _totems->MainTotemPieceController();
     const bool isTotemThere = totem && totem->TotemEntity().poi_id() == _pin.Id;
+    const IPoiEnterable* nearby = Scope().Get<MapObjects>().FindEnterable(_pin.Id);
     return {.isSettlement = _pin.EntityType == Kind::Settlement,
             .isDiscovered = _pin.Discovered,
             .opensAnywhere = _pin.EntityType == Kind::SoloSettlement &&
                              _gameMaster->IsFeatureEnabled("ACCESS_PERSONAL_SETTLEMENT_ANYWHERE"),
-            .isInReach = _reach->InRange(place, GPSCoords{player.Latitude, player.Longitude}, 0, true),
+            .isInReach = nearby
+                             ? nearby->InPlayerRange()
+                             : _reach->InRange(place, GPSCoords{player.Latitude, player.Longitude}, 0, true),
             .isInTotemReach = Map::GetDistanceInMeters(_map->LatestTotemLatLng(), _pin.Location) <
                               _gameMaster->PlayerProperties().totem_affect_radius(),
             .hasTotem = _inventoryManager->CanShowTotem() && _totems->CanSwitchToTotemMode(),
@@ -135,7 +138,7 @@ void MapToolpinOverlay::ShowTimes() {
     const auto harvest =
         StrategyMapPin::HarvestAt(_pin, Utils::Epoch::CurrentLong(), rules.harvest_duration_s());
     _harvest->Show(harvest.until > 0);
-    _harvest->SetPrefix(harvest.state == StrategyMapPin::Harvest::Started ? "Fabled Harvest until"
+    _harvest->SetPrefix(harvest.state == StrategyMapPin::Harvest::Started ? "Fabled Harvest ends in"
                                                                           : "Fabled Harvest in");
     _difficulty->Show(harvest.until > 0);
     if (harvest.until == 0) return;

@@ -16,7 +16,7 @@ void PlaceMarker::OnLateUpdate() {
     const Camera* camera = Camera::Main(Scope());
     const RectTransform* parent = Transform().Parent();
     if (!camera || !parent) return;
-    if (target) place = target->Position();
+    if (target) place = target->Position() + glm::vec3(0, height, 0);
     const glm::vec2 at = parent->ToLocal(glm::vec2(camera->WorldToScreen(place)));
     Transform().SetAnchoredPosition(at - parent->Area().Center() + screenOffset);
 }

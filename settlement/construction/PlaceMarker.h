@@ -9,6 +9,7 @@ class PlaceMarker : public Picture {
 public:
     glm::vec3 place{0};
     Ref<Node> target;
+    float height = 0;  // above the thing, in the world
     glm::vec2 screenOffset{0};
 
     // Unless at once, it fades.

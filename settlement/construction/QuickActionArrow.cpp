@@ -12,6 +12,7 @@ void QuickActionArrow::OnJoin() {
     // Small and close, so that it doesn't lie over another piece.
     Transform().SetSize({60, 60});
     Transform().SetPadding(glm::vec4(10));
+    height = 6;
     auto& finger = Host().Create<TouchArea>();
     finger.Transform().Fill();
     finger.Clicked.Add(*this, [this] {
@@ -20,7 +21,7 @@ void QuickActionArrow::OnJoin() {
 }
 
 void QuickActionArrow::OnLateUpdate() {
-    screenOffset.y = 56 + 8 * std::sin(float(Loop().clock.gameTime) * 6);
+    screenOffset.y = 16 + 8 * std::sin(float(Loop().clock.gameTime) * 6);
     PlaceMarker::OnLateUpdate();
 }
 
