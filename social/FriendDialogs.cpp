@@ -109,7 +109,9 @@ Task<std::string> ChooseTradeBox::Run(std::string friendId) {
     for (const TradeBoxProto& box : _inventory->Held().All<TradeBoxProto>()) boxes.push_back(&box);
     SortForFriend(boxes, one->prefers, theirs);
     std::string chosen;
-    _wish->SetIcon(GoodOf(one->prefers)->icon);
+    const Good* wish = GoodOf(one->prefers);  // none before they were looked at
+    _wish->Show(wish);
+    if (wish) _wish->SetIcon(wish->icon);
     _noBoxes->Show(boxes.empty());
     _boxes->Show<TradeBoxRow>(boxes.size(), [&](TradeBoxRow& row, size_t i) {
         const TradeBoxProto& box = *boxes[i];

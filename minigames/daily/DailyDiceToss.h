@@ -21,6 +21,7 @@ class DailyDiceToss : public ScreenFor<Resource::DailyDiceTossProto> {
 public:
     void OnCreate() override;
     void OnOpen(const Resource::DailyDiceTossProto& status) override;
+    void OnReturn() override {}
     void OnBackKey() override;
     void OnDestroy() override;
 

@@ -33,6 +33,7 @@ class DiceTossGame : public ScreenFor<Inventory::CardItemProto>, public IDiceMin
 public:
     void OnCreate() override;
     void OnOpen(const Inventory::CardItemProto& card) override;
+    void OnReturn() override {}
     void OnBackKey() override;
     void OnDestroy() override;
 

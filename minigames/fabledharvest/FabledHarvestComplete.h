@@ -22,6 +22,7 @@ class FabledHarvestComplete : public ScreenFor<HarvestRecord> {
 public:
     void OnCreate() override;
     void OnOpen(const HarvestRecord& record) override;
+    void OnReturn() override {}
     void OnBackKey() override;
 
 private:

@@ -205,6 +205,14 @@ TEST_F(FriendsTest, OnlyThoseInSightAreLookedAt) {
     EXPECT_GT(known(), 5);
     EXPECT_LE(known(), 20);
     EXPECT_LT(game.ui.Get<ListSection>("friends").Host().GetAllInChildren<PersonRow>().size(), 20u);
+    const auto stranger = std::ranges::find(All().All(), 0, &Friend::level);
+    Open(kPlayerInfo, PlayerLink(stranger->id, "", true));
+    game.WaitFor("ChooseTradeBox");  // before their wish is known
+    game.Run(0.5);
+    game.ui.Press("ChooseTradeBox/closeButton");
+    game.Run(0.5);
+    game.ui.Press("PlayerInfo/backButton");
+    game.Run(0.5);
     game.ui.Press("sort");
     game.Run(0.5);
     game.ui.Press("LEVEL");

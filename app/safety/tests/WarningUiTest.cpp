@@ -45,6 +45,18 @@ TEST_F(WarningUiTest, NoticesWaitUntilTheyAreAccepted) {
     }
 }
 
+TEST_F(WarningUiTest, NothingLeadsBackToANoticeThatIsGone) {
+    Show(WarningType::GameLaunchDanger);
+    game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kSettings});
+    game.Run(0.5);
+    game.ui.Press("okButton");
+    game.Run(0.5);
+    EXPECT_EQ(CurrentScreen(), kSettings);
+    game.ui.Back();
+    game.Run(0.5);
+    EXPECT_EQ(CurrentScreen(), "WorldView");
+}
+
 TEST_F(WarningUiTest, StrikesAreAcknowledgedToTheServer) {
     Show(WarningType::CheatAcknowledgement);
     EXPECT_NE(game.ui.Read("warningText").find("This is a strike against your account."), std::string::npos);

@@ -107,7 +107,13 @@ TEST_F(DiceTossTest, ACardIsPlayedAndTheNextOneOffered) {
     PlayCard(played);
     const int before = ResourceTotal(Holdings().Balances());
     ASSERT_EQ(Table().Dice().size(), 2u);
-    Throw(0), Throw(1);
+    Throw(0);
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kSettings});
+    game.Run(1);
+    game.ui.Back();
+    game.Run(1);
+    EXPECT_TRUE(Table().Dice()[0]->IsThrown());  // it goes on where it was
+    Throw(1);
     game.WaitFor("nextButton");
     EXPECT_GT(ResourceTotal(Holdings().Balances()), before);
     EXPECT_FALSE(Holdings().Held().Find<Inventory::CardItemProto>(played));
