@@ -45,6 +45,7 @@ void SuggestedActionButton::OnCreate() {
 void SuggestedActionButton::Show(bool isWanted) {
     _isWanted =
         isWanted && _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BACKPACK_CRAFT_TAB);
+    Host().SetActive(_isWanted);  // the button's own state belongs to lessons as well
     ShowTop();
 }
 
