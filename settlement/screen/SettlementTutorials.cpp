@@ -190,7 +190,7 @@ Task<> SettlementTutorials::ShowGrowing() {
         const Without back(*_parts.backButton);
         {
             const Without hint(*_parts.growHint);
-            co_await _guide->Dialogue("Well done! The settlement is growing.");
+            co_await _guide->Dialogue("Well done! That is how a settlement grows.");
         }
         co_await chosen;
     }
@@ -315,7 +315,7 @@ Task<> SettlementTutorials::Praise(Ref<Node> changed, const char* step) {
     {
         const glm::vec2 around(220);
         const TutorialHighlight light = _guide->Highlight({HighlightTarget(*changed, around)});
-        co_await _guide->Dialogue("Well done! The settlement is growing.");
+        co_await _guide->Dialogue("Well done! That is how a settlement grows.");
     }
     _hasGrown = false;
     co_await _chain->CompleteTutorialStep(step);
