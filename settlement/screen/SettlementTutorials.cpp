@@ -176,11 +176,11 @@ Task<> SettlementTutorials::ShowFirstSettlement() {
 }
 
 Task<> SettlementTutorials::ShowGrowing() {
+    constexpr bool kAtTop = true;  // the buttons are below
     _chain->StartTutorialStep(COMMUNITY_SETTLEMENT_GROW);
     {
         const auto hold = _scene->HoldTaps();
         const Without others(*_parts.buildButton, *_parts.tradeButton, *_parts.suggestedActionButton);
-        constexpr bool kAtTop = true;  // the button is below
         const Flow words = _guide->Dialogue("Tap <tag>Grow<off> to help this settlement.",
                                             ModuleSpawner::Display::WaitForInputExitEarly, "", kAtTop);
         co_await _guide->Click(*_parts.growButton);
@@ -194,8 +194,9 @@ Task<> SettlementTutorials::ShowGrowing() {
         }
         co_await chosen;
     }
-    co_await _guide->Dialogue("Here you can build with your cards.");
-    co_await _guide->Dialogue("Come back every day to harvest.");
+    using enum ModuleSpawner::Display;
+    co_await _guide->Dialogue("What everybody gives here becomes a new tile.", Continue, "", kAtTop);
+    co_await _guide->Dialogue("Come back every day to harvest.", Continue, "", kAtTop);
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);
 }
 
