@@ -96,20 +96,25 @@ static std::vector<std::string> Numbers(int from, int count, std::string_view fo
 }
 
 void TimeScrollerController::OnCreate() {
-    std::vector<std::string> hours = Numbers(1, 11, "{0}");
-    hours.insert(hours.begin(), "12");
+    const bool hasHalves = Culture::Current().shortTime.find("tt") != std::string_view::npos;
+    std::vector<std::string> hours = Numbers(0, hasHalves ? 12 : 24, "{0}");
+    if (hasHalves) hours[0] = "12";
     _hours->SetValues(std::move(hours));
     _minutes->SetValues(Numbers(0, 60, "{0:00}"));
-    _halves->SetValues({"am", "pm"}, false);
+    if (hasHalves) _halves->SetValues({"am", "pm"}, false);
+    _halves->Show(hasHalves);
     for (TimeScrollView* wheel : {_hours.Get(), _minutes.Get(), _halves.Get()})
         wheel->Changed.Add(*this, [this] { Changed.Run(); });
 }
 
-int TimeScrollerController::Hours() const { return _hours->Index() == 0 ? 12 : _hours->Index(); }
+int TimeScrollerController::Hours() const {
+    const int hour = _hours->Index() % 12;
+    return hour == 0 ? 12 : hour;
+}
 int TimeScrollerController::MilitaryHour() const { return _hours->Index() + 12 * _halves->Index(); }
 
 void TimeScrollerController::SetTime(int hour, int minute, bool am) {
-    _hours->SetPositionAtIndex(hour % 12);
+    _hours->SetPositionAtIndex(hour % 12 + (am ? 0 : 12));
     _minutes->SetPositionAtIndex(minute);
     _halves->SetPositionAtIndex(am ? 0 : 1);
 }

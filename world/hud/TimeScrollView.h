@@ -40,13 +40,13 @@ private:
     bool _wraps = true, _dragging = false;
 };
 
-// An hour, a minute and a half of the day.
+// An hour, a minute, and a half of the day where the language counts only to twelve.
 class TimeScrollerController : public Component {
 public:
     int Hours() const;  // 1 to 12
     int MilitaryHour() const;
     int Minutes() const { return _minutes->Index(); }
-    std::string AMPM() const { return _halves->Index() == 0 ? "am" : "pm"; }
+    std::string AMPM() const { return MilitaryHour() < 12 ? "am" : "pm"; }
     void SetTime(int hour, int minute, bool am);
     void ForceSnap();
     // "<b>5:09 am"

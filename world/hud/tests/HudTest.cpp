@@ -2,6 +2,7 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "engine/device/Device.h"
+#include "engine/text/Culture.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -328,17 +329,20 @@ TEST_F(HudWithoutSidebarTest, NewLettersAreAnnouncedOnTheMap) {
 }
 
 TEST_F(HudTest, WheelsTellTheTime) {
-    auto& wheels = The<Ui>().Scope().Get<Ui>().canvases.front()->Host().Create<TimeScrollerController>();
     const std::tuple<int, int, bool, int, std::string> cases[] = {{5, 9, true, 5, "<b>5:09 am"},
                                                                   {12, 0, true, 0, "<b>12:00 am"},
                                                                   {12, 30, false, 12, "<b>12:30 pm"},
                                                                   {11, 59, false, 23, "<b>11:59 pm"}};
-    for (const auto& [hour, minute, am, military, text] : cases) {
-        wheels.SetTime(hour, minute, am);
-        EXPECT_EQ(wheels.MilitaryHour(), military);
-        EXPECT_EQ(wheels.GetTimeText(), text);
+    for (const char* culture : {"de-DE", "en-US"}) {  // one counts to 24, one twice to 12
+        Culture::SetCurrent(*Culture::Find(culture));
+        auto& wheels = The<Ui>().Scope().Get<Ui>().canvases.front()->Host().Create<TimeScrollerController>();
+        for (const auto& [hour, minute, am, military, text] : cases) {
+            wheels.SetTime(hour, minute, am);
+            EXPECT_EQ(wheels.MilitaryHour(), military);
+            EXPECT_EQ(wheels.GetTimeText(), text);
+        }
+        wheels.Host().Destroy();
     }
-    wheels.Host().Destroy();
 }
 
 TEST_F(HudTest, ToastsKeepTheirDurationAndTakeEachOthersPlace) {

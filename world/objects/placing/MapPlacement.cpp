@@ -114,7 +114,7 @@ void MapPlacement::OnOpen() {
     _success->SetTextKey(_kind->success);
     _error->SetTextKey(_kind->failure);
     _before = _mapObjects->Find(_kind->id);
-    _moves->Show(bool(_before));
+    _moves->Show(_before && !_isFirst);
     if (_before) _before->Get<HideWhenPOIOpens>()->Hide();
     BeginPlacement();
 }
