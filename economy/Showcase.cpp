@@ -182,6 +182,8 @@ Task<> Showcase::Act() {
     _acting = true;
     Tell();
     co_await Seconds(2);
+    _acting = false;  // it may be open once more, below the shop
+    _answer.clear();
     Close();
 }
 Task<> Showcase::ActAside() {

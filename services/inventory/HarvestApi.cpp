@@ -233,7 +233,8 @@ ResponseTo<Method::COMPLETE_FABLED_HARVEST> HarvestApi::CompleteFabledHarvest(co
 ResponseTo<Method::GET_FABLED_HARVESTS> HarvestApi::GetFabledHarvestEvents(
     std::span<const std::string> gameIds) {
     return Call<Method::GET_FABLED_HARVESTS>(
-        [&](auto& request) { request.mutable_game_ids()->Add(gameIds.begin(), gameIds.end()); });
+        [&](auto& request) { request.mutable_game_ids()->Add(gameIds.begin(), gameIds.end()); },
+        {.IgnoreErrorMessage = kAnyRefusal});  // it is asked again and again
 }
 
 }  // namespace Orvex

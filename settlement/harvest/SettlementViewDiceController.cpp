@@ -52,7 +52,8 @@ void SettlementViewDiceController::OnCreate() {
 }
 
 void SettlementViewDiceController::OnOpen() {
-    if (!_play.Running() && !_isScored && !_finished) _play = Play();
+    if (_finished) return GoBack();  // it ended behind another screen
+    if (!_play.Running() && !_isScored) _play = Play();
 }
 
 Task<> SettlementViewDiceController::Play() {

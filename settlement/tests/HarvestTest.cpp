@@ -262,16 +262,20 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
     game.WaitFor("harvestDiceButton");
     ExpectAgreement();
 
-    game.Run(1);
-    game.ui.Press("harvestDiceButton");
-    game.WaitFor("throwArea");
-    game.Run(1);
     game.outside.server.refused = {int(Method::HARVEST_SETTLEMENT)};
-    Tray().SetFaces(2, 3);
-    game.WaitFor("okButton");
-    game.ui.Press("okButton");
-    game.WaitFor("harvestDiceButton");
-    ExpectAgreement();
+    for (const bool looksElsewhere : {false, true}) {
+        game.Run(1);
+        game.ui.Press("harvestDiceButton");
+        game.WaitFor("throwArea");
+        game.Run(1);
+        Tray().SetFaces(2, 3);
+        if (looksElsewhere)
+            game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kSettings});
+        game.WaitFor("okButton");
+        game.ui.Press("okButton");
+        game.WaitFor("harvestDiceButton");
+        ExpectAgreement();
+    }
 }
 
 // Many trays at once, each with its own swipe.
