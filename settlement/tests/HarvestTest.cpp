@@ -18,6 +18,7 @@
 #include "settlement/harvest/FTUEHarvestUIModule.h"
 #include "settlement/harvest/HarvestTables.h"
 #include "settlement/harvest/PlacePicture.h"
+#include "settlement/harvest/RewardsSignals.h"
 #include "settlement/scene/SettlementScene.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
@@ -276,6 +277,12 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
         game.WaitFor("harvestDiceButton");
         ExpectAgreement();
     }
+
+    for (const char* screen : {"SettlementSpecialBuildingHarvest", "Settings"})
+        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
+    game.Run(1);
+    game.game.Scene().SignalsFor<RewardsFinsihed>().Fire(RewardsFinsihed{});
+    game.WaitFor("harvestDiceButton");
 }
 
 // Many trays at once, each with its own swipe.
