@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ReturnToMap.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "app/widgets/FactionVisuals.h"
 #include "economy/EconomySignals.h"
@@ -275,7 +276,10 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
             const auto placed = _totems->PlaceTotem(pin.Id);
             co_await placed;
             _overlay->SetBusy(false);
-            if (placed.Success()) Close();
+            if (!placed.Success()) break;
+            // Nothing that led here may lie over what the totem sees.
+            for (const std::string& screen : Scope().Get<ScreenHistoryManager>().ScreenHistory())
+                if (!IsOnMap(ScreenEntry::Of(screen).hud)) Fire(CloseScreenSignal{screen});
         }
     }
 }
