@@ -109,7 +109,8 @@ TEST_F(DailyDiceTest, PlayersOfTheOldStoryAreOfferedThemFromTheSecondLevelOn) {
     game.With([](Player& player) { player.Change<Inventory::PlayerStatsProto>().set_level(2); });
     game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
     game.WaitUntil([&] {
-        if (game.ui.CanPress("laterButton")) game.ui.Press("laterButton");  // of the new level
+        for (const char* button : {"laterButton", "openButton"})  // of the new level
+            if (game.ui.CanPress(button)) game.ui.Press(button);
         return isOffered() != nullptr;
     });
 }
