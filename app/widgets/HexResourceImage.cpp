@@ -5,7 +5,8 @@
 namespace Orvex::UI {
 
 void HexResourceImage::SetResourceType(Resource::ResourceType resourceType) {
-    static constexpr std::string_view kIcons[] = {"", "grain", "lumber", "wool", "brick", "ore", "researchPoint"};
+    static constexpr std::string_view kIcons[] = {"",      "grain", "lumber",       "wool",
+                                                  "brick", "ore",   "researchPoint"};
     const std::string_view icon = size_t(resourceType) < std::size(kIcons) ? kIcons[resourceType] : "";
     SetIcon(icon);
     if (MainSprite) MainSprite->SetIcon(icon);

@@ -80,9 +80,8 @@ TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
 
     // Then what can be done with a place, once.
     Fire(kSeasonStatus.With(std::string(kSoloSettlement)));
-    game->WaitUntil([&] {
-        return belongings.IsTutorialStepCompleted("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH");
-    });
+    game->WaitUntil(
+        [&] { return belongings.IsTutorialStepCompleted("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH"); });
 }
 
 TEST(StrategyMapPinTest, PassesWhatThePlayerLooksFor) {

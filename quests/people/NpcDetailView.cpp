@@ -55,9 +55,8 @@ void NpcDetailView::OnOpen(const std::string& npcId) {
         _texts->Format("<b>{0}</b>/{1} to {2}", points, needed, ProtoUtils::FriendName(*_texts, level + 1)));
     static constexpr const char* kGives[] = {"A first trade, and a quest", "A second trade", "Better quests",
                                              "Offers of your own", "All that they have"};
-    _levels->Show<NpcDetailFriendLevelCell>(std::size(kGives), [&](auto& cell, size_t i) {
-        cell.Show(int(i) + 1, kGives[i], level > int(i));
-    });
+    _levels->Show<NpcDetailFriendLevelCell>(
+        std::size(kGives), [&](auto& cell, size_t i) { cell.Show(int(i) + 1, kGives[i], level > int(i)); });
 }
 
 }  // namespace Orvex

@@ -95,8 +95,7 @@ TEST_F(AudioTest, EqualSoundsOfOneMomentAreHeardOnce) {
 }
 
 TEST_F(AudioTest, MusicGoesOnWhereAnotherStateInterruptedIt) {
-    std::ofstream(folder / "tune.json")
-        << R"({"sounds": [{"names": ["tune"], "loop": true, "by": "Place",
+    std::ofstream(folder / "tune.json") << R"({"sounds": [{"names": ["tune"], "loop": true, "by": "Place",
         "notes": [15, [], [], [], [], [], [], [], [], []], "step": 1, "release": 0.1,
         "variants": {"Town": {"notes": [[]]}}}]})";
     Load(folder / "tune");
