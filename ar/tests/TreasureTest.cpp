@@ -59,18 +59,15 @@ TEST_F(TreasureTest, AnXLeadsToGold) {
     game.ui.Tap(game.game.loop.FindAll<TreasurePlane>()[0]->Host());
     game.WaitFor("timer");
     game.Run(4);
-    int gathered = 0;
     for (PressGesture* thing : game.game.loop.FindAll<PressGesture>())
-        if (thing->Host().Name() == "Gem" && gathered < 3) try {
-                game.ui.Tap(thing->Host());
+        if (thing->Host().Name() == "Gem" && game.ui.Read("gemCount") != "3/100") try {
+                game.ui.Tap(thing->Host());  // or a nearer one
                 game.Step();
-                ++gathered;
             } catch (const std::exception&) {  // behind the player
             }
-    ASSERT_GT(gathered, 0);
-    EXPECT_EQ(game.ui.Read("gemCount"), std::to_string(gathered) + "/100");
+    ASSERT_EQ(game.ui.Read("gemCount"), "3/100");
     game.WaitFor("exitButton");
-    EXPECT_EQ(game.ui.Read("foundGems"), "+" + std::to_string(gathered));
+    EXPECT_EQ(game.ui.Read("foundGems"), "+3");
     game.outside.arPhone.MoveTo({{2, 1.45f, 2}, -90, 30}, 0);
     game.Run(0.2);
     const Node& chest = *game.game.loop.FindAll<TreasurePlane>()[0]->Host().Find("Chest");
