@@ -63,9 +63,8 @@ Task<> AddFriend::ShowCode(bool makeNew) {
 }
 
 Task<> AddFriend::ChangeCode() {
-    const bool isSure = co_await Confirm(*this, _texts->GetTextByKey("Change your code?"),
-                                         _texts->GetTextByKey("Nobody finds you by the old one any more."),
-                                         _texts->GetTextByKey("Change"), _texts->GetTextByKey("Cancel"));
+    const bool isSure = co_await Confirm(*this, "Change your code?",
+                                         "Nobody finds you by the old one any more.", "Change", "Cancel");
     if (isSure) co_await ShowCode(true);
 }
 

@@ -1,6 +1,5 @@
 #include "app/settings/SettingsSubMenu.h"
 
-#include "app/localization/LocalizationManager.h"
 #include "app/screens/UiGenericConfirmation.h"
 #include "engine/device/Files.h"
 #include "protocol/platform/Notifications.pb.h"
@@ -61,8 +60,7 @@ Task<> SettingsNotificationsSubMenu::Refuse(std::string category, bool refused, 
     if (co_await _social->OptOutPushNotificationCategory(_refused)) co_return;
     _refused = before;
     toggle.SetOnWithoutNotify(refused);
-    Fire(GenericConfirmationSignal{
-        .DescriptionText = _texts->GetTextByKey("The server could not do that. Please try again.")});
+    Fire(GenericConfirmationSignal{.DescriptionText = "The server could not do that. Please try again."});
 }
 
 }  // namespace Orvex

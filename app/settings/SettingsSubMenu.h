@@ -10,10 +10,6 @@ namespace Orvex {
 
 class SocialApi;
 
-namespace PlatformAPI {
-class LocalizationManager;
-}
-
 // A page of the settings. It comes in from the side.
 class SettingsSubMenu : public Screen {
 public:
@@ -43,7 +39,6 @@ private:
 
     Slot<Column> _listings{this, "listings"};
     Inject<SocialApi> _social;
-    Inject<PlatformAPI::LocalizationManager> _texts;
     std::vector<std::string> _refused;  // also kinds that this screen doesn't show
 };
 

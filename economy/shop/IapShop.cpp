@@ -136,7 +136,7 @@ Task<> IapShop::Follow(std::string link) {
 }
 
 void IapShop::RefuseTotems() {
-    Fire(GenericConfirmationSignal{.TitleText = _texts->Text("You have all the totem tokens you can carry."),
+    Fire(GenericConfirmationSignal{.TitleText = "You have all the totem tokens you can carry.",
                                    .OnPrimaryClick = [this] { GoBack(); },
                                    .Asker = *this});
 }

@@ -203,11 +203,10 @@ void RegionRankingsController::Say(const char* text) {
 
 void RegionRankingsController::ExplainPoints() {
     Fire(GenericConfirmationSignal{
-        .TitleText = _texts->Text("Your victory points"),
-        .DescriptionText =
-            _texts->Text("Whatever you build and harvest in settlements earns some, for you and "
-                         "your faction. The faction that has most at the end wins the season."),
-        .PrimaryButtonText = _texts->Text("I see")});
+        .TitleText = "Your victory points",
+        .DescriptionText = "Whatever you build and harvest in settlements earns some, for you and "
+                           "your faction. The faction that has most at the end wins the season.",
+        .PrimaryButtonText = "I see"});
 }
 
 void RegionRankingsController::Select(const StrategyMapPin::Settings* pin) {

@@ -53,7 +53,7 @@ Task<> JoinSeasonInventoryUi::Join() {
         const size_t more = most - chosen.size();
         const std::string left = more == 1 ? _texts->Text("You can take one more card along.")
                                            : _texts->Format("You can take {0} more cards along.", more);
-        const bool isSure = co_await Confirm(*this, _texts->Text("Is that all?"), left, _texts->Text("Join"));
+        const bool isSure = co_await Confirm(*this, "Is that all?", left, "Join");
         if (!isSure) co_return;
     }
     _notice->Hide();

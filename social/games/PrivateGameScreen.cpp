@@ -150,9 +150,7 @@ Task<> PrivateGameScreen::Leave() {
     const auto game = _games->Find(_id);
     if (!game) co_return;
     const bool isIn = _games->PhaseOf(*game) != GamePhase::Invited;
-    if (isIn && !co_await Confirm(*this, _texts->GetTextByKey("Leave this game?"),
-                                  _texts->GetTextByKey("Your points are lost."),
-                                  _texts->GetTextByKey("Leave"), _texts->GetTextByKey("Stay")))
+    if (isIn && !co_await Confirm(*this, "Leave this game?", "Your points are lost.", "Leave", "Stay"))
         co_return;
     const auto leave = [this] { return _api->LeavePrivateGame(_id); };
     const auto reply = co_await _games->Make(leave);

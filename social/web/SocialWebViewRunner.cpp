@@ -5,7 +5,6 @@
 #include "engine/net/Http.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Tweens.h"
-#include "engine/ui/Ui.h"
 #include "runtime/log/Log.h"
 #include "runtime/media/AndroidBackButton.h"
 #include "social/web/LocationPinger.h"
@@ -101,8 +100,7 @@ void SocialWebViewRunner::OnPageError(int code, const std::string& why) {
 
 void SocialWebViewRunner::Fail() {
     HideWebview();
-    Fire(GenericConfirmationSignal{
-        .DescriptionText = Ui::In(Scope()).TextFor("Unable to connect\nPlease try again later..")});
+    Fire(GenericConfirmationSignal{.DescriptionText = "Unable to connect\nPlease try again later.."});
 }
 
 void SocialWebViewRunner::HideWebview() {

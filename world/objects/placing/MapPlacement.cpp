@@ -177,9 +177,7 @@ Task<> MapPlacement::BeginPlacement() {
 }
 
 void MapPlacement::Cancel(const char* reason) {
-    const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
-    Fire(GenericConfirmationSignal{.TitleText = texts.Text("Placement Cancelled"),
-                                   .DescriptionText = texts.GetTextByKey(reason)});
+    Fire(GenericConfirmationSignal{.TitleText = "Placement Cancelled", .DescriptionText = reason});
     GoBack();
 }
 
