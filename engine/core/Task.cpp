@@ -88,6 +88,7 @@ void TaskBase::AwaitBy(TaskPromise& waiter) {
     if (!_promise) return waiter.Drop();
     if (_promise->_awaitedBy) throw std::logic_error("a task can be awaited by one other only");
     _promise->_awaitedBy = &waiter;
+    _promise->_endsWithWaiter = !_promise->_owner || _promise->_owner == waiter._owner;
 }
 
 void TaskBase::Release() {
@@ -98,7 +99,7 @@ void TaskBase::Release() {
         if (promise->_failure)
             Log::Guard("a task failed", [&] { std::rethrow_exception(promise->_failure); });
         promise->_self.destroy();
-    } else if (std::exchange(promise->_awaitedBy, nullptr) && !promise->_owned) {
+    } else if (std::exchange(promise->_awaitedBy, nullptr) && promise->_endsWithWaiter) {
         promise->Drop();
     }
 }

@@ -18,12 +18,17 @@ public:
     CoroutinePromise() = default;
     template <class First, class... Rest>
     explicit CoroutinePromise(First& first, Rest&...) {
-        if constexpr (std::is_base_of_v<Owner, std::remove_cv_t<First>>)
+        if constexpr (std::is_base_of_v<Owner, std::remove_cv_t<First>>) {
+            _owner = &first;
             BelongTo(const_cast<std::remove_cv_t<First>&>(first));
+        }
     }
 
     static void* operator new(size_t size);
     static void operator delete(void* memory, size_t size);
+
+protected:
+    const Owner* _owner = nullptr;  // only to be compared
 };
 
 // The running side of a task. Awaitables keep a pointer to it and call Resume when the wait is over.
@@ -32,8 +37,8 @@ public:
     // A task without an owner belongs to whoever awaits it; if nobody does, it runs until the frame loop
     // ends.
     template <class... Args>
-    explicit TaskPromise(Args&... args) : CoroutinePromise(args...), _owned(HasOwner()) {
-        if (!_owned && homeless) BelongTo(*homeless);
+    explicit TaskPromise(Args&... args) : CoroutinePromise(args...) {
+        if (!_owner && homeless) BelongTo(*homeless);
     }
 
     void Resume();
@@ -69,10 +74,11 @@ private:
     TaskBase* _task = nullptr;
     TaskPromise* _awaitedBy = nullptr;
     std::exception_ptr _failure;
-    bool _owned, _running = false, _again = false, _ended = false, _dropped = false;
+    bool _endsWithWaiter = false, _running = false, _again = false, _ended = false, _dropped = false;
 };
 
-// What the caller of a coroutine holds. Letting go of it does not stop the coroutine.
+// What the caller of a coroutine holds. Letting go of it does not stop the coroutine; but one that ends while
+// it awaits another of the same object takes that with it.
 class TaskBase {
 public:
     TaskBase() = default;

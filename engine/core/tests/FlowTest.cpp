@@ -111,5 +111,26 @@ TEST_F(FlowTest, HearsWhatItWaitsFor) {
     EXPECT_FALSE(early.Running());
 }
 
+// What a component's own coroutine awaits ends with it; what it asks of somebody else goes on.
+struct Waiting : Component {
+    HandlerList<> next;
+    std::string log;
+    Task<> Wait() {
+        co_await Next(next);
+        log += '.';
+    }
+    Task<> Ask(Waiting& other) { co_await other.Wait(); }
+};
+TEST_F(FlowTest, StopsWhatItsOwnObjectAwaits) {
+    auto &asking = root->Create<Waiting>(), &asked = root->Create<Waiting>();
+    for (Waiting* other : {&asking, &asked}) {
+        Flow flow = asking.Ask(*other);
+        flow.Stop();
+        other->next();
+    }
+    EXPECT_EQ(asking.log, "");
+    EXPECT_EQ(asked.log, ".");
+}
+
 }  // namespace
 }  // namespace Engine
