@@ -1,6 +1,7 @@
 #include "app/media/VideoController.h"
 
 #include "app/screens/Screen.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Log.h"
 #include "engine/motion/Tween.h"
 #include "runtime/media/AndroidBackButton.h"
@@ -109,7 +110,7 @@ void VideoControllerVideo::Flash(Slot<Picture>& icon, float background) {
 void VideoControllerVideo::FinishVideo() {
     if (DispatchSignal == VideoType::NONE || std::exchange(_complete, true)) return;
     Fire(EndVideoSignal{DispatchSignal});
-    Fire(GoBackScreenSignal{kVideo});
+    Scope().Get<ScreenHistoryManager>().GoBackFrom(kVideo);
     Host().Destroy();
 }
 

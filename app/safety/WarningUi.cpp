@@ -87,12 +87,7 @@ void WarningUi::OnEnable() {
 
 void WarningUi::OnDisable() {
     // One notice may follow another: only the first leads back. What was opened meanwhile stays.
-    if (Type != WarningType::InternetConnection) {
-        if (_screenHistory->CurrentScreenId() == kWarningView)
-            Fire(GoBackScreenSignal{kWarningView});
-        else
-            Fire(CloseScreenSignal{kWarningView});
-    }
+    if (Type != WarningType::InternetConnection) _screenHistory->GoBackFrom(kWarningView);
     if (Type == WarningType::GpsSpoof) Loop().clock.scale = 1;
 }
 

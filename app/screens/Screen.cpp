@@ -1,11 +1,15 @@
 #include "app/screens/Screen.h"
 
+#include "app/screens/ScreenHistoryManager.h"
+
 namespace Orvex {
 
 void Screen::OnJoin() {
     _group = Host().Add<CanvasGroup>();
     _group->SetShown(false);
 }
+
+void Screen::GoBack() { Scope().Get<ScreenHistoryManager>().GoBackFrom(Id()); }
 
 void Screen::FadeTo(float alpha, std::function<void()> then) {
     _fade.Kill();

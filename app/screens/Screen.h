@@ -68,7 +68,7 @@ protected:
         Fire(signal);
     }
     void Close() { Fire(CloseScreenSignal{Id()}); }
-    void GoBack() { Fire(GoBackScreenSignal{Id()}); }
+    void GoBack();
 
     float _fadeSeconds = 0.25f;
 

@@ -45,6 +45,22 @@ void ScreenHistoryManager::OnGoBack() {
     if (!_history.empty()) Fire(OpenScreenSignal{.Screen = CurrentScreenId(), .PrevScreen = left});
 }
 
+void ScreenHistoryManager::GoBackFrom(const std::string& screen) {
+    const auto isOfScreen = [&](const std::string& id) {
+        return id == screen || id.starts_with(screen + "/");
+    };
+    if (isOfScreen(CurrentScreenId()))
+        Fire(GoBackScreenSignal{screen});
+    else if (std::ranges::any_of(_history, isOfScreen))
+        Fire(CloseScreenSignal{screen});
+}
+
+bool ScreenHistoryManager::BringToFront(const std::string& screen) {
+    if (!IsOpen(screen)) return false;
+    while (CurrentScreenId() != screen) Fire(CloseScreenSignal{CurrentScreenId()});
+    return true;
+}
+
 void ScreenHistoryManager::OnInsertScreen(const InsertScreenSignal& signal) {
     auto before = std::find(_history.rbegin(), _history.rend(), signal.PrevScreen);
     if (before != _history.rend() || _history.empty()) _history.insert(before.base(), signal.Screen);

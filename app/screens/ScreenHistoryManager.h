@@ -17,6 +17,12 @@ public:
     // Perhaps behind others.
     bool IsOpen(std::string_view screen) const { return std::ranges::count(_history, screen); }
 
+    // Goes back from this screen or from one of its pages ("Name/..."). If another lies in front, that stays,
+    // and the screen is closed behind it.
+    void GoBackFrom(const std::string& screen);
+    // Closes all that was opened since. False if the screen isn't open.
+    bool BringToFront(const std::string& screen);
+
     void OnCreate() override;
 
 private:

@@ -72,8 +72,7 @@ void FabledHarvestLobby::Begin() {
     TellSocialApp(_texts->GetTextWithFallback("C1952E0226213C5936A4E539D41D585D", "The event has started!"),
                   10'000);
     if (_socialApp) _socialApp->HideWebview();
-    while (_screens->CurrentScreenId() != Id())  // whatever the player looks at meanwhile
-        Fire(CloseScreenSignal{_screens->CurrentScreenId()});
+    _screens->BringToFront(Id());  // whatever the player looks at meanwhile
     Fire(Instead(kFabledHarvestGame, _record));
 }
 

@@ -99,8 +99,9 @@ TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
         ASSERT_LE(told, 24);
         With([&](Player& player) { player.Change<QuestStatusProto>(quest).set_completed(true); });
         game.WaitUntil([&] {
-            // A new level's chest, and what the guide has to say.
-            for (const char* next : {"LevelUpView/openButton", "customButton", "continueButton"})
+            // A new level's chest, what had no room, and what the guide has to say.
+            for (const char* next :
+                 {"LevelUpView/openButton", "LostRewards/closeButton", "customButton", "continueButton"})
                 if (game.ui.CanPress(next)) game.ui.Press(next);
             return Screen() == "WorldView" && game.ui.CanPress("SidebarBubble/button");
         });

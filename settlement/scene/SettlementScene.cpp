@@ -98,6 +98,7 @@ void SettlementScene::Close() {
     _townHall = nullptr;
     _preview = nullptr;
     _selected = nullptr;
+    _isFlipping = false;
     _tiles.clear();
     _buildings.clear();
     _plots.clear();

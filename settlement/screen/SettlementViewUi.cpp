@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/media/MusicManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/startup/LoadingGraphic.h"
 #include "app/widgets/UITimer.h"
 #include "economy/EconomySignals.h"
@@ -276,7 +277,7 @@ Task<> SettlementViewUi::CloseSettlement() {
     SlideButtons(false);
     _actions->Refresh();  // its marker on the map shows what has become of it
     co_await _scene->Show(false);
-    GoBack();
+    if (_screens->BringToFront(Id())) GoBack();
 }
 void SettlementViewUi::OnBackKey() {
     if (_state == CollectRewards) return;

@@ -29,6 +29,7 @@ class MusicManager;
 class PingApi;
 class PlayerApi;
 class PlayerInventoryUpdate;
+class ScreenHistoryManager;
 class SettlementActions;
 class SettlementHarvestBuildingButton;
 class SettlementScene;
@@ -113,6 +114,7 @@ private:
     Inject<SettlementScene> _scene;
     Inject<SettlementViewSceneDirector> _director;
     Inject<SettlementActions> _actions;
+    Inject<ScreenHistoryManager> _screens;
     Inject<SuggestionAi> _suggestions;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PingApi> _ping;

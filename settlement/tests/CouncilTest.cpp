@@ -1,3 +1,4 @@
+#include "app/screens/ScreenHistoryManager.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -39,6 +40,15 @@ TEST_F(CouncilTest, SettlementTellsWhoLeadsIt) {
     game.ui.Press("showHistoryButton");
     game.WaitFor("historyList/action");
     EXPECT_EQ(game.ui.Read("historyList/action"), "Played Monument");
+}
+
+TEST_F(CouncilTest, WhoeverLeavesTheTownMeanwhileIsOnTheMap) {
+    game.ui.Press("exitButton");
+    OpenBoard();
+    game.WaitUntil([&] { return !Scene().IsOpen(); });
+    game.Run(1);
+    EXPECT_EQ(game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(), kWorldView);
+    EXPECT_FALSE(game.ui.Visible("exitButton"));
 }
 
 TEST_F(CouncilTest, RefusalCanBeTriedAgain) {

@@ -274,6 +274,8 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
             game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kSettings});
         game.WaitFor("okButton");
         game.ui.Press("okButton");
+        game.Run(1);
+        if (looksElsewhere) game.ui.Back();
         game.WaitFor("harvestDiceButton");
         ExpectAgreement();
     }
@@ -282,6 +284,8 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
         game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
     game.Run(1);
     game.game.Scene().SignalsFor<RewardsFinsihed>().Fire(RewardsFinsihed{});
+    game.Run(1);
+    game.ui.Back();
     game.WaitFor("harvestDiceButton");
 }
 

@@ -11,10 +11,7 @@ LessonScreen::LessonScreen(Component& lesson, ScreenId<> screen)
 
 LessonScreen::~LessonScreen() {
     if (!_world || !_world->ActiveInHierarchy()) return;  // all of it ends
-    if (_lesson.Scope().Get<ScreenHistoryManager>().CurrentScreenId() == _screen)
-        _lesson.Fire(GoBackScreenSignal{_screen});
-    else
-        _lesson.Fire(CloseScreenSignal{_screen});
+    _lesson.Scope().Get<ScreenHistoryManager>().GoBackFrom(_screen);
 }
 
 }  // namespace Orvex

@@ -102,6 +102,22 @@ TEST_F(ScreenHistoryTest, ButtonsEmitTheSignals) {
     EXPECT_THAT(press(Type::GoBack, ""), ElementsAre("A"));
 }
 
+TEST_F(ScreenHistoryTest, AScreenThatEndsLeavesTheOthers) {
+    auto& history = _scope.Get<ScreenHistoryManager>();
+    for (const char* screen : {"WorldView", "Dice", "Settings"}) Fire(OpenScreenSignal{screen});
+    history.GoBackFrom("Dice");
+    EXPECT_THAT(History(), ElementsAre("WorldView", "Settings"));
+    history.GoBackFrom("Set");  // isn't open
+    EXPECT_THAT(History(), ElementsAre("WorldView", "Settings"));
+    Fire(OpenScreenSignal{"Settings/Sound"});
+    history.GoBackFrom("Settings");
+    EXPECT_THAT(History(), ElementsAre("WorldView", "Settings"));
+
+    EXPECT_FALSE(history.BringToFront("Dice"));
+    EXPECT_TRUE(history.BringToFront("WorldView"));
+    EXPECT_THAT(History(), ElementsAre("WorldView"));
+}
+
 TEST_F(ScreenHistoryTest, NodesShowAndHideWithTheirScreens) {
     auto make = [this](const char* id) -> Node& {
         Node& node = _root->AddChild(id);
