@@ -39,9 +39,10 @@ Task<Bundle> AssetBundleProvider::Provide(BundleLocation location, Progress perc
     const std::string name =
         location.bundleName.empty() ? Format("unnamed-{0:x8}", Crc(id)) : location.bundleName;
     const auto stored = Files::Join(_files->Data() / _folder, name);
-    const fs::path hashFile = stored ? stored->string() + ".hash" : "";
+    if (!stored) co_return Bundle({}, "Invalid bundle name: '" + name + "'.");
+    const fs::path hashFile = stored->string() + ".hash";
     std::error_code failed;
-    if (stored && !location.hash.empty() && Files::Read(hashFile) == location.hash) {
+    if (!location.hash.empty() && Files::Read(hashFile) == location.hash) {
         auto check = [file = *stored, crc = location.crc] { return IsWhole(file, crc); };
         const bool whole = co_await InBackground(Loop(), check);
         fs::last_write_time(hashFile, fs::file_time_type::clock::now(), failed);
@@ -55,7 +56,6 @@ Task<Bundle> AssetBundleProvider::Provide(BundleLocation location, Progress perc
         co_return Bundle({}, "The bundle is damaged: '" + id + "'.");
     }
     if (id.find("://") == id.npos) co_return Bundle({}, "Invalid path in AssetBundleProvider: '" + id + "'.");
-    if (!stored) co_return Bundle({}, "Invalid bundle name: '" + name + "'.");
 
     for (int retries = 0;; ++retries) {
         // The signed address opens the store, so it stays out of texts.

@@ -154,8 +154,8 @@ Task<std::shared_ptr<AssetBundle>> ContentBundles::Open(std::shared_ptr<Entry> e
         const AssetBundleProvider& provider = ProviderOf(*entry);
         const Bundle bundle = co_await provider.Provide(entry->location, entry->percentComplete);
         auto unpack = [file = bundle.File,
-                       folder = _files->Data() / "Unpacked" / entry->location.bundleName] {
-            return file.empty() ? nullptr : AssetBundle::Open(file, folder);
+                       folder = Files::Join(_files->Data() / "Unpacked", entry->location.bundleName)] {
+            return file.empty() || !folder ? nullptr : AssetBundle::Open(file, *folder);
         };
         auto open = co_await InBackground(Loop(), unpack);
         entry->loading = false;

@@ -354,13 +354,13 @@ TEST(AssetBundleProviderTest, DownloadsStoresAndChecks) {
          unable + "the bundle is damaged'."},
         {"server fails", [&] { failures = 1; }, 1, unable + "status 503'."},
         {"no address", [&] { store.known = false; }, 0, unable + "no signed address'."},
-        {"leaves its folder", [&] { location.bundleName = "../intro"; }, 0,
-         "Invalid bundle name: '../intro'."},
         {"no file", [&] { location.internalId = "intro"; }, 0,
          "Invalid path in AssetBundleProvider: 'intro'."},
         {"no possible file", [&] { location.internalId = std::string(300, 'x'); }, 0,
          "Invalid path in AssetBundleProvider: '" + std::string(300, 'x') + "'."},
         {"plain file", [&] { location.internalId = folder / "intro"; }, 0, ""},
+        {"leaves its folder", [&] { location.bundleName = "../intro"; }, 0,
+         "Invalid bundle name: '../intro'."},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
@@ -424,6 +424,28 @@ std::string Archive(const std::string& name, const std::string& content) {
     header.replace(257, 5, "ustar");
     body.resize((content.size() + 511) / 512 * 512);
     return header + body + std::string(1024, 0);
+}
+
+TEST(ContentBundlesTest, NoBundleIsUnpackedOutsideOfItsFolder) {
+    Stage stage;
+    const HeardLines lines;
+    const std::string archive = stage.folder.path / "archive";
+    Files::Write(archive, Archive("grass.json", "{}"));
+    Files::Write(stage.files.Data() / "precious/game", "");
+    Files::Write(stage.files.Data() / "Unpacked/forest/pine.json", "");
+    stage.scope.Single<ContentBundles>();
+    for (const std::string name : {"", ".", "../precious"}) {
+        SCOPED_TRACE(name);
+        stage.scope.Get<ContentBundles>().SetCatalog(
+            {{"bundles", {{name, {{"address", archive}}}}}, {"content", {{"grass.json", name}}}});
+        bool failed = false;
+        const ContentMaterialRequest request(stage.scope, "grass.json");
+        request.Error([&] { failed = true; });
+        Eventually([&] { stage.Frames(1); }, [&] { return failed || request.Asset(); });
+        EXPECT_TRUE(failed);
+    }
+    EXPECT_TRUE(Files::Read(stage.files.Data() / "precious/game"));
+    EXPECT_TRUE(Files::Read(stage.files.Data() / "Unpacked/forest/pine.json"));
 }
 
 TEST(ContentBundlesTest, DownloadedContentIsFoundLikeWhatWasShipped) {
