@@ -118,6 +118,8 @@ static int RunHeadless(const Options& options) {
     auto draw = [&](const std::string& file) {
         if (!graphics) return;
         played.game.Draw(*graphics->Screen());
+        played.Step();  // people move only while they are seen
+        played.game.Draw(*graphics->Screen());
         if (!file.empty() && !graphics->Screen()->Read().SavePng(file)) Log::Error("can't write " + file);
     };
     played.game.ui.SetScreen(options.size);

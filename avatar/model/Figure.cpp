@@ -54,7 +54,7 @@ void Figure::OnJoin() {
 
 void Figure::OnStart() { Step(0); }
 
-void Figure::OnDisable() {  // when shown again it stands at once as it should
+void Figure::OnDisable() {  // when seen again it stands at once as it should
     _state.clear();
     _place.reset();
 }
@@ -70,7 +70,7 @@ void Figure::Wear(Slot slot, const std::string& id) {
 }
 
 void Figure::OnLateUpdate() {
-    if (!Part(Slot::Upper).IsVisible()) return _place.reset();
+    if (!Part(Slot::Upper).IsVisible()) return OnDisable();
     const float seconds = Loop().clock.delta;
     const vec3 place = Host().Position(), way = place - _place.value_or(place);
     const float size = Host().WorldScale().x;
