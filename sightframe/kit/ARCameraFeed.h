@@ -25,7 +25,7 @@ public:
     const glm::mat4& DisplayTransform() const { return _displayTransform; }
     // For a camera of the scene that shall see the same; the identity before the first frame.
     const glm::mat4& ProjectionTransform() const { return _projectionTransform; }
-    static constexpr float FrameRate = 30;
+    static constexpr float FrameRate = 60;
     HandlerList<ARCameraFeed&> FeedUpdated;  // a new picture is there
 
     // The camera is placed where the phone is; its clip planes go into the projection.

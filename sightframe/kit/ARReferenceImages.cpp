@@ -23,23 +23,19 @@ static Image Upright(const Image& picture, ARReferenceImages::Orientation orient
     return upright;
 }
 
-ARReferenceImages::Result ARReferenceImages::Create(std::string name, const Image& picture,
-                                                    float physicalWidth, Orientation orientation) {
-    const Image upright = Upright(picture, orientation);
-    auto engine = _engine->CreateReferenceImage(upright, physicalWidth);
-    if (!engine) return {};
-    const float height = physicalWidth * float(upright.size.y) / float(upright.size.x);
-    return ARReferenceImage{std::move(name), {physicalWidth, height}, std::move(engine)};
-}
+// What can be done away from the main thread. Without a picture, why there is none.
+struct ARReferenceImages::Prepared {
+    std::optional<Image> upright;
+    std::string error;
+};
 
-ARReferenceImages::Result ARReferenceImages::Create(std::string name, const RawPicture& raw,
-                                                    float physicalWidth, Orientation orientation) {
+ARReferenceImages::Prepared ARReferenceImages::Prepare(const RawPicture& raw, Orientation orientation) {
     const auto components = size_t(std::max(raw.componentsPerPixel, 0));
     const bool isSound = raw.width > 0 && raw.height > 0 &&
                          std::max(raw.width, raw.height) <= Image::kMaxSide &&
                          (components == 1 || components == 3 || components == 4) &&
                          raw.rawBytes.size() >= size_t(raw.width) * size_t(raw.height) * components;
-    if (!isSound) return {};
+    if (!isSound) return {.error = "its size doesn't fit its pixels"};
     const bool isTurned = components == 4 && raw.byteOrderInfo == ByteOrderInfo::little32;
     const size_t red = components == 4 && raw.alphaInfo == AlphaInfo::First;
     Image picture({raw.width, raw.height});
@@ -51,16 +47,62 @@ ARReferenceImages::Result ARReferenceImages::Create(std::string name, const RawP
         }
         picture.pixels[i * 4 + 3] = 255;
     }
-    return Create(std::move(name), picture, physicalWidth, orientation);
+    return {Upright(picture, orientation)};
 }
 
+ARReferenceImages::Prepared ARReferenceImages::Prepare(std::span<const uint8_t> rawBytesOfJpg,
+                                                       Orientation orientation) {
+    Prepared prepared;
+    if (const auto picture = Image::Decode(rawBytesOfJpg, prepared.error))
+        prepared.upright = Upright(*picture, orientation);
+    return prepared;
+}
+
+ARReferenceImages::Result ARReferenceImages::Finish(std::string name, const Prepared& prepared,
+                                                    float physicalWidth) {
+    if (!prepared.upright) {
+        Log::Error("The picture " + name + " can't be looked for: " + prepared.error);
+        return {};
+    }
+    auto engine = _engine->CreateReferenceImage(*prepared.upright, physicalWidth);
+    if (!engine) return {};
+    const glm::vec2 size = prepared.upright->size;
+    return ARReferenceImage{
+        std::move(name), {physicalWidth, physicalWidth * size.y / size.x}, std::move(engine)};
+}
+
+ARReferenceImages::Result ARReferenceImages::Create(std::string name, const RawPicture& picture,
+                                                    float physicalWidth, Orientation orientation) {
+    return Finish(std::move(name), Prepare(picture, orientation), physicalWidth);
+}
 ARReferenceImages::Result ARReferenceImages::Create(std::string name, std::span<const uint8_t> rawBytesOfJpg,
                                                     float physicalWidth, Orientation orientation) {
-    std::string error;
-    const auto picture = Image::Decode(rawBytesOfJpg, error);
-    if (picture) return Create(std::move(name), *picture, physicalWidth, orientation);
-    Log::Error("The picture " + name + " can't be looked for: " + error);
-    return {};
+    return Finish(std::move(name), Prepare(rawBytesOfJpg, orientation), physicalWidth);
+}
+
+Task<ARReferenceImages::Result> ARReferenceImages::CreateAsync(std::string name, RawPicture picture,
+                                                               float physicalWidth, Orientation orientation) {
+    if (orientation != Orientation::Up) {
+        Log::Error("ARReferenceImage only supports Orientation.Up at the moment");
+        co_return Result();
+    }
+    auto prepare = [picture, bytes = std::vector(picture.rawBytes.begin(), picture.rawBytes.end())] {
+        RawPicture own = picture;
+        own.rawBytes = bytes;
+        return Prepare(own, Orientation::Up);
+    };
+    const Prepared prepared = co_await InBackground(Loop(), std::move(prepare));
+    co_return Finish(std::move(name), prepared, physicalWidth);
+}
+
+Task<ARReferenceImages::Result> ARReferenceImages::CreateAsync(std::string name,
+                                                               std::span<const uint8_t> rawBytesOfJpg,
+                                                               float physicalWidth, Orientation orientation) {
+    auto prepare = [bytes = std::vector(rawBytesOfJpg.begin(), rawBytesOfJpg.end()), orientation] {
+        return Prepare(bytes, orientation);
+    };
+    const Prepared prepared = co_await InBackground(Loop(), std::move(prepare));
+    co_return Finish(std::move(name), prepared, physicalWidth);
 }
 
 Task<ARReferenceImages::Result> ARReferenceImages::CreateAsync(std::string name, std::string filePath,
@@ -74,7 +116,7 @@ Task<ARReferenceImages::Result> ARReferenceImages::CreateAsync(std::string name,
         if (reply.Success()) bytes = std::move(reply.body);
     }
     const std::span jpg(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
-    co_return Create(std::move(name), jpg, physicalWidth, orientation);
+    co_return co_await CreateAsync(std::move(name), jpg, physicalWidth, orientation);
 }
 
 }  // namespace Sightframe

@@ -48,12 +48,20 @@ public:
     Result Create(std::string name, const RawPicture& picture, float physicalWidth, Orientation orientation);
     Result Create(std::string name, std::span<const uint8_t> rawBytesOfJpg, float physicalWidth,
                   Orientation orientation);
+    // The same without holding up the game. The bytes are copied first.
+    Task<Result> CreateAsync(std::string name, RawPicture picture, float physicalWidth,
+                             Orientation orientation);
+    Task<Result> CreateAsync(std::string name, std::span<const uint8_t> rawBytesOfJpg, float physicalWidth,
+                             Orientation orientation);
     // From a file, or a web address.
     Task<Result> CreateAsync(std::string name, std::string filePath, float physicalWidth,
                              Orientation orientation);
 
 private:
-    Result Create(std::string name, const Image& picture, float physicalWidth, Orientation orientation);
+    struct Prepared;
+    static Prepared Prepare(const RawPicture& picture, Orientation orientation);
+    static Prepared Prepare(std::span<const uint8_t> rawBytesOfJpg, Orientation orientation);
+    Result Finish(std::string name, const Prepared& prepared, float physicalWidth);
 
     Inject<ArEngine> _engine;
     Inject<Http> _http;

@@ -85,6 +85,7 @@ enum class MonoDepthError : int32_t {
     RequestCancelled,
     UnsupportedRevision,
 };
+constexpr std::string_view WireName(MonoDepthError) { return "Sightframe.AR.Depth.MonoDepth+Error"; }
 
 class EngineCamera {
 public:

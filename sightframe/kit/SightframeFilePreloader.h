@@ -5,7 +5,8 @@
 namespace Sightframe {
 
 // Has the engine fetch its large files ahead of time, so that a later session needn't wait for them. At a
-// desk, where there is no engine, whatever is asked for is there at once.
+// desk, where there is no engine, whatever is asked for is there at once, unless its
+// state is set.
 class SightframeFilePreloader {
 public:
     enum class Features : int32_t { MONODEPTH, DBOW };
@@ -25,9 +26,13 @@ public:
     bool ExistsInCache(const auto& file) const { return _engine->ExistsInCache(Url(file)); }
     bool IsFinishedDownloading(const auto& file) const { return _engine->IsDownloadFinished(Url(file)); }
 
+    // At a desk only: as if it were on its way or had failed.
+    void SetPreloadState(const std::string& url, float progress, FilePreloadStatus status);
+
     std::string FeatureAsString(Features feature) const;
 
 private:
+    class AtDesk;
     std::string Url(Features feature) const { return FeatureAsString(feature); }
     std::string Url(std::string url) const { return url; }
 

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Log.h"
@@ -15,6 +16,9 @@ struct ImageDataUtils {
         RotateClockwise,
         RotateCounterclockwise
     };
+    friend constexpr std::string_view WireName(TransformType) {
+        return "Sightframe.Utilities.Marker.ImageDataUtils+TransformType";
+    }
 
     // A picture turned or mirrored, row by row; a turned one has as many columns as the other had rows. None
     // when the size isn't that of the picture.

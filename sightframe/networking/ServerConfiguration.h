@@ -40,6 +40,7 @@ struct ServerConfiguration {
     static inline std::string ARBEDomainName = "https://localhost:8084/publickey";
     static inline std::string ARBEServerPublicKey = "Tq8)Lm3[Wz7!Pk2{Rb9=Xn4]Hc6&Vs1*Gd5?Fj0+";
     static constexpr uint16_t TCPPort = 6000, UDPPort = 6666;
+    static inline IPEndPoint ARBETCPEndpoint{"127.0.0.1", TCPPort}, ARBEUDPEndpoint{"127.0.0.1", UDPPort};
 
     // Either kind of address; empty when there is none.
     std::string GetTCPEndpoint() const;

@@ -2,6 +2,8 @@
 
 #include "sightframe/kit/ARReferenceImages.h"
 #include "sightframe/kit/SightframeFilePreloader.h"
+#include "sightframe/kit/depth/ARMeshOcclusion.h"
+#include "sightframe/markers/ImageDataUtils.h"
 #include "sightframe/markers/MarkerMetadata.h"
 #include "sightframe/networking/objects/ReplicatedSceneObject.h"
 #include "sightframe/remote/ARNetworkingMessages.h"
@@ -52,7 +54,8 @@ void ForEachEnum(auto use) {
                 ARReferenceImages::ByteOrderInfo, FilePreloadStatus, SightframeFilePreloader::Features,
                 MarkerScanOption, TransportType, DestructionAuthorizedPeerOptions, RemoteDeviceRole,
                 RemoteConnectionState, RemoteConnectionError, RemoteConnection::Version,
-                RemoteConnection::ConnectionMethod>(use);
+                RemoteConnection::ConnectionMethod, MonoDepthError, ARMeshOcclusion::ColorMask,
+                ImageDataUtils::TransformType>(use);
 }
 
 // So that they can stand where any value can.

@@ -27,14 +27,18 @@ void TakeEach(const Ref<Owner> whose, int64_t count, Piece&& take) {
 //   NetTable table(out);
 //   for (const auto& [name, field] : fields) table.Add(name, [&] { field->SendData(out); });
 //   table.Finish();
-// Who writes nothing leaves no trace, nor does a table without
-// sections. Who fails loses only their own section.
+// Who writes nothing leaves no trace, nor does a table without sections, unless they are to stay. Who fails
+// loses only their own section.
 class NetTable {
 public:
-    explicit NetTable(NetWriter& out) : _out(out), _start(out.bytes.size()) { out.Fixed(uint16_t{0}); }
+    enum class Empty { Vanishes, Stays };
+    explicit NetTable(NetWriter& out, Empty empty = Empty::Vanishes)
+        : _out(out), _start(out.bytes.size()), _empty(empty) {
+        out.Fixed(uint16_t{0});
+    }
 
     template <class Key, class WriteBody>
-    void Add(const Key& key, WriteBody&& write) {
+    void Add(const Key& key, WriteBody&& write, Empty empty = Empty::Vanishes) {
         const size_t before = _out.bytes.size();
         _out.Put(key);
         const size_t length = _out.bytes.size(), body = length + 2;
@@ -47,11 +51,14 @@ public:
                 throw StreamError("There is too much in it.");
             whole = true;
         });
-        if (!whole || _out.bytes.size() == body) return _out.bytes.resize(before);
+        if (!whole || (_out.bytes.size() == body && empty == Empty::Vanishes))
+            return _out.bytes.resize(before);
         _out.Patch(length, static_cast<uint16_t>(_out.bytes.size() - body));
         ++_count;
     }
-    void Finish() { _count ? _out.Patch(_start, _count) : _out.bytes.resize(_start); }
+    void Finish() {
+        _count || _empty == Empty::Stays ? _out.Patch(_start, _count) : _out.bytes.resize(_start);
+    }
 
     // Who reads too little or too much of a section doesn't hurt the next.
     template <class Key, class ReadBody>
@@ -69,6 +76,7 @@ public:
 private:
     NetWriter& _out;
     const size_t _start;
+    const Empty _empty;
     uint16_t _count = 0;
 };
 

@@ -131,6 +131,7 @@ void YardGuest::Join(const std::string& session) {
 }
 
 void YardGuest::TakePlace() {
+    _sessionName->SetValue(_session);
     if (_self) return;
     auto* self = Scope().Get<NetworkSpawner>().NetworkSpawn(
         _look, *_networking, {.position = _feet, .rotation = _turn, .startingLocalRole = Role::Authority});

@@ -16,6 +16,9 @@ class ARMeshOcclusion : public Owner {
 public:
     // Green shows the disparities, red and blue where they come from.
     enum class ColorMask : int32_t { None = 0, Disparity = 5, UV = 11, All = 15 };
+    friend constexpr std::string_view WireName(ColorMask) {
+        return "Sightframe.AR.Depth.Effects.ARMeshOcclusion+ColorMask";
+    }
 
     // The disparities are read anew for each picture. The factor is how much larger than the screen the
     // camera's picture is shown.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/device/Device.h"
+#include "sightframe/kit/ARCameraFeed.h"
 
 namespace Sightframe {
 using namespace Engine;
@@ -10,7 +11,7 @@ class ScreenKeeper {
 public:
     explicit ScreenKeeper(Device& device)
         : _device(device), _frameRate(device.FrameRate()), _staysAwake(device.StaysAwake()) {
-        device.SetFrameRate(60);
+        device.SetFrameRate(int(ARCameraFeed::FrameRate));
         device.SetStaysAwake(true);
     }
     ScreenKeeper(const ScreenKeeper&) = delete;

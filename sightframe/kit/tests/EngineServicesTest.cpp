@@ -78,6 +78,12 @@ TEST_F(EngineServicesTest, LargeFilesComeAheadOfTime) {
     atDesk.Download();
     EXPECT_EQ(atDesk.GetStatus(MONODEPTH), FilePreloadStatus::Finished);
     EXPECT_EQ(atDesk.GetStatus(DBOW), FilePreloadStatus::Invalid);
+    atDesk.SetPreloadState(atDesk.FeatureAsString(DBOW), 0.4f, FilePreloadStatus::Downloading);
+    EXPECT_EQ(atDesk.GetStatus(DBOW), FilePreloadStatus::Downloading);
+    EXPECT_FALSE(atDesk.IsFinishedDownloading(DBOW));
+    atDesk.SetPreloadState(atDesk.FeatureAsString(DBOW), 1, FilePreloadStatus::Failed);
+    EXPECT_TRUE(atDesk.IsFinishedDownloading(DBOW));
+    EXPECT_FALSE(atDesk.ExistsInCache(DBOW));
 }
 
 TEST_F(EngineServicesTest, TheEngineHearsEachReadingOnce) {
@@ -136,6 +142,9 @@ TEST_F(EngineServicesTest, ASessionRecognisesAPictureHoweverItWasStored) {
     ASSERT_TRUE(wanted && wrong);
     EXPECT_EQ(wanted->physicalSize, glm::vec2(0.5f));
     EXPECT_FALSE(Await(images.CreateAsync("missing", "https://orvex.invalid/a.jpg", 0.5f, Up)));
+    const ARReferenceImages::RawPicture raw{.rawBytes = print.pixels, .width = 40, .height = 40};
+    EXPECT_TRUE(Await(images.CreateAsync("raw", raw, 0.5f, Up)));
+    EXPECT_FALSE(Await(images.CreateAsync("turned", raw, 0.5f, Right)));
     EXPECT_FALSE(images.Create("short", {.rawBytes = print.pixels, .width = 40, .height = 41}, 0.5f, Up));
 
     ARWorldTrackingConfiguration configuration;

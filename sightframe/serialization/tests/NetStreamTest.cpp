@@ -71,6 +71,20 @@ TEST(NetTableTest, EmptySectionsLeaveNoTrace) {
     }
 }
 
+TEST(NetTableTest, WhatIsEmptyCanStay) {
+    using enum NetTable::Empty;
+    NetWriter out;
+    NetTable(out, Stays).Finish();
+    EXPECT_EQ(ToHex(out.bytes), "00 00");
+    NetTable table(out);
+    table.Add(
+        uint64_t(5), [] {}, Stays);
+    table.Add(
+        uint64_t(6), [] { throw StreamError("half-way"); }, Stays);
+    table.Finish();
+    EXPECT_EQ(ToHex(out.bytes), "00 00 01 00 05 00 00");
+}
+
 TEST(NetTableTest, OneSectionDoesNotSpoilTheOthers) {
     NetWriter out;
     NetTable table(out);
