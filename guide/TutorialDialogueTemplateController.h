@@ -27,7 +27,15 @@ public:
     void OnUpdate() override {
         if (_leaving) Host().Destroy();
     }
-    void MoveToTop(bool top) { _banner->Transform().Place(top ? "fill top" : "fill bottom"); }
+    // The guide stands at the right there, clear of the back button.
+    void MoveToTop(bool top) {
+        _banner->Transform().Place(top ? "fill top" : "fill bottom");
+        _speaker->Host().SetSiblingIndex(top ? 1 : 0);
+    }
+    // Leaves so much room below.
+    void MoveUp(float by) {
+        _banner->Transform().SetPadding(_banner->Transform().Padding() + glm::vec4(0, 0, 0, by));
+    }
 
 private:
     std::string_view VoiceOf(const Figure* speaker) const;

@@ -5,6 +5,11 @@
 
 namespace Orvex {
 
+// Beside the middle of wide buttons: what stands above them can be read.
+static glm::vec2 PointOn(const Rect& area) {
+    return {area.x + area.width * (area.width > 4 * area.height ? 0.75f : 0.5f), area.Center().y};
+}
+
 void TutorialHandController::OnJoin() {
     Graphic::OnJoin();
     Transform().Fill();
@@ -14,7 +19,7 @@ void TutorialHandController::OnJoin() {
 void TutorialHandController::SetPosition(const TutorialTarget& target) {
     _move.Kill();
     if (const auto area = target.Area())
-        _at = _last = area->Center();
+        _at = _last = PointOn(*area);
     else
         FadeOut();
 }
@@ -23,7 +28,7 @@ Tween TutorialHandController::Move(const TutorialTarget& target, float seconds) 
     const auto area = target.Area();
     if (!area) return StopAnimations(), FadeOut();
     _move.Kill();
-    _move = Animate(*this, _at, area->Center(), seconds, [this](glm::vec2 at) { _at = at; });
+    _move = Animate(*this, _at, PointOn(*area), seconds, [this](glm::vec2 at) { _at = at; });
     return _move.SetEase(Ease::InOutQuad);
 }
 
@@ -88,7 +93,7 @@ void TutorialHandController::OnUpdate() {
     if (_tracksCursor) return FollowFinger();
     if (const auto area = _tracked ? _tracked->Area() : std::nullopt) {
         _glided += Loop().clock.delta;
-        _at = glm::mix(_trackedFrom, area->Center(), glm::smoothstep(0.f, std::max(_glide, 1e-3f), _glided));
+        _at = glm::mix(_trackedFrom, PointOn(*area), glm::smoothstep(0.f, std::max(_glide, 1e-3f), _glided));
     }
     // Longer the faster it goes.
     const glm::vec2 step = _at - std::exchange(_last, _at);

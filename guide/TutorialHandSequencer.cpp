@@ -57,9 +57,9 @@ Task<> TutorialHandSequencer::Run(std::vector<TutorialTarget> way, float delay, 
             co_await _hand->Swipe(_way.back());
             co_await Seconds(4);
         } else {
-            co_await Seconds(0.75f);
+            co_await Seconds(0.25f);
             co_await _hand->Click();
-            co_await Seconds(0.75f);
+            co_await Seconds(1);
         }
         if (n == 0 || n % 3) continue;
         co_await _hand->FadeOut();

@@ -164,7 +164,7 @@ TEST_F(GuideTest, CountedGesturesRestAfterTheFourth) {
     const auto& hand = [&]() -> TutorialHandController& {
         return *sequencer.Host().GetInChildren<TutorialHandController>(true);
     };
-    game.Run(8);
+    game.Run(7);
     EXPECT_EQ(hand().Alpha(), 1);
     game.Run(3);
     EXPECT_EQ(hand().Alpha(), 0);
