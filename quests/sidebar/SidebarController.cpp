@@ -96,6 +96,7 @@ void SidebarBubble::ShowQuest(const QuestBubble& quest, const std::string& chapt
     _mark->SetText(isDone ? "" : "!");
     _portrait->Show(hasFace);
     _rarity->Show(hasFace);
+    _heart->Show(quest.isFriendship);
     button->SetIcon(hasIcon              ? icon
                     : hasFace            ? ""
                     : isDone             ? "gift"
@@ -115,6 +116,7 @@ void SidebarBubble::ShowPromotion(const PromotionData& promotion) {
     const size_t text = promotion.id.find('_');
     _isPromotion = true;
     _mark->Hide();
+    _heart->Hide();
     _portrait->Hide();
     _rarity->Hide();
     button->SetStyle(look.isMuted ? "button bubble muted" : "button bubble");
@@ -185,9 +187,15 @@ void SidebarController::Refresh() {
     for (const QuestStatusProto& status : _inventory->Held().All<QuestStatusProto>())
         if (const auto* quest = FindById(_inventoryApi->QuestList->quests(), status.id()))
             quests.push_back({*quest, status});
+    const std::vector<QuestBubble> before = _quests.Shown();
     const int resetHour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
     for (QuestNews& news : _quests.Follow(quests, *_settings, Epoch::CurrentLong(), resetHour))
         _news.push_back(std::move(news));
+    // Of what the player no longer has, only that it is done.
+    std::erase_if(_news, [&](const QuestNews& news) {
+        return !news.isGlobal && std::ranges::count(before, news.uid, &QuestBubble::uid) &&
+               !_inventory->Held().Find<QuestStatusProto>(news.uid);
+    });
     TellOfLetters();
     ShowBubbles();
     if (!_news.empty() && !_telling.Running()) _telling = TellNews();

@@ -67,8 +67,8 @@ private:
 
     Slot<CanvasGroup> _group{this, "group"};
     Slot<Label> _mark{this, "mark"}, _label{this, "label"};
-    Slot<Picture> _portrait{this, "portrait"};
-    Slot<UI::RarityColor> _rarity{this, "rarity"};  // of who gave it
+    Slot<Picture> _portrait{this, "portrait"}, _heart{this, "heart"};  // the latter on a friendship's quests
+    Slot<UI::RarityColor> _rarity{this, "rarity"};                     // of who gave it
     std::string _giver;
     bool _isPromotion = false, _isSelected = false;
 };

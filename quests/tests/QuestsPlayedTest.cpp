@@ -143,6 +143,23 @@ TEST_F(QuestsPlayedTest, AFullQuestLogCanBeExpanded) {
     game.WaitUntil([&] { return Holds("bakers-dozenrosalind"); });
 }
 
+TEST_F(QuestsPlayedTest, WhatIsGivenBackAtOnceIsNoNews) {
+    LogIn("zoe");
+    game.Run(5);
+    game.ui.Press("journalButton");
+    game.Run(1);
+    With([](Player& player) {
+        player.GiveQuest(*player.World.Rule<Quest::QuestProto>("bakers-dozen"), "rosalind");
+    });
+    ASSERT_TRUE(Holds("bakers-dozenrosalind"));
+    With([](Player& player) { player.Remove<QuestStatusProto>("bakers-dozenrosalind"); });
+    game.ui.Back();
+    for (int i = 0; i < 60; ++i) {
+        game.Step();
+        ASSERT_FALSE(game.ui.Visible("journalFlyout"));
+    }
+}
+
 TEST_F(QuestsPlayedTest, WithoutLettersTheJournalTellsWhy) {
     game.outside.server.World().MutableRules().clear_news();
     LogIn();
