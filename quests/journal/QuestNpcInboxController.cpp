@@ -6,6 +6,7 @@
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Feature.pb.h"
+#include "protocol/player/Rarity.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "quests/QuestObjectives.h"
@@ -69,22 +70,28 @@ void QuestNpcInboxController::Refresh() {
     if (_peopleToggle->IsOn()) ShowPeople();
 }
 
-// The rarest first, then by their names.
+// By how rare they are, then by their names. Each rarity has its heading, also while nobody is known.
 void QuestNpcInboxController::ShowPeople() {
     std::vector<std::tuple<int, std::string, std::string>> known;
     for (const auto& friendship : _inventory->Held().All<Inventory::NpcFriendshipProto>())
         if (const auto* npc = _npcs->Find(friendship.npc_id()))
-            known.emplace_back(-int(npc->rarity()), npc->name(), npc->id());
-    std::ranges::sort(known);
+            known.emplace_back(int(npc->rarity()), npc->name(), npc->id());
     _peopleScroll->Show(!known.empty());
     if (known.empty())
         _noPeople->ShowEmpty("people", "You don't know anybody yet",
                              KnowsPeople()
                                  ? "People stand in the streets. Tap them when they are near."
                                  : "Follow the story, and people on the map will have quests for you.");
+    for (int rarity = Rarity::COMMON; rarity <= Rarity::LEGENDARY; ++rarity)
+        if (!std::ranges::count(known, rarity, [](const auto& row) { return std::get<0>(row); }))
+            known.emplace_back(rarity, "", "");
+    std::ranges::sort(known);
     _people->Show<NpcListViewItem>(known.size(), [&](NpcListViewItem& row, size_t i) {
         const std::string& id = std::get<2>(known[i]);
-        row.Show(id, *_portraits);
+        if (id.empty())
+            row.ShowNobody(Rarity::Rarity(std::get<0>(known[i])));
+        else
+            row.Show(id, *_portraits);
         row.group->Show(i == 0 || std::get<0>(known[i]) != std::get<0>(known[i - 1]));
         row.selectButton->Clicked.Clear();
         row.selectButton->Clicked.Add(*this, [this, id] { Open(kNpcDetail, id); });

@@ -15,6 +15,8 @@ static const ShownBy<NpcDetailView> kRow{kNpcDetail};
 void NpcListViewItem::Show(const std::string& npcId, ProfileTextureGenerator& portraits) {
     const auto* npc = _people->Find(npcId);
     if (!npc) return;
+    _nobody->Hide();
+    selectButton->Show();
     const auto words = _people->Describe(*npc);
     _name->SetText(words.name);
     _title->SetText(words.title);
@@ -24,6 +26,12 @@ void NpcListViewItem::Show(const std::string& npcId, ProfileTextureGenerator& po
     _rarity->SetRarity(npc->rarity());
     if (std::exchange(_shown, npcId) != npcId)
         portraits.SetProfileImage(*_portrait, npc->avatar(), Faction::FactionColor(0));
+}
+
+void NpcListViewItem::ShowNobody(Rarity::Rarity rarity) {
+    group->SetRarity(rarity, true);
+    selectButton->Hide();
+    _nobody->Show();
 }
 
 void NpcDetailFriendLevelCell::Show(int level, const char* gives, bool isUnlocked) {

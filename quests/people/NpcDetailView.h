@@ -20,12 +20,14 @@ inline constexpr ScreenId<std::string> kNpcDetail{"NpcDetail"};
 class NpcListViewItem : public Component {
 public:
     void Show(const std::string& npcId, ProfileTextureGenerator& portraits);
+    // That the player knows nobody as rare.
+    void ShowNobody(Rarity::Rarity rarity);
     Slot<Button> selectButton{this, "selectButton"};
     Slot<UI::RarityText> group{this, "group"};  // stands above those who are as rare
 
 private:
     Slot<Label> _name{this, "name"}, _title{this, "title"}, _lastSeen{this, "lastSeen"},
-        _level{this, "level"};
+        _level{this, "level"}, _nobody{this, "nobody"};
     Slot<Picture> _portrait{this, "portrait"};
     Slot<UI::RarityColor> _rarity{this, "rarity"};
     Inject<NPCSpawner> _people;
