@@ -62,7 +62,7 @@ bool Inbox::IsMissing(const Welcome& welcome) const {
     return _chain->Version() == MainQuestVersion::Old && !std::ranges::count(granted, welcome.grant);
 }
 
-std::vector<InboxItem> Inbox::Items(bool withLevels) const {
+std::vector<InboxItem> Inbox::Items(bool withLevels, const std::set<std::string>& deleted) const {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
     const auto told = [&texts](const std::string& key, const std::string& text) {
         return key.empty() ? text : texts.GetTextWithFallback(key, text);
@@ -83,7 +83,9 @@ std::vector<InboxItem> Inbox::Items(bool withLevels) const {
         items.push_back(std::move(item));
     }
     for (InboxItem& item : items) item.status = StatusOf(item);
-    std::erase_if(items, [](const InboxItem& item) { return item.status == Event::DELETED; });
+    std::erase_if(items, [&](const InboxItem& item) {
+        return item.status == Event::DELETED && !deleted.contains(item.Id());
+    });
     for (const Welcome& welcome : kWelcomes) {
         if (!IsMissing(welcome)) continue;
         PrivateMessageProto letter;

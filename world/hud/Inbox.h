@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/core/Scoped.h"
 #include "engine/core/Task.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -43,8 +45,8 @@ public:
     void OnCreate() override;
 
     // The newest first. Letters about a new level are answered where that is celebrated, so that most don't
-    // want them here.
-    std::vector<InboxItem> Items(bool withLevels = false) const;
+    // want them here. Deleted ones are left out but for these ids.
+    std::vector<InboxItem> Items(bool withLevels = false, const std::set<std::string>& deleted = {}) const;
     Letter Read(const InboxItem& item, bool isFormal = false) const;
 
     // False when the news didn't come: those that came last stay.

@@ -30,12 +30,20 @@ static std::string IconOf(Container& scope, const InboxItem& item, const Letter&
 
 void InboxRow::Show(const InboxItem& item, const Letter& letter) {
     const auto& texts = Scope().Get<PlatformAPI::LocalizationManager>();
+    const bool isDeleted = item.status == Event::DELETED;
+    openButton->SetInteractable(!isDeleted);
+    if (isDeleted) {
+        openButton->SetIcon("trash");
+        openButton->SetTextKey("Deleted");
+        openButton->SetReach(0);
+        deleteButton->Hide();
+        return;
+    }
     std::string below = item.Timestamp() > 0 ? texts.Text(DateOf(item.Timestamp())) : "";
-    if (!item.LootPackage().empty())
-        below += (below.empty() ? "" : " · ") +
-                 texts.Text(item.IsNew() ? "Claim your reward!" : "You have claimed this reward.");
-    else if (item.post && !item.post->short_description().empty())
-        below += (below.empty() ? "" : " · ") + texts.Text(item.post->short_description());
+    std::string about = item.post ? item.post->short_description() : "";
+    if (about.empty() && !item.LootPackage().empty())
+        about = item.IsNew() ? "Claim your reward!" : "You have claimed this reward.";
+    if (!about.empty()) below += (below.empty() ? "" : " · ") + texts.Text(about);
     openButton->SetStyle(item.IsNew() ? "button item picked" : "button item muted");
     openButton->SetIcon(IconOf(Scope(), item, letter));
     const std::string& title = item.post && !item.post->name().empty() ? item.post->name() : letter.subject;
@@ -58,7 +66,7 @@ Task<> InboxList::Load() {
 }
 
 void InboxList::Refresh() {
-    std::vector<InboxItem> items = _inbox->Items(_withLevels);
+    std::vector<InboxItem> items = _inbox->Items(_withLevels, _leaving);
     const auto done = std::ranges::stable_partition(items, &InboxItem::IsNew);
     const std::vector<InboxItem> archived(done.begin(), done.end());
     items.erase(done.begin(), done.end());
@@ -78,10 +86,15 @@ void InboxList::Refresh() {
         _face->ShowEmpty("mail", "No letters yet", "News and gifts will arrive here.");
 }
 
-// It is gone at once, whatever becomes of the call.
+// It says so for a while, whatever becomes of the call.
 Task<> InboxList::Delete(InboxItem item) {
+    const std::string id = item.Id();
+    _leaving.insert(id);
     _inbox->Delete(std::move(item));
     co_await NextFrame();
+    Refresh();
+    co_await RealSeconds(2);
+    _leaving.erase(id);
     Refresh();
 }
 

@@ -35,6 +35,7 @@ private:
     Slot<Label> _newTitle{this, "newTitle"}, _noNew{this, "noNew"}, _readTitle{this, "readTitle"};
     Slot<ListFace> _face{this, "face"};  // while there is nothing
     Inject<Inbox> _inbox;
+    std::set<std::string> _leaving;  // say that they are deleted
     bool _withLevels = false;
     std::optional<bool> _hasNews;  // whether they came; unknown until then
 };

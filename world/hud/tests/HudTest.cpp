@@ -226,6 +226,30 @@ TEST_F(HudTest, ALetterThatHasGoneCloses) {
     EXPECT_TRUE(game->ui.Visible("list/openButton"));
 }
 
+TEST_F(HudTest, ADeletedLetterSaysSoBeforeItGoes) {
+    std::string uid;
+    game->With([&](StandIns::Player& player) {
+        auto& letter = player.SendLetter("Hello", "");
+        letter.set_read_status(Event::READ);
+        uid = letter.uid();
+    });
+    Refresh();
+    game->Run(0.5);
+    Open("Inbox");
+    game->WaitFor("archive/openButton");
+    game->ui.Drag("archive/openButton", {-300, 0});
+    game->Run(0.5);
+    game->ui.Press("archive/deleteButton");
+    for (int i = 0; i < 3; ++i) {
+        game->Run(0.5);
+        EXPECT_EQ(game->ui.Read("archive/openButton"), "Deleted");
+        EXPECT_FALSE(game->ui.CanPress("archive/openButton"));
+        Refresh();
+    }
+    game->Run(1);
+    EXPECT_FALSE(game->ui.Visible("archive/openButton"));
+}
+
 TEST_F(HudTest, WhatStoodWrongIsTakenBackOnce) {
     const char* step = SideTutorialSteps::INVALID_PLACEMENT_RESOURCE_GARDEN;
     game->With([](StandIns::Player& player) {
