@@ -2,6 +2,7 @@
 
 #include "economy/Goods.h"
 #include "economy/shop/StorePurchases.h"
+#include "engine/ui/Tweens.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -36,7 +37,15 @@ Task<> QuestExpandUi::Run(Mode mode) {
         const Button* answer = co_await Choice(*_buyButton, *_closeButton);
         if (answer != &*_buyButton) co_return;
         _buyButton->SetInteractable(false);
+        Tween leaping = Sequence(*this)
+                            .Append(MoveAnchored(*_icon, {0, 100}, 0.8f).SetEase(Ease::InOutSine))
+                            .Append(MoveAnchored(*_icon, {0, 0}, 0.8f).SetEase(Ease::OutBounce))
+                            .Interval(0.5f)
+                            .Run()
+                            .SetLoops(-1);
         const auto reply = co_await _purchases->Buy(item, "");
+        leaping.Kill();
+        _icon->Transform().SetAnchoredPosition({0, 0});
         _buyButton->SetInteractable(true);
         isBought = reply.Success();
     }

@@ -16,6 +16,7 @@ public:
     Task<> Run(Mode mode);
 
 private:
+    Slot<Picture> _icon{this, "icon"};  // leaps while the player waits
     Slot<Label> _title{this, "title"}, _text{this, "text"}, _warning{this, "warning"};
     Slot<Button> _buyButton{this, "buyButton"}, _closeButton{this, "closeButton"};
     Inject<PlayerInventoryUpdate> _inventory;
