@@ -14,6 +14,7 @@ Task<> IntroTutorialNameSelectorUi::Run() {
     for (bool isSaved = false; !isSaved;) {
         _nameSelectorPanel->Show();
         _confirmModal->Hide();
+        _busy->Hide();
         co_await Choice(*_saveButton);
         const std::string name = _inputField->Value();
         if (!ValidName(name)) continue;
@@ -41,12 +42,10 @@ bool IntroTutorialNameSelectorUi::ValidName(const std::string& name) {
 
 Task<bool> IntroTutorialNameSelectorUi::Save(std::string name) {
     using Reply = Rpc::SetPlayerNicknameResponseProto;
-    _confirmSaveButton->SetInteractable(false);
-    _confirmCancelButton->SetInteractable(false);
+    _confirmModal->Hide();
+    _busy->Show();
     const auto reply = co_await _playerApi->ChangeNickname(name);
     if (reply.Success()) co_await _playerApi->GetPlayer(true);
-    _confirmSaveButton->SetInteractable(true);
-    _confirmCancelButton->SetInteractable(true);
     if (reply.Success()) co_return true;
     const int result = reply.Result() ? int(reply->result()) : 0;
     Warn(result == Reply::INVALID            ? "This name can't be used. Please try another."

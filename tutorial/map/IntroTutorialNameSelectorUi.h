@@ -17,7 +17,8 @@ private:
     void Warn(const char* text);
     Task<bool> Save(std::string name);
 
-    Slot<Element> _nameSelectorPanel{this, "nameSelectorPanel"}, _confirmModal{this, "confirmModal"};
+    Slot<Element> _nameSelectorPanel{this, "nameSelectorPanel"}, _confirmModal{this, "confirmModal"},
+        _busy{this, "busy"};
     Slot<TextField> _inputField{this, "inputField"};
     Slot<Label> _txtError{this, "txtError"}, _txtConfirmName{this, "txtConfirmName"};
     Slot<Button> _saveButton{this, "saveButton"}, _confirmSaveButton{this, "confirmSaveButton"},
