@@ -5,10 +5,13 @@
 #include "economy/cards/CardsOnShow.h"
 #include "economy/cards/RoomToCraft.h"
 #include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
 #include "guide/TutorialSignals.h"
+#include "guide/TutorialState.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/data/Pieces.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/SettlementSignals.h"
@@ -19,10 +22,11 @@
 namespace Orvex {
 
 using namespace MainTutorialSteps;
+using State = TutorialState;
 
-static constexpr const char *kOldIntro = "SETTLEMENT_INTRO2", *kOldGrowTile = "GROW_TILE",
-                            *kOldGrowTownCenter = "GROW_TOWNCENTER", *kOldFirst = "FIRST_TIME_SETTLEMENT",
-                            *kOldBuild = "SETTLEMENT_BUILD_TUTORIAL";
+static constexpr const char *kOldIntro = "SETTLEMENT_INTRO2", *kOldGrow = "GROW_INTRO",
+                            *kOldGrowTile = "GROW_TILE", *kOldGrowTownCenter = "GROW_TOWNCENTER",
+                            *kOldFirst = "FIRST_TIME_SETTLEMENT", *kOldBuild = "SETTLEMENT_BUILD_TUTORIAL";
 
 void SettlementTutorials::Begin(Parts parts) {
     _parts = std::move(parts);
@@ -83,25 +87,36 @@ Task<> SettlementTutorials::ShowDice() {
     {
         const Without others(*_parts.buildButton, *_parts.growButton, *_parts.tradeButton,
                              *_parts.suggestedActionButton);
-        if (isOld) co_await _guide->Dialogue("The dice decide which tiles pay. Let's see what they bring!");
+        std::optional<Without> wayOut;
+        if (isOld) {
+            wayOut.emplace(*_parts.exitButton);
+            Tutorial::At(State::Phase4cIntro);
+            co_await _guide->Dialogue("The dice decide which tiles pay. Let's see what they bring!");
+        }
+        Tutorial::At(State::Phase4cDiceClick);
         if (!isOld) _chain->StartTutorialStep(HARVEST_DICE);
         co_await _guide->Click(*_parts.harvestDiceButton);
     }
+    Tutorial::At(State::Phase4cDicePlay);
     while (explained.Running() && finished.Running()) co_await NextFrame();
     if (!explained.Running()) {
+        Tutorial::At(State::Phase4cDiceReward);
         const std::string which =
             _texts->Format(score == 7 ? "You will only receive rewards from the wild chit."
                                       : "You will receive rewards from all tiles with {0} on them.",
                            score);
         co_await _guide->Dialogue(which);
+        Tutorial::At(State::Phase4cDiceRewardChangeChit);
         Fire(InvokeTutorialUpdateChit{true});
         co_await Seconds(0.2f);
+        Tutorial::At(State::Phase4cDiceRewardsGiven);
         Fire(InvokeTutorialGiveRewards{});
         co_await Seconds(1);
         Fire(EndTutorial{});
     }
     co_await finished;
     if (!isCollected) co_return;  // the next time, then
+    Tutorial::At(State::Phase4cOutro);
     _chain->CompleteTutorialStep(isOld ? kOldIntro : HARVEST_DICE);
     if (isOld) co_return;
     DisableBuilding();
@@ -125,9 +140,11 @@ Task<> SettlementTutorials::ShowHometown() {
     const char* const build = isOld ? "HOMETOWN_BUILD" : GOLDEN_SETTLEMENT_BUILD;
     const auto isDone = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     if (!isDone(intro)) {
+        Tutorial::At(State::Phase7cStart);
         co_await _guide->Dialogue(
             "Welcome home! Everything here is yours: nobody else builds or takes anything.");
         co_await _chain->CompleteTutorialStep(intro);
+        Tutorial::At(State::Phase7cIntroEnd);
     }
     while (!isDone(grow) || !isDone(build)) {
         Flow growing = Next(_parts.growButton->Clicked), building = Next(_parts.buildButton->Clicked);
@@ -139,6 +156,7 @@ Task<> SettlementTutorials::ShowHometown() {
         const bool isGrowing = !growing.Running();
         if (isDone(isGrowing ? grow : build)) continue;
         if (isGrowing) {
+            Tutorial::At(State::Phase7cGrow);
             const auto isBack = [this] { return !_scene->IsLandOffered(); };
             Flow chosen = TileChosen();
             {
@@ -147,19 +165,29 @@ Task<> SettlementTutorials::ShowHometown() {
                 co_await Until([&] { return !chosen.Running() || isBack(); });
             }
             if (chosen.Running()) continue;
+            Tutorial::At(State::Phase7cGrowInProgress);
             if (isOld) {  // buying it completes the step
                 co_await Until(isBack);
                 continue;
             }
+            Tutorial::At(State::Phase7cGrowPurchase);
         } else {
+            Tutorial::At(State::Phase7cBuild);
             std::optional<ShownCards> card;
             if (!isOld) card.emplace(Host(), std::initializer_list<const char*>{Known::Cards.GrainMarket});
+            if (!isDone(grow)) Fire(TutorialSignals::MainScreenOpened{.HideBuildCanvas = true});
             co_await _guide->Dialogue(
                 "Your cards become buildings. At home each of them works for you alone.");
+            Fire(TutorialSignals::MainScreenOpened{.HideBuildCanvas = false});
+            Tutorial::At(State::Phase7cBuildEnd);
         }
         co_await _chain->CompleteTutorialStep(isGrowing ? grow : build);
         if (!isGrowing && !isOld) _chain->StartTutorialStep(GOLDEN_SETTLEMENT_REMOVE_BUILDING);
     }
+    co_await Until([this] { return Host().Active() && !_scene->IsLandOffered(); });
+    Tutorial::At(State::Phase7cEnd);
+    co_await _guide->Dialogue("Now you know your way around. Make yourself at home!");
+    Tutorial::At(State::Phase7cFinish);
     co_await _chain->CompleteTutorialStep(isOld ? "HOMETOWN_INTERNAL" : GOLDEN_SETTLEMENT_INTERNAL);
 }
 
@@ -178,6 +206,7 @@ Task<> SettlementTutorials::ShowFirstSettlement() {
 Task<> SettlementTutorials::ShowGrowing() {
     constexpr bool kAtTop = true;  // the buttons are below
     _chain->StartTutorialStep(COMMUNITY_SETTLEMENT_GROW);
+    Tutorial::At(State::PhaseGrowTileBegin);
     {
         const auto hold = _scene->HoldTaps();
         const Without others(*_parts.buildButton, *_parts.tradeButton, *_parts.suggestedActionButton);
@@ -187,6 +216,7 @@ Task<> SettlementTutorials::ShowGrowing() {
     }
     Flow chosen = TileChosen();
     {
+        Tutorial::At(State::PhaseGrowTilePointAtThem);
         const Without back(*_parts.backButton);
         {
             const Without hint(*_parts.growHint);
@@ -194,9 +224,11 @@ Task<> SettlementTutorials::ShowGrowing() {
         }
         co_await chosen;
     }
+    Tutorial::At(State::PhaseGrowTileChosen);
     using enum ModuleSpawner::Display;
     co_await _guide->Dialogue("What everybody gives here becomes a new tile.", Continue, "", kAtTop);
     co_await _guide->Dialogue("Come back every day to harvest.", Continue, "", kAtTop);
+    Tutorial::At(State::PhaseGrowTileEnd);
     co_await _chain->CompleteTutorialStep(COMMUNITY_SETTLEMENT_GROW);
 }
 
@@ -209,6 +241,7 @@ Task<> SettlementTutorials::ShowBuilding() {
     Flow opened = Heard<TutorialSignals::SettlementViewUiBuildGrowEntered>(*this);
     _scene->Light().SetFocus(lit);
     {
+        Tutorial::At(State::Phase4eTapBuilding);
         const Flow words = _guide->Dialogue("Every building takes your cards. Tap one, or a free place!",
                                             ModuleSpawner::Display::WaitForInput);
         co_await opened;
@@ -217,6 +250,7 @@ Task<> SettlementTutorials::ShowBuilding() {
          helped = Heard<UpgradeActionSuccessAnimationDoneSignal>(*this);
     const Flow price = ShowPrice();
     co_await Until([&] { return !built.Running() || !helped.Running(); });
+    Tutorial::At(helped.Running() ? State::Phase4eNewBuildingCreated : State::Phase4eContributionCompleted);
     _chain->CompleteTutorialStep(kOldBuild);
 }
 
@@ -233,12 +267,15 @@ Task<> SettlementTutorials::ExplainPrice(Ref<Node> panel) {
     const Carousel& cards = *panel->Find("carousel")->Get<Carousel>();
     if (!cards.Count()) co_return;
     TutorialHighlight light = _guide->Highlight(*cards.View(cards.Current()));
+    Tutorial::At(State::Phase4eStartNewBuilding);
     co_await _guide->Dialogue("Choose a card. Below you read what it gives, and what to do next.",
                               ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
     Node* missing = panel->Find("missing");
-    light.To(missing && missing->ActiveInHierarchy() ? *missing : *panel->Find("confirmButton"));
-    co_await _guide->Dialogue("And this is what it takes.", ModuleSpawner::Display::ContinueAllowInput, "",
-                              kAtTop);
+    const bool tellsPrice = missing && missing->ActiveInHierarchy();
+    light.To(tellsPrice ? *missing : *panel->Find("confirmButton"));
+    Tutorial::At(State::Phase4eHighlightResources);
+    co_await _guide->Dialogue(tellsPrice ? "And this is what it takes." : "And this is your next step.",
+                              ModuleSpawner::Display::ContinueAllowInput, "", kAtTop);
 }
 
 bool SettlementTutorials::CanRunGrowTileTutorial() const {
@@ -246,22 +283,46 @@ bool SettlementTutorials::CanRunGrowTileTutorial() const {
            !_scene->Outlines().empty();
 }
 bool SettlementTutorials::CanRunGrowTownCenterTutorial() const {
-    constexpr int kHighest = 4, kCard = 100;
+    constexpr int kHighest = 4;
     const auto& held = _inventory->Balances();
     return IsOld() && !_inventoryManager->IsTutorialStepCompleted(kOldGrowTownCenter) &&
            _model->TownHall().level() <= kHighest &&
-           std::min({held.ore(), held.wool(), held.brick(), held.grain(), held.lumber()}) >= kCard;
+           std::min({held.ore(), held.wool(), held.brick(), held.grain(), held.lumber()}) >= kPiecesPerCard;
 }
 
 void SettlementTutorials::ExplainGrowing() {
     if (!_model->Kind().isShared || _growing.Running()) return;
-    if (IsOld()) _chain->CompleteTutorialStep("GROW_INTRO");
-    if (CanRunGrowTileTutorial())
-        _growing.Begin([this] { return ShowTiles(); });
-    else if (CanRunGrowTownCenterTutorial())
-        _growing.Begin([this] { return ShowTownCenter(); });
+    if (IsOld()) _growing.Begin([this] { return ShowLand(); });
+}
+Task<> SettlementTutorials::ShowLand() {
+    const bool isNew = !_inventoryManager->IsTutorialStepCompleted(kOldGrow);
+    if (isNew) {
+        Tutorial::At(State::Phase4dIntroHighlightTile);
+        co_await _guide->Dialogue("This land is for sale. Everybody gives something, until it is paid.");
+        Tutorial::At(State::Phase4dIntroHighlightTownCenter);
+        _scene->Light().SetFocus(_scene->GetTownHall()->Host());
+        co_await _guide->Dialogue(
+            "The town center takes your help, too. The larger it is, the more land there is.");
+        Tutorial::At(State::Phase4dThink);
+        FocusLand();
+        _chain->CompleteTutorialStep(kOldGrow);
+    }
+    if (CanRunGrowTileTutorial()) {
+        co_await ShowTiles();
+    } else if (CanRunGrowTownCenterTutorial()) {
+        co_await ShowTownCenter();
+    } else if (isNew) {
+        Tutorial::At(State::Phase4dComeback);
+        co_await _guide->Dialogue("Come back when you have more cards, and I'll show you how.");
+    }
+}
+void SettlementTutorials::FocusLand() {
+    std::vector<Node*> land;
+    for (PurchasableTileOutline* outline : _scene->Outlines()) land.push_back(&outline->Host());
+    _scene->Light().SetFocus(land);
 }
 Task<> SettlementTutorials::ShowTiles() {
+    Tutorial::At(State::Phase4dIntroTapTile);
     _scene->TapTownCenterAllowed = false;
     const std::shared_ptr<void> end(nullptr, [this](void*) { _scene->TapTownCenterAllowed = true; });
     HexFaceIndex tile;
@@ -276,15 +337,17 @@ Task<> SettlementTutorials::ShowTiles() {
                              ModuleSpawner::Display::WaitForInput);
         co_await chosen;
     }
+    Tutorial::At(State::Phase4dTileSwipe);
     co_await ShowGiving(kFocusedView, "contributeButton", Heard<ContributedToTileResponseSignal>(*this));
+    Tutorial::At(State::Phase4dTileReviewMainUi);
     const HexTile* bought = _scene->GetTile(tile);
     co_await Praise(bought ? bought->Host() : _scene->GetOutline(tile)->Host(), kOldGrowTile);
 }
 
 Task<> SettlementTutorials::ShowTownCenter() {
-    std::vector<Node*> lit{&_scene->GetTownHall()->Host()};
-    for (PurchasableTileOutline* outline : _scene->Outlines()) lit.push_back(&outline->Host());
-    _scene->Light().SetFocus(lit);
+    Tutorial::At(State::Phase4dIntroTapTownCenter);
+    FocusLand();
+    _scene->Light().AddFocus(_scene->GetTownHall()->Host());
     Flow chosen = Heard<HexFaceSelectedSignal>(*this);
     {
         const TutorialHand hand = _guide->Hand({_scene->GetTownHall()->Host(), {0, 10, 0}});
@@ -293,7 +356,9 @@ Task<> SettlementTutorials::ShowTownCenter() {
             ModuleSpawner::Display::WaitForInput);
         co_await chosen;
     }
+    Tutorial::At(State::Phase4dTownCenterSwipe);
     co_await ShowGiving(kBuildScreen, "confirmButton", Heard<ContributedToTownHallResponseSignal>(*this));
+    Tutorial::At(State::Phase4dTownCenterReviewMainUi);
     co_await Praise(_scene->GetTownHall()->Host(), kOldGrowTownCenter);
 }
 

@@ -60,6 +60,8 @@ private:
     Task<> ShowBuilding();
     Task<> ShowPrice();
     Task<> ExplainPrice(Ref<Node> panel);
+    Task<> ShowLand();
+    void FocusLand();
     Task<> ShowTiles();
     Task<> ShowTownCenter();
     Task<> ShowGiving(ScreenId<> panel, const char* button, Flow given);

@@ -122,6 +122,30 @@ TEST_F(SettlementPlayTest, GrowingTheTownCentreIsExplainedUntilItHasGrown) {
     });
 }
 
+TEST_F(SettlementPlayTest, TheLandIsIntroducedOnce) {
+    game.With([](Player& player) {
+        auto& steps = *player.Change<Inventory::PlayerStatsProto>().mutable_completed_tutorial_steps();
+        steps.erase(std::ranges::find(steps, "GROW_INTRO"));
+    });
+    Refresh();
+    Enter();
+    game.ui.Press("growButton");
+    game.WaitFor("banner");
+    std::string said;
+    while (game.ui.Visible("banner")) {
+        said += game.ui.Read("banner/text");
+        game.ui.Press("continueButton");
+        game.Run(0.5);
+    }
+    // Who has grown both before is sent on.
+    EXPECT_THAT(said, testing::AllOf(testing::HasSubstr("This land"), testing::HasSubstr("Come back")));
+    game.ui.Press("SettlementViewUI/backButton");
+    game.Run(1);
+    game.ui.Press("growButton");
+    game.Run(2);
+    EXPECT_FALSE(game.ui.Visible("banner"));
+}
+
 TEST_F(SettlementPlayTest, OwnSettlementsOpenAsWell) {
     std::string soloCard, homeCard;
     game.With([&](Player& player) {
@@ -345,6 +369,29 @@ TEST_F(SettlementLessonsTest, AHometownExplainsWhatIsOpenedFirst) {
     Refresh();
     Enter("GoldenSettlementViewUI");
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("Welcome home!"));
+    const auto listen = [&] {
+        game.WaitFor("continueButton");
+        while (game.ui.CanPress("continueButton")) {
+            game.ui.Press("continueButton");
+            game.Run(1);
+        }
+    };
+    listen();
+    game.ui.Press("buildButton");
+    listen();
+    game.ui.Back();
+    game.Run(1);
+    game.ui.Press("growButton");
+    game.Run(1);
+    Scope().Get<SettlementScene>().TapFace(Scope().Get<SettlementScene>().Outlines().at(0)->index);
+    game.Run(2);
+    EXPECT_FALSE(Knows(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL));
+    while (!game.ui.Visible("banner")) {
+        game.ui.Back();
+        game.Run(1);
+    }
+    listen();
+    EXPECT_TRUE(Knows(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL));
 }
 
 }  // namespace

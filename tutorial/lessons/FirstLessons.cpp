@@ -7,6 +7,8 @@
 #include "economy/EconomySignals.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSignals.h"
+#include "guide/TutorialState.h"
+#include "guide/Without.h"
 #include "minigames/dicetoss/DiceTossGame.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -27,6 +29,7 @@
 namespace Orvex {
 
 using namespace MainTutorialSteps;
+using State = TutorialState;
 
 static const ShownBy<> kRow{kWorkshopTutorial, {.behind = Behind::Screen | Behind::World}};
 
@@ -51,10 +54,14 @@ bool FirstLessons::HasBuilt() const {
 Task<> FirstLessons::ShowSoloSettlement() {
     constexpr bool kAtTop = true;  // there the buttons are below
     static constexpr Stop kWay[] = {
-        {kWorkshopTutorial, "Your town is on the table. Tap it!", "soloSettlementButton"},
-        {kSoloView, "Here you build. Go on!", "buildButton", kAtTop},
-        {kBuildScreen, "The monument, of course. Put it up!", "confirmButton", kAtTop}};
+        {kWorkshopTutorial, "Your town is on the table. Tap it!", "soloSettlementButton", false, 1,
+         State::WorkshopSettlementIntroClickSettlement},
+        {kSoloView, "Here you build. Go on!", "buildButton", kAtTop, 1,
+         State::WorkshopSettlementIntroSettlementView},
+        {kBuildScreen, "The monument, of course. Put it up!", "confirmButton", kAtTop, 1,
+         State::WorkshopSettlementIntroSettlementBuild}};
     _chain->StartTutorialStep(SOLO_SETTLEMENT_INTRO);
+    Tutorial::At(State::WorkshopSettlementIntroStart);
     const LessonScreen table(*this, kWorkshopTutorial);
     Fire(AnimateTutorialIntro{});
     co_await Seconds(0.4);
@@ -65,11 +72,16 @@ Task<> FirstLessons::ShowSoloSettlement() {
             const Flow way = Lead(kWay);
             co_await building;
         }
+        Tutorial::At(State::WorkshopSettlementIntroSettlementPlayCard);
         Flow told = Heard<OpenScreenSignal>(*this), built = Heard<FinishBuildActionSignal>(*this);
         co_await built;
         if (HasBuilt()) co_await told;
     }
     _chain->CompleteTutorialStep(CORE_FTUE_MONUMENT_BUILT);
+    Tutorial::At(State::WorkshopSettlementIntroSettlementExit);
+    // The town only comes back to close.
+    std::optional<Without> town;
+    if (Node* screen = Host().Root().Find(kSoloView)) town.emplace(*screen->Get<Element>());
     Fire(CloseScreenSignal{kBuildScreen});  // so that its cards don't come again
     co_await Until([this] { return !_screens->IsOpen(kBuildResults); });
     Fire(TutorialSignals::ForceClose{});  // it is to be seen on the table as well
@@ -114,19 +126,28 @@ Task<> FirstLessons::SayWhen(Flow& words, const char* line) {
 // --- Cards
 
 Task<> FirstLessons::ShowBackpack() {
-    static constexpr std::pair<const char*, const char*> kTabs[] = {
+    struct Tab {
+        const char *name, *line;
+        State moment;
+    };
+    static constexpr Tab kTabs[] = {
         {"buildingsToggle",
-         "These are your buildings. Craft their cards here, then build them in settlements."},
-        {"gamesToggle", "Dice games bring you resources. Play them wherever you are."},
-        {"specialToggle", "Special cards are put down on the map, such as your own settlement."},
-        {"goodsToggle", "And here you see all your goods, and what each is for."}};
+         "These are your buildings. Craft their cards here, then build them in settlements.",
+         State::Phase8CraftCards},
+        {"gamesToggle", "Dice games bring you resources. Play them wherever you are.",
+         State::Phase8MiniGameCards},
+        {"specialToggle", "Special cards are put down on the map, such as your own settlement.",
+         State::Phase8UniqueCards},
+        {"goodsToggle", "And here you see all your goods, and what each is for.",
+         State::Phase8ResourceCards}};
     const auto step = "BACKPACK_TUTORIAL";
     const Tutorial tutorial(*this);
     _chain->StartTutorialStep(step);
+    Tutorial::At(State::Phase8Introduction);
     co_await Seconds(0.5);
     std::vector<HighlightTarget> tabs;
-    for (const auto& [name, line] : kTabs)
-        if (Node* tab = Host().Root().Find(name)) tabs.emplace_back(*tab);
+    for (const Tab& about : kTabs)
+        if (Node* tab = Host().Root().Find(about.name)) tabs.emplace_back(*tab);
     TutorialHighlight light = _modules->Highlight(tabs);
     constexpr int kBesideWords = 91;
     Node& canvas = Host().Root().AddChild("WalkingGuides");
@@ -136,6 +157,7 @@ Task<> FirstLessons::ShowBackpack() {
     canvas.Add<Canvas>().SetOrder(kBesideWords);
     auto& guides = canvas.Add<WalkingGuides>();
     for (size_t i = 0; i < tabs.size(); ++i) {
+        Tutorial::At(kTabs[i].moment);
         Ref<TextPulser> name;  // of the tab that she speaks of
         const std::shared_ptr<void> said(nullptr, [&name](void*) {
             if (name) name->StopAnimation();
@@ -146,29 +168,32 @@ Task<> FirstLessons::ShowBackpack() {
             name = tab->GetOrAdd<TextPulser>();
             name->DoAnimate(0.75f);
         }
-        co_await _modules->Dialogue(kTabs[i].second, ModuleSpawner::Display::Continue, "", false,
+        co_await _modules->Dialogue(kTabs[i].line, ModuleSpawner::Display::Continue, "", false,
                                     guides.Wendra());
         light.CycleTargets();
     }
     if (!tabs.empty()) tabs[0].target.GetNode()->Get<Toggle>()->SetOn(true);
+    Tutorial::At(State::Phase8End);
     _chain->CompleteTutorialStep(step);
 }
 
 Task<> FirstLessons::ShowPlacement() {
     Flow next = Heard<OpenScreenSignal>(*this);
+    Tutorial::At(State::Phase7bStart);
     const Flow words =
         _modules->Dialogue("This is a settlement of your own! Put it down where you like to be.",
                            ModuleSpawner::Display::WaitForInput);
     constexpr float kButton = 160;  // she stands between it and the card
-    RectTransform& banner = *Host().Root().Find("banner")->AsRect();
-    banner.SetPadding(banner.Padding() + glm::vec4(0, 0, 0, kButton));
+    Host().Root().GetInChildren<TutorialDialogueTemplateController>()->MoveUp(kButton);
     co_await next;
 }
 
 Task<> FirstLessons::ShowResearch() {
     const Tutorial tutorial(*this);
     _chain->StartTutorialStep(UNLOCK_CARD);
+    Tutorial::At(State::PhaseResearchIntroStart);
     co_await _modules->Dialogue("Every card here is a building that you could make. First you research it.");
+    Tutorial::At(State::PhaseResearchIntroGrantTokens);
     const auto& given = _inventory->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
     const bool isGiven = std::ranges::count(given, Known::Loot.FirstResearchPoints);
     co_await _modules->Loot(Known::Loot.FirstResearchPoints,
@@ -180,6 +205,7 @@ Task<> FirstLessons::ShowResearch() {
         known.mutable_currencies()->set_research(price);
         Fire(RewardsCollectedSignal{known, RewardsCollectedSignal::ScreenSpace});
     }
+    Tutorial::At(State::PhaseResearchIntroComplete);
     _chain->CompleteTutorialStep(UNLOCK_CARD);
 }
 

@@ -39,6 +39,7 @@ Task<> Lessons::ShowWay(std::span<const Stop> way) {
     for (;; co_await NextFrame()) {
         const Stop* stop = find();
         if (!stop) continue;
+        if (stop->moment) Tutorial::At(*stop->moment);
         const Flow words =
             *stop->words
                 ? _modules->Dialogue(stop->words, ModuleSpawner::Display::WaitForInput, "", stop->isAtTop)

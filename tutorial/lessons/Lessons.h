@@ -36,6 +36,7 @@ protected:
         const char *words, *part = "";
         bool isAtTop = false;  // where the guide speaks
         float delay = 1;       // before the hand comes
+        std::optional<TutorialState> moment = {};
     };
     // Shows the way from wherever the player is, as long as it is kept.
     Flow Lead(std::span<const Stop> way);

@@ -4,6 +4,7 @@
 #include "avatar/AvatarContainer.h"
 #include "avatar/AvatarSignals.h"
 #include "guide/TutorialState.h"
+#include "guide/Without.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -78,11 +79,12 @@ Task<> OldLessons::ShowFog(Ref<FogOfWarPoi> fog) {
     if (isTapped && fog) fog->Reveal();
 }
 
-// What the player has harvested fills up once more.
+// What the player has harvested fills up once more, unless they left it at that the last time.
 Task<> OldLessons::ShowResourceCenter(MapEntity center) {
+    const bool isLast = _inventoryManager->IsTutorialStepCompleted(kSwiped);
     Flow closed = Heard<ResourceCenterClosed>(*this), swiped = Heard<ResourceTriggeredSignal>(*this);
     {
-        Tutorial::At(State::Phase2SwipeTokens);
+        Tutorial::At(isLast ? State::Phase2SwipeTwo : State::Phase2SwipeTokens);
         const Flow words =
             _modules->Dialogue("Swipe through the heap, and all of it is yours!", Display::WaitForInput);
         co_await Until([&] { return !swiped.Running() || !closed.Running(); });
@@ -90,9 +92,12 @@ Task<> OldLessons::ShowResourceCenter(MapEntity center) {
     if (swiped.Running()) co_return;  // the player has gone on
     _chain->CompleteTutorialStep(kSwiped);
     co_await closed;
-    Tutorial::At(State::Phase2SwipeTwo);
-    Fire(kResourceCenterTutorial.With(center));
-    co_await Until([this] { return !_screens->IsOpen(kResourceCenterTutorial); });
+    if (isLast) {
+        _chain->CompleteTutorialStep(kFirstHarvest);
+    } else {
+        Fire(kResourceCenterTutorial.With(center));
+        co_await Until([this] { return !_screens->IsOpen(kResourceCenterTutorial); });
+    }
     if (IsDue(kFirstHarvest)) co_return;
     _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstResourceCenter);
     _inventory->RequestInventoryAndPoiCollection(false);
@@ -161,8 +166,17 @@ Task<> OldLessons::ShowPeople() {
 Task<> OldLessons::ShowPlacement() {
     Flow placed = Heard<PlacementComplete>(*this);
     Tutorial::At(State::Phase7bBeginPlacement);
-    const Flow words = _modules->Dialogue("Drag your hometown to a good place, and put it down there.",
-                                          Display::WaitForInput, "", kAtTop);
+    {
+        Node* screen = nullptr;
+        co_await Until([&] { return (screen = Host().Root().Find("PlaceGoldenSettlement")) != nullptr; });
+        const Without button(*screen->Find("confirmButton")->Get<Element>());
+        const Flow words =
+            _modules->Dialogue("Drag your hometown to a good place.", Display::WaitForInput, "", kAtTop);
+        co_await Heard<PlacementMoved>(*this);
+    }
+    Tutorial::At(State::Phase7bFinishPlacement);
+    const Flow words =
+        _modules->Dialogue("A good place! Put it down, or drag it on.", Display::WaitForInput, "", kAtTop);
     co_await placed;
     _hasPlaced = true;
 }

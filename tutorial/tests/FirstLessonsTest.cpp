@@ -10,14 +10,17 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "settlement/workshop/WorkshopSignals.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 #include "tutorial/lessons/MapLessons.h"
+#include "world/WorldSignals.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
+#include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/scene/Stage.h"
 
 namespace Orvex {
@@ -116,6 +119,21 @@ TEST_F(FirstLessonsTest, BushesAreShakenThreeTimes) {
         EXPECT_THAT(player.Stats().tutorial_loot_collected(),
                     testing::IsSupersetOf({Known::Loot.Shrub1, Known::Loot.Shrub2, Known::Loot.Shrub3}));
     });
+}
+
+TEST_F(FirstLessonsTest, TheFirstHarvestGoesOnWhereItWasLeft) {
+    for (const char* step : {"INTRO_TUTORIAL_V2", "RC_CARD_PLAYED"}) {
+        const auto known = game.game.Scene().Get<InventoryApi>().AddPlayerCompletedTutorialStep(step);
+        game.WaitUntil([&] { return !known.InProgress(); });
+    }
+    Refresh();
+    Fire(HarvestTutorialDue{});
+    game.WaitFor("banner");
+    EXPECT_FALSE(Knows(kFirstHarvest));
+    Fire(ResourceTriggeredSignal{});
+    Fire(ResourceCenterClosed{});
+    game.Run(0.5);
+    EXPECT_TRUE(Knows(kFirstHarvest));
 }
 
 TEST_F(FirstLessonsTest, WhoIsNotFoundAtFirstCanChangeTheirMind) {

@@ -2,11 +2,13 @@
 #include "economy/cards/CardsOnShow.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
+#include "guide/TutorialState.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/data/Pieces.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
@@ -42,21 +44,28 @@ public:
     }
 
 private:
+    using State = TutorialState;
+
     Task<> Teach() {
         const Tutorial tutorial(*this);
         _quests->StartTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         Fire(HideAllPOIs{~ShowPoiTypeMask::Player});
+        Tutorial::At(State::Phase2PreDiscover);
         co_await Discover();
         Fire(ResourceCenterOpened{Resource::BRICK, _place});
 
+        Tutorial::At(State::Phase2SwipeTokens);
         co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_0);
         co_await Explain();
+        Tutorial::At(State::Phase2SwipeTwo);
         const std::string card = co_await Harvest(MainLootPacks.RESOURCE_CENTER_HARVEST_1);
+        Tutorial::At(State::Phase2Goodbye);
         {
             const ShownCards found(Host(), {card.c_str()});
             co_await _modules->Dialogue("Now and then there is a card in a heap, too.");
         }
         co_await _modules->Dialogue("That's all you need to know. Off you go!");
+        Tutorial::At(State::Phase2End);
         _quests->CompleteTutorialStep(MainTutorialSteps::RESOURCE_CENTER);
         GoBack();
     }
@@ -79,12 +88,15 @@ private:
         Fire(ResourceCenterOpened{resource, _center->Host()});
         co_await Explain();
         const auto present = std::ranges::find(kPresents, resource, [](auto& row) { return row.first; });
+        Tutorial::At(State::Phase2SwipeTwo);
         co_await Harvest((present == std::end(kPresents) ? kPresents : present)->second);
+        Tutorial::At(State::Phase2End);
         _quests->CompleteTutorialStep(kFirstHarvest);
         GoBack();
     }
 
     Task<> Explain() {
+        Tutorial::At(State::Phase2Replenishing);
         co_await _modules->Dialogue(
             "This is a <tag>resource center<off>. What you harvest goes into your backpack.");
         co_await _modules->Dialogue("Once it is empty, a sign tells when there is more.");
@@ -101,8 +113,10 @@ private:
 
         const Ref<FogOfWarPoi> fog = _place->Create<FogOfWarPoi>(center);
         co_await fog->Introduce();
+        Tutorial::At(State::Phase2Discovering);
         co_await fog->LiftPin();
         fog->Host().Destroy();
+        Tutorial::At(State::Phase2Discovered);
         _center = _place->Create<ResourceCenterPOI>(center);
         co_await MapObjects::Drop(_place);
     }
@@ -121,7 +135,8 @@ private:
         Inventory::RewardsProto rewards = reply->rewards();
         const std::string card = rewards.dev_cards().empty() ? "" : rewards.dev_cards(0).id();
         rewards.clear_dev_cards();
-        if (!rewards.has_currencies()) AddAmount(*rewards.mutable_currencies(), _center->GetResource(), 100);
+        if (!rewards.has_currencies())
+            AddAmount(*rewards.mutable_currencies(), _center->GetResource(), kPiecesPerCard);
         _game->Open();
         co_await _rewards->Fly(_game->Box().Host().Position(), rewards);
         co_await Seconds(1);

@@ -207,6 +207,7 @@ void MapPlacement::Carry() {
     drag.Completed.Add(*this, [this] {
         _swing->SetEnabled(false);
         _slide = Move(*_marker, _grid->LastUnobstructedTestPosition(), 0.2f).SetEase(Ease::OutExpo);
+        Fire(PlacementMoved{});
     });
     _marker->Add<DragMover>().normal = {0, 1, 0};
     const auto tile = _kind->body ? _look->Model(&Tile, _kind->ground, kPlaceRadius)

@@ -28,6 +28,8 @@ class TileManager;
 class TotemsController;
 class WorldCameraGestures;
 
+// The player has dragged what they place, and let go of it.
+struct PlacementMoved {};
 // What the player has put on the map stands there.
 struct PlacementComplete {
     bool isValid = true;

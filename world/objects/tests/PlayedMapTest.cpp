@@ -100,6 +100,8 @@ struct PlayedMapTest : testing::Test {
         Node* anchor = The<MapObjects>().Find(id);
         return anchor ? anchor->GetInChildren<T>(true) : nullptr;
     }
+    // Of what is to be placed.
+    void LetGo() { The<MapObjects>().Host().Find("Placing")->Get<TransformGesture>()->Completed.Run(); }
     std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
     // The harvest may have brought a card, which waits to be turned over.
     void WaitForHarvest(const std::string& backTo) {
@@ -337,6 +339,12 @@ TEST_F(PlayedMapTest, OwnSettlementsStandWhereThePlayerPutsThem) {
             Inventory::CardItemProto item;
             item.set_id(card);
             The<MapObjects>().Fire(DevCardTappedSignal<CardUse::Place>{item});
+            game.WaitFor("footerPlacement");
+            if (!isThere && card == Known::Cards.Hometown) {  // the first one is dragged before
+                game.Run(2);
+                EXPECT_FALSE(game.ui.Visible("confirmButton"));
+                LetGo();
+            }
             game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
             EXPECT_EQ(game.ui.Visible("moves"), isThere);
             game.ui.Press("confirmButton");
@@ -364,7 +372,8 @@ TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
         Inventory::CardItemProto item;
         item.set_id(card);
         The<MapObjects>().Fire(DevCardTappedSignal<CardUse::Place>{item});
-        game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+        game.WaitFor("footerPlacement");
+        game.Run(2);
 
         const auto colliders = game.game.loop.FindAll<Collider>();
         const auto street = std::ranges::find(colliders, int(Layers::StreetColliders),
@@ -373,7 +382,7 @@ TEST_F(PlayedMapTest, NoSettlementStandsOnAStreetOrAgainstTheServersWill) {
         marker.SetPosition((*street)->Host().Position());
         game.Run(0.2);
         EXPECT_FALSE(game.ui.CanPress("confirmButton"));
-        marker.Get<TransformGesture>()->Completed.Run();  // the finger lets go: it slides back
+        LetGo();  // it slides back
         game.Run(0.5);
         EXPECT_TRUE(game.ui.CanPress("confirmButton"));
 
