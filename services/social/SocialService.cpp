@@ -45,7 +45,7 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
 
 Task<Answer<std::string>> GameSocialService::Exchange(uint32_t action, std::string request, bool unbatched) {
     AskAnew();
-    if (_host.empty()) _host = _authManager->ServerHostPort();
+    _host = _authManager->ServerHostPort();
     return SocialService::Exchange(action, std::move(request), unbatched);
 }
 

@@ -22,7 +22,7 @@ private:
     bool _isDenied = false;
 };
 
-// As this game asks it: at its own server, and again after a ban.
+// As this game asks it: always at its own server, and again after a ban.
 class GameSocialService : public SocialService {
     Task<Answer<std::string>> Exchange(uint32_t action, std::string request, bool unbatched) override;
 

@@ -65,7 +65,7 @@ TEST_F(SocialTest, SpeaksThroughTheGameServer) {
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(SocialTest, StaysWhereItIsSentAndTellsWhyNothingCame) {
+TEST_F(SocialTest, TellsWhyNothingCame) {
     using Proxy = Com::Corvaneproject::Platform::ProxyResponseProto;
     Proxy::Status status = Proxy::COMPLETED_AND_REASSIGNED;
     GetProfileResponse profile;
@@ -83,7 +83,7 @@ TEST_F(SocialTest, StaysWhereItIsSentAndTellsWhyNothingCame) {
     EXPECT_EQ(ask(), "Failed to get profile with result: ERROR_NOT_FRIEND");
     profile.set_result(profile.SUCCESS);
     EXPECT_EQ(ask(), "");
-    EXPECT_EQ(requests.at(1).host(), "elsewhere:1");
+    EXPECT_EQ(requests.at(1).host(), requests.at(0).host()) << "the game stays at its own server";
     status = Proxy::RATE_LIMITED;
     EXPECT_EQ(ask(), "SendProxyRequest failed: RATE_LIMITED");
     server.plugin.Misbehave(StandIns::Fault::ServerError);
@@ -95,7 +95,7 @@ TEST_F(SocialTest, StaysWhereItIsSentAndTellsWhyNothingCame) {
     EXPECT_EQ(ask(), "") << "the ban has ended";
 }
 
-TEST_F(SocialTest, OtherGamesAskNoMoreOnceThePlayerIsBanned) {
+TEST_F(SocialTest, OtherGamesGoWhereTheyAreSentUnlessThePlayerIsBanned) {
     struct Shared : SocialService {
         Task<AnswerTo<SocialAction::GET_CONTACT_LIST_INFO_V2>> Ask() {
             return Send<SocialAction::GET_CONTACT_LIST_INFO_V2>();
@@ -103,9 +103,12 @@ TEST_F(SocialTest, OtherGamesAskNoMoreOnceThePlayerIsBanned) {
     };
     server.scope.Single<Shared>();
     auto& shared = server.scope.Get<Shared>();
-    server.On<PlatformClientAction::PROXY_SOCIAL_ACTION>([this](const auto& request, auto& reply) {
+    using Proxy = Com::Corvaneproject::Platform::ProxyResponseProto;
+    Proxy::Status status = Proxy::ACCESS_DENIED;
+    server.On<PlatformClientAction::PROXY_SOCIAL_ACTION>([&](const auto& request, auto& reply) {
         requests.push_back(request);
-        reply.set_status(reply.ACCESS_DENIED);
+        reply.set_status(status);
+        reply.set_assigned_host("elsewhere:1");
     });
     EXPECT_FALSE(Finish(shared.Ask()));
     EXPECT_TRUE(shared.HasReceivedAccessDeniedError());
@@ -113,8 +116,11 @@ TEST_F(SocialTest, OtherGamesAskNoMoreOnceThePlayerIsBanned) {
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_EQ(requests[0].host(), "");
     shared.AskAnew();
+    status = Proxy::COMPLETED_AND_REASSIGNED;
     Finish(shared.Ask());
-    EXPECT_EQ(requests.size(), 2u);
+    Finish(shared.Ask());
+    ASSERT_EQ(requests.size(), 3u);
+    EXPECT_EQ(requests[2].host(), "elsewhere:1");
 }
 
 TEST_F(SocialTest, RemembersWhoHasBeenInvitedToARoom) {
