@@ -9,23 +9,35 @@
 
 namespace Orvex {
 
+class FriendLevelMeter::Heart : public Component {
+public:
+    void Show(float amount, bool isCurrent) {
+        _full->SetFillAmount(amount);
+        Style style = _face->GetStyle();
+        style.width = style.height = isCurrent ? 50 : 40;
+        _face->SetStyle(style);
+    }
+
+private:
+    Slot<Panel> _face{this, "face"};
+    Slot<Picture> _full{this, "full"};
+};
+
 void FriendLevelMeter::Show(const std::string& npcId) {
     const auto* friendship = _people->FriendshipWith(npcId);
-    const int level = std::max(friendship ? friendship->level() : 1, 1);
-    _title->SetText(ProtoUtils::FriendName(*_texts, level));
+    const int level = friendship ? friendship->level() : 0;
+    const int needed = friendship && friendship->next_level_xp() > 0 ? friendship->next_level_xp() : 100;
+    const float progress = friendship ? float(friendship->current_xp()) / float(needed) : 0;
+    _title->SetText(ProtoUtils::FriendName(*_texts, std::max(level, 1)));
+    _progress->SetValue(progress);
     _pulse.Kill();
     constexpr size_t kLevels = 5;
-    Ref<Node> last;
-    _hearts->Show<Picture>(kLevels, [&](Picture& heart, size_t i) {
-        const bool isReached = int(i) < level;
-        heart.SetStyle(isReached ? "heart" : "muted");
-        heart.SetIcon("heart");
-        heart.SetAlpha(isReached ? 1 : 0.3f);
-        heart.Transform().SetSize(glm::vec2(30));
-        if (isReached) last = &heart.Host();
+    Ref<Node> current;
+    _hearts->Show<Heart>(kLevels, [&](Heart& heart, size_t i) {
+        const bool isCurrent = int(i) + 1 == level;
+        heart.Show(isCurrent ? progress : int(i) < level, isCurrent);
+        if (isCurrent) current = &heart.Host();
     });
-    const int needed = friendship && friendship->next_level_xp() > 0 ? friendship->next_level_xp() : 100;
-    _progress->SetValue(friendship ? float(friendship->current_xp()) / float(needed) : 0);
 
     // At the top of what can be reached, a quest leads on.
     const auto* npc = _people->Find(npcId);
@@ -37,8 +49,8 @@ void FriendLevelMeter::Show(const std::string& npcId) {
     _questStatus->Show(hasQuest);
     _questStatus->SetTextKey(text);
     if (!hasQuest) return;
-    _pulse = DelayedCall(*this, pause, [last] {
-        if (last) PunchScale(*last, glm::vec3(0.2f), 0.4f);
+    _pulse = DelayedCall(*this, pause, [current] {
+        if (current) PunchScale(*current, glm::vec3(0.2f), 0.4f);
     });
     _pulse.SetLoops(-1);
 }

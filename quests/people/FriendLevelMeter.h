@@ -18,8 +18,9 @@ public:
     void Show(const std::string& npcId);
 
 private:
+    class Heart;
     Slot<Label> _title{this, "title"}, _questStatus{this, "questStatus"};
-    Slot<Row> _hearts{this, "hearts"};  // one for each level
+    Slot<Row> _hearts{this, "hearts"};  // one for each level; that of the present one fills
     Slot<ProgressBar> _progress{this, "progress"};
     Inject<InventoryManager> _inventoryManager;
     Inject<NPCSpawner> _people;
