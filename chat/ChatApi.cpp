@@ -239,6 +239,11 @@ void ChatApi::MarkSeen(ChatRoom& room) {
     if (!_watching.Running()) _watching = Watch();
 }
 
+void ChatApi::Leave() {
+    for (const auto& room : _rooms) room->left = room->newest;
+    CountNews();
+}
+
 // Where the player has been, they hear of what is new while they are elsewhere.
 Task<> ChatApi::Watch() {
     constexpr double kPause = 6;
@@ -252,7 +257,7 @@ Task<> ChatApi::Watch() {
 
 void ChatApi::CountNews() {
     int news = 0;
-    for (const auto& room : _rooms) news += room->Unread();
+    for (const auto& room : _rooms) news += room->NewsAfter(std::max(room->seen, room->left));
     if (std::exchange(_news, news) != news) Fire(ChatNews{news});
 }
 

@@ -29,10 +29,12 @@ struct ChatRoom {
     RoomLog log;
     bool wasVisited = false;
     int64_t seen = 0;    // the last line that was on the screen
+    int64_t left = 0;    // the newest when the player left the chat
     int64_t newest = 0;  // that was ever heard of
     bool isAsking = false, isPaging = false;
 
-    int Unread() const { return wasVisited ? int(newest - seen) - log.HiddenAfter(seen) : 0; }
+    int Unread() const { return NewsAfter(seen); }
+    int NewsAfter(int64_t line) const { return wasVisited ? int(newest - line) - log.HiddenAfter(line) : 0; }
 };
 
 // A room has something new, or more of the past.
@@ -63,6 +65,8 @@ public:
     Task<> LoadOlder(std::shared_ptr<ChatRoom> room);
     // The player has read all of it.
     void MarkSeen(ChatRoom& room);
+    // From now on the news are told that come while the player is elsewhere.
+    void Leave();
 
     enum class Posted { Yes, TooFast, Rejected, Suspended, NoAnswer };
     Task<Posted> Post(std::shared_ptr<ChatRoom> room, std::string text);

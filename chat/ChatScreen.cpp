@@ -78,6 +78,10 @@ void ChatScreen::OnOpen() {
 void ChatScreen::OnEnable() {
     if (_open) _following = Follow();
 }
+void ChatScreen::OnDisable() {
+    _following.Stop();
+    _chat->Leave();
+}
 void ChatScreen::OnBackKey() {
     if (!_open) return GoBack();
     Enter(nullptr);

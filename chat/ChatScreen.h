@@ -56,7 +56,7 @@ public:
     void OnReturn() override {}
     void OnBackKey() override;
     void OnEnable() override;
-    void OnDisable() override { _following.Stop(); }
+    void OnDisable() override;
 
 private:
     Task<> Begin();

@@ -183,13 +183,28 @@ TEST_F(ChatTest, NewsAreCountedWhileThePlayerIsElsewhere) {
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     EXPECT_FALSE(game.ui.Visible("chatNews"));
     const std::string channel = Room().channel;
-    for (const auto& [id, account] : game.outside.server.World().State().accounts())
-        if (account.player().nickname() == "Tilda")
-            game.outside.server.World().With(id, [&](Player& tilda) {
-                for (int i = 0; i < 3; ++i) StandIns::Say(tilda, channel, "Hello?");
-            });
+    const auto speak = [&](int lines) {
+        for (const auto& [id, account] : game.outside.server.World().State().accounts())
+            if (account.player().nickname() == "Tilda")
+                game.outside.server.World().With(id, [&](Player& tilda) {
+                    for (int i = 0; i < lines; ++i) StandIns::Say(tilda, channel, "Hello?");
+                });
+    };
+    speak(3);
     game.WaitFor("chatNews");
     EXPECT_EQ(game.ui.Read("chatNews"), "3");
+
+    game.ui.Press("chatButton");
+    game.WaitFor("generalRoom");
+    game.Run(1);
+    game.ui.Back();
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("chatNews")) << "they have seen that there is something";
+    EXPECT_EQ(Room().Unread(), 3) << "and not what";
+    speak(1);
+    game.WaitFor("chatNews");
+    EXPECT_EQ(game.ui.Read("chatNews"), "1");
 }
 
 TEST_F(ChatTest, WhoeverIsBlockedIsHeardNoMore) {
