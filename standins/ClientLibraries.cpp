@@ -43,7 +43,10 @@ private:
 class ClientLibraries::Attribution : public IAttributionSdk {
 public:
     explicit Attribution(ClientLibraries& libraries) : _libraries(libraries) {}
-    void Start(const UAConfig& config) override { Note("start in " + EnumText(config.Environment)); }
+    void Start(const UAConfig& config) override {
+        Note("start in " + EnumText(config.Environment));
+        AdIdRetrieved.Run("00000000-0000-4000-8000-000000000001");
+    }
     void SetEnabled(bool isEnabled) override { Note(isEnabled ? "on" : "off"); }
     void AddSessionCallbackParameter(const std::string& key, const std::string& value) override {
         Note(key + "=" + value);

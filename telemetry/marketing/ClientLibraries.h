@@ -59,6 +59,8 @@ public:
     virtual void AddSessionCallbackParameter(const std::string& key, const std::string& value) = 0;
     virtual void OnPause() = 0;
     virtual void OnResume() = 0;
+
+    Engine::HandlerList<const std::string&> AdIdRetrieved;  // the device's own for advertising
 };
 
 // Carries notifications to the device.
