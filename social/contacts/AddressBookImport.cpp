@@ -46,7 +46,10 @@ Task<> AddressBookImport::Load() {
         _all.push_back({std::move(contact), ToLower(searched)});
     }
     FilterContacts(_search->Value());
-    if (_all.empty()) co_return;
+    if (_all.empty()) {
+        _social->DismissNewPlayerContacts();
+        co_return;
+    }
     const auto settings = co_await _accountSettings->GetAccountSettings();
     if (!settings) co_return Log::Error(settings.Error());  // the first invitation asks for the name
     _fullName = settings->full_name();
