@@ -1,5 +1,6 @@
 #include "social/crossgame/PlayerProfileService.h"
 
+#include "engine/core/Log.h"
 #include "protocol/social/SocialV2.pb.h"
 #include "services/social/SocialApi.h"
 
@@ -24,7 +25,9 @@ Task<std::string> PlayerProfileService::UpdateAppKeyOfName(std::string appKey) {
     Corvane::Platform::Protos::UpdateProfileRequest::ProfileProto profile;
     profile.set_profile_name_app_key(appKey);
     auto reply = co_await _social->UpdateProfile(profile);
-    co_return Accepted(std::move(reply), "Failed to update profile with result: ").Error();
+    const std::string failure = Accepted(std::move(reply), "Failed to update profile with result: ").Error();
+    if (!failure.empty()) Log::Error(failure);
+    co_return failure;
 }
 
 }  // namespace Orvex

@@ -26,7 +26,7 @@ static const ShownBy<MyProfileSettingGuiController> kMyRow{kMyProfileSetting};
 static const ShownBy<FriendProfileSettingGuiController> kFriendRow{kFriendProfileSetting};
 
 void MyProfileSettingGuiController::OnCreate() {
-    OnTap(_backButton, &MyProfileSettingGuiController::GoBack);
+    OnTap(_backButton, &MyProfileSettingGuiController::Leave);
     OnTap(_helpButton, [this] { _device->OpenUrl(GetSafeUrl(_apps->ThisGame().HelpArticleLink)); });
     OnTap(_fullNameButton, &MyProfileSettingGuiController::ChangeFullName);
     _helpButton->Show(!_apps->ThisGame().HelpArticleLink.empty());
@@ -81,12 +81,12 @@ void MyProfileSettingGuiController::ShowNames(const PlayerProfileDetails& profil
     const ProfileApps apps{*_apps, *_clientSettings->CachedClientSettings()};
     const auto named = apps.Played(_profile);
     const bool isKnown = std::ranges::count(named, _profile.AppOfName, &AppPlayerDetails::AppKey) > 0;
+    _proposedName = isKnown || named.empty() ? "" : named[0]->AppKey;
     _namesGroup->Show(named.size() > 1);
     _names->Show<SocialRow>(named.size(), [&](SocialRow& row, size_t i) {
         const AppInfo& app = *apps.Find(named[i]->AppKey);
-        const bool isPicked = isKnown ? app.AppKey == _profile.AppOfName : i == 0;
         row.Show(app.GameImage, named[i]->Codename, _texts->Text(app.GameTitleKey));
-        row.ShowPicked(isPicked);
+        row.ShowPicked(app.AppKey == (isKnown ? _profile.AppOfName : _proposedName));
         row.face->Clicked.Add(*this, [this, key = app.AppKey] { ChooseName(key); });
     });
 }
@@ -94,13 +94,16 @@ void MyProfileSettingGuiController::ShowNames(const PlayerProfileDetails& profil
 Task<> MyProfileSettingGuiController::ChooseName(std::string appKey) {
     if (appKey == _profile.AppOfName) co_return;
     const std::string failure = co_await _profiles->UpdateAppKeyOfName(appKey);
-    if (!failure.empty()) {
-        Log::Error(failure);
-        co_return ShowError("update_profile_error_message");
-    }
+    if (!failure.empty()) co_return ShowError("update_profile_error_message");
     PlayerProfileDetails changed = _profile;
     changed.AppOfName = appKey;
     ShowNames(changed);
+}
+
+// The profile gets the name that is marked here.
+void MyProfileSettingGuiController::Leave() {
+    if (!_proposedName.empty()) _profiles->UpdateAppKeyOfName(_proposedName);
+    GoBack();
 }
 
 // --- What others see
@@ -211,15 +214,17 @@ Task<> FriendProfileSettingGuiController::RemoveFriend() {
     const auto& settings = _clientSettings->CachedClientSettings();
     const bool endsEverywhere = !settings || settings->Allows(Features::SHARED_FRIEND_GRAPH);
     const std::string tip = endsEverywhere ? _texts->Text("unfriend_corvane_friend_tip") : "";
-    const bool isSure = co_await Confirm(
-        *this, _texts->Format("unfriend_corvane_friend_title", _profile.Name), tip,
-        _texts->Text("unfriend_corvane_friend_confirm_button"), _texts->Text("corvane_profile_no"));
-    if (!isSure) co_return;
-    const std::string failure = co_await _friends->RemoveFriend(_friendId);
-    if (!failure.empty()) {
-        Log::Error(failure);
-        co_return _toast->ShowToastFailure(_texts->Text("remove_friend_error_message"));
-    }
+    SubmitDialog::Question question{.title = _texts->Format("unfriend_corvane_friend_title", _profile.Name),
+                                    .description = tip,
+                                    .yes = "unfriend_corvane_friend_confirm_button",
+                                    .no = "corvane_profile_no"};
+    question.send = [this](std::string) -> Task<std::string> {
+        const std::string failure = co_await _friends->RemoveFriend(_friendId);
+        if (!failure.empty()) Log::Error(failure);
+        co_return failure.empty() ? "" : _texts->Text("remove_friend_error_message");
+    };
+    const auto isGone = co_await Ask<SubmitDialog>(*this, std::move(question));
+    if (!isGone) co_return;
     // These were about a friend.
     for (const ScreenId<> behind : {ScreenId<>(kFriendCorvaneProfile), ScreenId<>(kPlayerInfo)})
         Fire(CloseScreenSignal{behind});

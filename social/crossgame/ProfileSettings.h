@@ -28,6 +28,7 @@ class MyProfileSettingGuiController : public Screen {
 public:
     void OnCreate() override;
     void OnOpen() override { Load(); }
+    void OnBackKey() override { Leave(); }
 
 private:
     using Settings = Corvane::Platform::Protos::AccountSettingsProto;
@@ -36,6 +37,7 @@ private:
     Task<> Load();
     void ShowNames(const PlayerProfileDetails& profile);
     Task<> ChooseName(std::string appKey);
+    void Leave();
     void ShowConsent(Slot<ToggleSettingWidget>& toggle, ConsentStatus now, bool valueIfUnset, Consent write);
     Task<bool> SaveConsent(Consent write, bool on);
     void ShowLogins();
@@ -63,6 +65,7 @@ private:
     Inject<PlayerProfileService> _profiles;
     Inject<SocialTexts> _texts;
     PlayerProfileDetails _profile;
+    std::string _proposedName;  // the game's, while none of those listed gives it
 };
 
 // How the player calls a friend, and the end of a friendship.

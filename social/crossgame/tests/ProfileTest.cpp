@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "protocol/social/Social.pb.h"
 #include "services/player/PlayerApi.h"
+#include "social/Friends.h"
 #include "social/crossgame/CorvaneProfile.h"
 #include "social/crossgame/ProfileSettings.h"
 #include "standins/PlayedGame.h"
@@ -73,6 +74,33 @@ TEST_F(ProfileTest, SwitchesMoveOnceTheServerAgrees) {
     EXPECT_FALSE(toggle.IsOn());
     EXPECT_EQ(consent(), SocialSettings::OPT_OUT);
     EXPECT_EQ(Account().social_settings().online_status_consent(), SocialSettings::OPT_IN) << "stays";
+}
+
+TEST_F(ProfileTest, TheNameThatIsMarkedIsTaken) {
+    game.With([](auto& player) { player.Edit(&StandIns::Account::mutable_name_game) = "gone"; });
+    Open({kMyProfileSetting});
+    game.WaitFor("codeName");
+    Press("backButton");
+    const std::string named = Account().name_game();
+    EXPECT_FALSE(named.empty() || named == "gone");
+}
+
+TEST_F(ProfileTest, AFriendWhoCanNotBeRemovedIsAskedAboutAgain) {
+    std::string marlow;
+    for (const auto& [id, account] : game.outside.server.World().State().accounts())
+        if (account.player().nickname() == "Marlow") marlow = id;
+    auto& friends = game.game.Scene().Get<Friends>();
+    const auto refresh = friends.Refresh();
+    game.WaitUntil([&] { return refresh.Done(); });
+    ASSERT_TRUE(friends.Find(marlow));
+    Open(kFriendProfileSetting.With(marlow));
+    Press("removeButton");
+    game.outside.server.refused.insert(5012);
+    Press("sendButton");
+    EXPECT_TRUE(game.ui.Visible("error"));
+    game.outside.server.refused.clear();
+    Press("sendButton");
+    game.WaitUntil([&] { return !friends.Find(marlow) && !game.ui.Visible("sendButton"); });
 }
 
 TEST_F(ProfileTest, AnotherWayToSignInComesAndGoes) {
