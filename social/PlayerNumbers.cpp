@@ -16,7 +16,7 @@ static std::optional<int> CountOf(const Core::ClientPlayerProto& player, const c
     for (const auto& status : player.achievement_statuses()) {
         const auto& levels = status.achievement().achievement_level();
         const auto first = levels.find(0);
-        if (status.achievement_status_id() == achievement && first != levels.end())
+        if (status.achievement().id() == achievement && first != levels.end())
             return ProgressOf(first->second).Current;
     }
     return {};

@@ -25,7 +25,7 @@ TEST(PlayerNumbersTest, TellWhatIsKnown) {
     EXPECT_TRUE(Told(player, {}).empty());
     const auto count = [&](const char* id, int times) {
         auto& status = *player.add_achievement_statuses();
-        status.set_achievement_status_id(id);
+        status.mutable_achievement()->set_id(id);
         (*status.mutable_achievement()->mutable_achievement_level())[0]
             .mutable_walk_objective()
             ->set_paces_current(times);
