@@ -74,7 +74,7 @@ Task<> AddFriend::Send(std::string code) {
     const auto found = co_await _social->SearchPlayer(code);
     const int search = found ? int(found->result()) : 0;
     if (search != Found::SUCCESS)
-        co_return _entry->Say(_texts->GetTextByKey(
+        co_return _entry->Refuse(_texts->GetTextByKey(
             search == Found::ERROR_PLAYER_NOT_FOUND ? "There is no player with this code."
             : search == Found::ERROR_UNKNOWN        ? "Something went wrong. Please try again."
                                                     : "The player could not be found. Please try again."));
@@ -83,9 +83,10 @@ Task<> AddFriend::Send(std::string code) {
         _entry->Clear();
         _sentNote->SetText(_texts->Format("{0} has your invitation!", AcquaintanceOf(found->player()).name));
         _sentNote->Show();
-        co_await _all->Refresh();
-        co_await Seconds(1.75f);
-        co_return GoBack();
+        _hidingNote.Kill();
+        _hidingNote = DelayedCall(*this, 1.75f, [this] { _sentNote->Hide(); });
+        _all->Refresh();
+        co_return;
     }
     static constexpr std::pair<Sent::Result, const char*> kErrors[] = {
         {Sent::ERROR_UNKNOWN, "The invitation could not be sent."},
@@ -100,7 +101,7 @@ Task<> AddFriend::Send(std::string code) {
     const char* text = "The invitation could not be delivered.";
     for (const auto& [result, why] : kErrors)
         if (sent && sent->result() == result) text = why;
-    _entry->Say(_texts->GetTextByKey(text));
+    _entry->Refuse(_texts->GetTextByKey(text));
 }
 
 }  // namespace Orvex

@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/FactionVisuals.h"
+#include "engine/motion/Tween.h"
 #include "social/CodeEntry.h"
 
 namespace Engine {
@@ -52,6 +53,7 @@ private:
     Inject<SocialApi> _social;
     Inject<StoredSettings> _settings;
     Ref<ProfileTextureGenerator> _portraits;
+    Tween _hidingNote;
 };
 
 }  // namespace Orvex

@@ -23,9 +23,10 @@ void CodeEntry::OnCreate() {
         const std::string copied = CodeToPaste();
         copied.empty() ? Finish() : _input->SetValue(InGroups(copied));
     });
-    _input->Changed.Add(*this, [this](const std::string& text) {
+    _input->Changed.Add(*this, [this] {
+        Arrange();
         OfferPaste();
-        if (_digits && DigitsOf(text).size() == _digits) Finish();
+        Finish();
     });
 }
 
@@ -44,7 +45,8 @@ void CodeEntry::Clear() {
     _input->SetValueWithoutNotify("");
     OfferPaste();
 }
-void CodeEntry::Say(const std::string& text) {
+void CodeEntry::Refuse(const std::string& text) {
+    Clear();
     _result->Show();
     _result->SetText(text);
 }
@@ -63,9 +65,18 @@ void CodeEntry::OfferPaste() {
     _sendButton->SetInteractable(canPaste || DigitsOf(_input->Value()).size() == _digits);
 }
 
+// As codes are shown, and no longer than one. The caret stays behind its digit.
+void CodeEntry::Arrange() {
+    const std::string digits = DigitsOf(_input->Value()).substr(0, _digits);
+    const size_t before = DigitsOf(_input->Value().substr(0, _input->Caret())).size();
+    const size_t caret = InGroups(digits.substr(0, before)).size();
+    _input->SetValueWithoutNotify(InGroups(digits));
+    _input->Select(caret, caret);
+}
+
 void CodeEntry::Finish() {
     const std::string code = DigitsOf(_input->Value());
-    if (code.size() != _digits || _sending.Running()) return;
+    if (code.empty() || code.size() != _digits || _sending.Running()) return;
     _result->Hide();
     _sending = _send(code);
 }

@@ -21,7 +21,8 @@ public:
     // `own`: a code that isn't offered for pasting.
     void SetUp(size_t digits, const char* action, Send send, std::function<std::string()> own = nullptr);
     void Clear();
-    void Say(const std::string& text);
+    // Says why, and is free for the next code.
+    void Refuse(const std::string& text);
 
     void OnCreate() override;
     void OnEnable() override { OfferPaste(); }
@@ -30,6 +31,7 @@ public:
 private:
     std::string CodeToPaste() const;
     void OfferPaste();
+    void Arrange();
     void Finish();
 
     Slot<TextField> _input{this, "input"};

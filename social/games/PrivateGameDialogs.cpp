@@ -22,6 +22,15 @@ void ShowMilestones(Column& rows, const PrivateGames& games, const PrivateGames:
     });
 }
 
+void ShowPlace(PersonRow& row, const PrivateGames& games, const PrivateGames::Game& game, int place,
+               ProfileTextureGenerator& portraits, PlatformAPI::LocalizationManager& texts) {
+    const auto& record = game.sorted_player_records(place);
+    row.Show(games.PersonOf(record.player_id()), portraits,
+             texts.Format("Place {0}, {1}", place + 1, games.PointsText(record)));
+    row.amount->Show(place == 0);
+    row.amount->SetIcon("crown");
+}
+
 // --- Joining
 
 Task<std::string> JoinPrivateGame::Run() {
@@ -50,12 +59,12 @@ Task<> JoinPrivateGame::Join(std::string code) {
     _isIn = reply.Success() || !_joined.empty();
     if (_isIn) co_return;
     if (!reply.Result())
-        co_return _entry->Say(
+        co_return _entry->Refuse(
             _texts->GetTextByKey("Failed to get a response from server, please try again later."));
     const auto* known = FirstOrNull(kErrors, [&](const auto& row) { return row.first == reply->result(); });
-    _entry->Say(known ? _texts->GetTextByKey(known->second)
-                      : _texts->GetTextByKey("An error has occurred:") + "\n" +
-                            std::string(reply.ResultName()));
+    _entry->Refuse(known ? _texts->GetTextByKey(known->second)
+                         : _texts->GetTextByKey("An error has occurred:") + "\n" +
+                               std::string(reply.ResultName()));
 }
 
 static void OfferCopy(Button& button, Device& device, const std::string& code) {
@@ -128,23 +137,15 @@ Task<> PrivateGameResults::Run(std::string gameId) {
     const std::string& host = _games->PersonOf(game->created_by()).name;
     _title->SetText(host.empty() ? game->name() : _texts->Format("{0}'s Game has ended", host));
     const int place = PlaceOf(*game, _games->Me());
-    ShowPlace(*_winner, *game, 0);
+    ShowPlace(*_winner, *_games, *game, 0, *_portraits, *_texts);
     _me->Host().SetActive(place > 0);
-    if (place > 0) ShowPlace(*_me, *game, place);
+    if (place > 0) ShowPlace(*_me, *_games, *game, place, *_portraits, *_texts);
     ShowMilestones(*_milestones, *_games, *game, *_portraits, *_texts);
     const Button* answer = co_await Choice(*_claimButton, *_closeButton);
     if (answer != &*_claimButton) co_return;
     _claimButton->SetInteractable(false);
     const auto collect = [&] { return _api->CollectPrivateGameReward(gameId); };
     co_await _games->Make(collect);
-}
-
-void PrivateGameResults::ShowPlace(PersonRow& row, const PrivateGames::Game& game, int place) {
-    const auto& record = game.sorted_player_records(place);
-    row.Show(_games->PersonOf(record.player_id()), *_portraits,
-             _texts->Format("Place {0}, {1}", place + 1, _games->PointsText(record)));
-    if (place == 0) row.amount->Show();
-    row.amount->SetIcon("crown");
 }
 
 }  // namespace Orvex

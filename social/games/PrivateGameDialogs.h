@@ -16,6 +16,10 @@ class LocalizationManager;
 void ShowMilestones(Column& rows, const PrivateGames& games, const PrivateGames::Game& game,
                     ProfileTextureGenerator& portraits, PlatformAPI::LocalizationManager& texts);
 
+// Who came in there, from 0.
+void ShowPlace(PersonRow& row, const PrivateGames& games, const PrivateGames::Game& game, int place,
+               ProfileTextureGenerator& portraits, PlatformAPI::LocalizationManager& texts);
+
 // A game by its code. Tells the id of the one that was joined; empty for none.
 class JoinPrivateGame : public Dialog {
 public:
@@ -77,8 +81,6 @@ public:
     Task<> Run(std::string gameId);
 
 private:
-    void ShowPlace(PersonRow& row, const PrivateGames::Game& game, int place);
-
     Slot<Label> _title{this, "title"};
     Slot<PersonRow> _winner{this, "winner"}, _me{this, "me"};
     Slot<Column> _milestones{this, "milestones"};
