@@ -16,7 +16,7 @@ using Utils::Epoch;
 
 static const ShownBy<CreatePrivateGame> kRow{kCreatePrivateGame};
 
-static constexpr int kFewest = 2, kMost = 200, kUsual = 20;  // players
+static constexpr int kFewest = 2, kMost = 200;  // players
 
 struct CreatePrivateGame::StepRow {
     const char* title;
@@ -46,7 +46,7 @@ void CreatePrivateGame::OnCreate() {
     std::vector<std::string> numbers;
     for (int i = kFewest; i <= kMost; ++i) numbers.push_back(std::to_string(i));
     _most->SetValues(std::move(numbers), false);
-    _most->SetPositionAtIndex(kUsual - kFewest);
+    _most->SetPositionAtIndex(kMost - kFewest);
     // There is room for everybody who is asked.
     _friends->Changed.Add(*this, [this] {
         _games->draft.guests = _friends->Chosen();
