@@ -53,6 +53,7 @@ struct TwoPlayersTest : testing::Test {
         Open(zoe, kFriends);
         Open(zoe, kAddFriend);
         zoe.ui.Type("input", code);
+        Open(zoe, kFriends);
         Open(ben, kFriends);
         ben.WaitFor("yesButton");
         ben.ui.Press("yesButton");
@@ -214,6 +215,21 @@ TEST_F(TwoPlayersTest, PlayAGameOfTheirOwn) {
     zoe.WaitUntil([&] { return games.All()[0]->sorted_player_records(0).roads_built() == 3; });
     Open(zoe, kPlayerInfo, PlayerLink{Id(ben), games.All()[0]->id()});
     EXPECT_EQ(zoe.ui.Read("milestones/PlayerNumberCell/value"), "3");
+
+    auto& ended = World().MutableState().mutable_private_games()->at(games.All()[0]->id());
+    ended.set_start_time(World().Seconds() - 86400);
+    ended.set_end_time(World().Seconds() - 1);
+    ended.mutable_sorted_player_records(1)->set_reward_claimed(true);  // so that nothing lies in front
+    Open(zoe, kPrivateGames);
+    zoe.WaitFor("past/PastGameRow");
+    EXPECT_EQ(zoe.ui.Read("past/PastGameRow/winner/name"), "ben");
+    EXPECT_EQ(zoe.ui.Read("past/PastGameRow/me/note"), "Place 2, 0 points");
+    zoe.Run(1);
+    zoe.ui.Press("past/PastGameRow/me/face");
+    zoe.Run(1);
+    zoe.ui.Press("rankingButton");
+    EXPECT_EQ(zoe.ui.Read("rankingButton"), "SHOW LEADERBOARD");
+    EXPECT_EQ(zoe.ui.Read("players/PersonRow/name"), "ben") << "the winner stays";
 }
 
 // Whatever becomes of a call: gold and rewards are neither lost nor doubled, and the lists tell the truth.

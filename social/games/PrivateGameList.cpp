@@ -1,6 +1,7 @@
 #include "social/games/PrivateGameList.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "avatar/ProfileTextureGenerator.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -22,10 +23,9 @@ void PrivateGameRow::Show(const PrivateGames::Game& game) {
     const GamePhase phase = _games->PhaseOf(game);
     const int64_t now = Utils::Epoch::CurrentLong();
     const bool hasBegun = game.start_time() <= now;
-    _icon->SetIcon(phase == GamePhase::Invited ? "mail" : phase == GamePhase::Ended ? "medal" : "trophy");
+    _icon->SetIcon(phase == GamePhase::Invited ? "mail" : "trophy");
     _name->SetText(game.name());
     _note->SetText(About(game, phase));
-    _time->Show(phase != GamePhase::Ended);
     _time->SetPrefix(hasBegun ? "Ends in" : "Starts in");
     _time->SetTimerExpiration(hasBegun ? game.end_time() : game.start_time());
     Swipe().Reset();
@@ -41,13 +41,19 @@ std::string PrivateGameRow::About(const PrivateGames::Game& game, GamePhase phas
                               game.invited_players_size());
     if (phase == GamePhase::Pending || place < 0)
         return players == 1 ? _texts->GetTextByKey("1 player") : _texts->Format("{0} players", players);
-    if (phase == GamePhase::Running)
-        return _texts->Format("Place {0}, {1}", place + 1,
-                              _games->PointsText(game.sorted_player_records(place)));
-    return place == 0
-               ? _texts->GetTextByKey("You have won!")
-               : _texts->Format("Won by {0}, you came in at {1}",
-                                _games->PersonOf(game.sorted_player_records(0).player_id()).name, place + 1);
+    return _texts->Format("Place {0}, {1}", place + 1, _games->PointsText(game.sorted_player_records(place)));
+}
+
+void PastGameRow::Show(const PrivateGames::Game& game, ProfileTextureGenerator& portraits) {
+    _name->SetText(game.name());
+    ShowPlace(*_winner, *_games, game, 0, portraits, *_texts);
+    ShowPlace(*_me, *_games, game, PlaceOf(game, _games->Me()), portraits, *_texts);
+    Clicked.Clear();
+    _face->Clicked.Clear();
+    for (Slot<Button>* button : {&_face, &_winner->face, &_me->face}) {
+        if (button != &_face) (*button)->SetStyle("option");
+        (*button)->Clicked.Add(*this, [this] { Clicked.Run(); });
+    }
 }
 
 void DailyQuestRow::Show(const std::string& text, const Quest::QuestObjectiveProto& objective) {
@@ -64,6 +70,7 @@ void DailyQuestRow::Show(const std::string& text, const Quest::QuestObjectivePro
 }
 
 void PrivateGameList::OnCreate() {
+    _portraits = Host().Create<ProfileTextureGenerator>();
     OnTap(_backButton, &PrivateGameList::GoBack);
     OnTap(_goldButton, [this] { Open(kIapShop, {}); });
     OnTap(_createButton, [this] { Open(kCreatePrivateGame); });
@@ -149,7 +156,11 @@ void PrivateGameList::ShowGames() {
     };
     show(_invitationGroup, _invitations, invitations);
     show(_gameGroup, _running, running);
-    show(_pastGroup, _past, past);
+    _pastGroup->SetActive(!past.empty());
+    _past->Show<PastGameRow>(past.size(), [&](PastGameRow& row, size_t i) {
+        row.Show(*past[i], *_portraits);
+        row.Clicked.Add(*this, [this, id = past[i]->id()] { Open(kPrivateGame, id); });
+    });
     _invitationCount->SetText(std::to_string(invitations.size()));
     _gameCount->SetText(std::to_string(running.size()) + "/" + std::to_string(kMostPrivateGames));
     ShowWaysIn();

@@ -16,7 +16,7 @@ namespace PlatformAPI {
 class LocalizationManager;
 }
 
-// One game, in any phase.
+// One game that isn't over.
 class PrivateGameRow : public Component {
 public:
     void Show(const PrivateGames::Game& game);
@@ -31,6 +31,21 @@ private:
     Slot<Picture> _icon{this, "icon"};
     Slot<Label> _name{this, "name"}, _note{this, "note"};
     Slot<UI::UITimer> _time{this, "time"};
+    Inject<PrivateGames> _games;
+    Inject<PlatformAPI::LocalizationManager> _texts;
+};
+
+// How a game has ended: who won it, and where the player came in.
+class PastGameRow : public Component {
+public:
+    void Show(const PrivateGames::Game& game, ProfileTextureGenerator& portraits);
+
+    HandlerList<> Clicked;
+
+private:
+    Slot<Button> _face{this, "face"};
+    Slot<Label> _name{this, "name"};
+    Slot<PersonRow> _winner{this, "winner"}, _me{this, "me"};
     Inject<PrivateGames> _games;
     Inject<PlatformAPI::LocalizationManager> _texts;
 };
@@ -82,6 +97,7 @@ private:
     Inject<PrivateGameApi> _api;
     Inject<PrivateGames> _games;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Ref<ProfileTextureGenerator> _portraits;
     Flow _following;
     Task<> _declining;
     bool _hasLooked = false;

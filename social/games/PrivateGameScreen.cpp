@@ -6,6 +6,7 @@
 #include "avatar/ProfileTextureGenerator.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
+#include "engine/text/Format.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "runtime/Epoch.h"
 #include "services/social/PrivateGameApi.h"
@@ -37,8 +38,8 @@ void PrivateGameScreen::OnCreate() {
     OnTap(_actionButton, &PrivateGameScreen::Act);
     OnTap(_leaveButton, &PrivateGameScreen::Leave);
     OnTap(_rankingButton, [this] {
-        _players->Show(!_players->Host().Active());
-        _rankingButton->SetTextKey(_players->Host().Active() ? "HIDE LEADERBOARD" : "SHOW LEADERBOARD");
+        _showsAll = !_showsAll;
+        ShowGame();
     });
     On<PrivateGamesChanged>([this] { ShowGame(); });
 }
@@ -46,8 +47,7 @@ void PrivateGameScreen::OnCreate() {
 void PrivateGameScreen::OnOpen(const std::string& id) {
     _id = id;
     _silence->Hide();
-    _players->Show();
-    _rankingButton->SetTextKey("HIDE LEADERBOARD");
+    _showsAll = true;
     ShowGame();
     _following = Follow();
 }
@@ -72,8 +72,9 @@ void PrivateGameScreen::ShowGame() {
     _host->Show(!host.name.empty());
     _host->SetText(host.name);
     _count->SetIcon(phase == GamePhase::Invited ? "mail" : "people");
-    _count->SetText(std::to_string(phase == GamePhase::Invited ? game->invited_players_size()
-                                                               : game->sorted_player_records_size()));
+    _count->SetText(phase == GamePhase::Invited
+                        ? Format("{0}/{1}", game->invited_players_size(), game->max_players())
+                        : std::to_string(game->sorted_player_records_size()));
     ShowTimes(*game, phase);
     ShowPlayers(*game, phase);
     _milestoneGroup->SetActive(isEnded && !game->sorted_player_records().empty());
@@ -108,7 +109,10 @@ void PrivateGameScreen::ShowTimes(const PrivateGames::Game& game, GamePhase phas
 void PrivateGameScreen::ShowPlayers(const PrivateGames::Game& game, GamePhase phase) {
     const auto& records = game.sorted_player_records();
     _rankingButton->Show(phase == GamePhase::Ended && records.size() > 1);
-    _players->Show<PersonRow>(size_t(records.size()), [&](PersonRow& row, size_t i) {
+    _rankingButton->SetTextKey(_showsAll ? "HIDE LEADERBOARD" : "SHOW LEADERBOARD");
+    // The winner stays.
+    const int count = phase == GamePhase::Ended && !_showsAll ? std::min(records.size(), 1) : records.size();
+    _players->Show<PersonRow>(size_t(count), [&](PersonRow& row, size_t i) {
         const std::string& id = records[int(i)].player_id();
         row.Show(_games->PersonOf(id), *_portraits, About(game, phase, int(i)));
         row.face->SetStyle(id == _games->Me() ? "item picked" : "item");

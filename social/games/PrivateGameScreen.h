@@ -50,6 +50,7 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<ProfileTextureGenerator> _portraits;
     std::string _id;
+    bool _showsAll = true;  // who played
     Flow _following;
 };
 
