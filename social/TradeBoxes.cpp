@@ -29,7 +29,7 @@ void TradeBoxes::OnCreate() {
     OnTap(_backButton, &TradeBoxes::GoBack);
     OnTap(_moreRoomButton, [this] { Open(kIapShopDetail, {Known::ShopItems.RoomForTradeBoxes}); });
     On<InventoryApiUpdatedSignal>([this] { ShowBoxes(); });
-    _sort->SetUp("tradeBoxOrder", {"Newest", "ABC", "Best", "As found"}, [this](int order) {
+    _sort->SetUp("tradeBoxOrder", {"Newest", "ABC", "Resource", "As found"}, [this](int order) {
         _order = order;
         ShowBoxes();
     });
