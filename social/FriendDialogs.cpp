@@ -57,12 +57,18 @@ Task<> FriendHearts::Run(std::string friendId) {
 
 Task<bool> RemoveFriend::Run(std::string friendId) {
     const Friend* one = _all->Find(friendId);
-    if (!one) co_return false;
-    _title->SetText(_texts->Format("Do you no longer want to be friends with {0}?", one->name));
-    _person->Show(*one, Host().Create<ProfileTextureGenerator>(), _texts->Format("Level {0}", one->level));
-    _person->hearts->Show();
-    _person->hearts->SetText(std::to_string(one->hearts));
-    while (_all->Find(friendId)) {
+    const FriendElsewhere* other = _all->FindElsewhere(friendId);
+    if (!one && !other) co_return false;
+    _title->SetText(
+        _texts->Format("Do you no longer want to be friends with {0}?", one ? one->name : other->name));
+    _person->Host().SetActive(one);
+    if (one) {
+        _person->Show(*one, Host().Create<ProfileTextureGenerator>(),
+                      _texts->Format("Level {0}", one->level));
+        _person->hearts->Show();
+        _person->hearts->SetText(std::to_string(one->hearts));
+    }
+    while (_all->Find(friendId) || _all->FindElsewhere(friendId)) {
         const Button* answer = co_await Choice(*_primaryButton, *_secondaryButton);
         if (answer != &*_primaryButton) co_return false;
         _primaryButton->SetInteractable(false);

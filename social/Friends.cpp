@@ -31,7 +31,7 @@ Acquaintance AcquaintanceOf(const Corvane::Platform::Protos::PlayerSummaryProto&
     person.name = !shown.name().empty()        ? shown.name()
                   : !player.codename().empty() ? player.codename()
                                                : "no name";
-    Faction::FactionColor_Parse(player.team(), &person.faction);
+    Faction::FactionColor_Parse(player.team().empty() ? shown.faction() : player.team(), &person.faction);
     person.level = shown.level();
     person.prefers = TradeboxApi::WishOf(shown.preferred_resource());
     if (shown.has_avatar()) person.avatar = std::make_shared<Inventory::AvatarProto>(shown.avatar());
@@ -71,6 +71,11 @@ static void Learn(Friend& one, const Acquaintance& person, bool isOnline) {
 const Friend* Friends::Find(std::string_view id) const {
     const auto found = std::ranges::find(_friends, id, &Friend::id);
     return found == _friends.end() ? nullptr : &*found;
+}
+
+const FriendElsewhere* Friends::FindElsewhere(std::string_view id) const {
+    const auto found = std::ranges::find(_elsewhere, id, &FriendElsewhere::id);
+    return found == _elsewhere.end() ? nullptr : &*found;
 }
 
 bool Friends::HasRoom() const {
@@ -173,10 +178,8 @@ void Friends::Keep(Lists friends) {
     for (Friend& one : friends.here)
         if (const Friend* before = Find(one.id); before && before->level > 0)
             Learn(one, *before, before->isOnline);
-    for (FriendElsewhere& one : friends.elsewhere) {
-        const auto before = std::ranges::find(_elsewhere, one.id, &FriendElsewhere::id);
-        if (before != _elsewhere.end()) one = *before;
-    }
+    for (FriendElsewhere& one : friends.elsewhere)
+        if (const FriendElsewhere* before = FindElsewhere(one.id)) one = *before;
     _friends = std::move(friends.here);
     _elsewhere = std::move(friends.elsewhere);
     _areKnown = true;

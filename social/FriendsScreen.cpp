@@ -104,6 +104,8 @@ void FriendsScreen::ShowPeople() {
         _face->Hide();
     const uint32_t limit = _gameMaster->PlayerProperties().social_friend_limit();
     _count->SetText(std::to_string(_all->Count()) + (limit ? "/" + std::to_string(limit) : ""));
+    _invitationCount->SetText(std::to_string(invitations.size()));
+    _askedCount->SetText(std::to_string(asked.size()));
     _addButton->SetInteractable(_all->HasRoom());
 
     _invitations->Show<PersonRow>(invitations.size(), [&](PersonRow& row, size_t i) {
@@ -147,9 +149,14 @@ void FriendsScreen::ShowFriend(PersonRow& row, const Friend& person) {
     if (good) row.box->SetIcon(good->icon);
     row.box->Clicked.Add(*this, [this, id = person.id] { Open(kPlayerInfo, {id, "", true}); });
     row.face->Clicked.Add(*this, [this, id = person.id] { Open(kPlayerInfo, id); });
-    auto& swipe = row.face->Host().GetOrAdd<SwipeAway>();
+    OfferEnd(*row.face, person.id);
+}
+
+// When its row is swiped away.
+void FriendsScreen::OfferEnd(Button& row, const std::string& id) {
+    auto& swipe = row.Host().GetOrAdd<SwipeAway>();
     swipe.Swiped.Clear();
-    swipe.Swiped.Add(*this, [this, id = person.id] {
+    swipe.Swiped.Add(*this, [this, id] {
         if (!_removing.Running()) _removing = End(id);
     });
 }
@@ -158,7 +165,7 @@ std::string FriendsScreen::LastTrade(const Friend& person) const {
     const int64_t sent = person.fromMe ? person.fromMe->last_send_timestamp() : 0;
     if (!sent) return _texts->GetTextByKey("You have not traded yet");
     const DateTime day = Utils::Epoch::FromEpochTime(sent).ToLocal();
-    return _texts->GetTextByKey("Last trade") + Format(" {0:d}", day);
+    return _texts->GetTextByKey("Last trade") + " " + FormatValue(day, _texts->GetTextByKey("MMMM dd, yyyy"));
 }
 
 Task<> FriendsScreen::End(std::string id) { co_await Ask<RemoveFriend>(*this, id); }
@@ -172,6 +179,7 @@ void FriendsScreen::ShowElsewhere(SocialRow& row, const FriendElsewhere& person)
     row.inviteButton->SetTextKey(person.isInvited ? "INVITED" : "Invite");
     row.inviteButton->SetInteractable(!person.isInvited);
     row.inviteButton->Clicked.Add(*this, [this, id = person.id] { Answer(&FriendsScreen::Invite, id); });
+    OfferEnd(*row.face, person.id);
 }
 
 void FriendsScreen::ShowOwnBoxes() {

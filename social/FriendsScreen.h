@@ -34,6 +34,7 @@ private:
     void ShowFriend(PersonRow& row, const Friend& person);
     std::string LastTrade(const Friend& person) const;
     void ShowElsewhere(SocialRow& row, const FriendElsewhere& person);
+    void OfferEnd(Button& row, const std::string& id);
     Task<> End(std::string id);
     void ShowOwnBoxes();
     // What is said about somebody, unless the last answer to them didn't get through.
@@ -54,7 +55,8 @@ private:
     Slot<ListFace> _face{this, "face"};
     Slot<Node> _invitationGroup{this, "invitationGroup"}, _friendGroup{this, "friendGroup"},
         _elsewhereGroup{this, "elsewhereGroup"}, _askedGroup{this, "askedGroup"};
-    Slot<Label> _count{this, "count"}, _boxCount{this, "boxCount"};
+    Slot<Label> _count{this, "count"}, _invitationCount{this, "invitationCount"},
+        _askedCount{this, "askedCount"}, _boxCount{this, "boxCount"};
     Slot<Picture> _boxesFull{this, "boxesFull"};
     Slot<SortPicker> _sort{this, "sort"};
     Slot<ListSection> _friends{this, "friends"}, _elsewhere{this, "elsewhere"};

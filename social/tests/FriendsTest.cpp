@@ -71,11 +71,19 @@ TEST_F(FriendsTest, WhoeverIsAskedByCodeBecomesAFriend) {
     Open(kAddFriend);
     game.WaitFor("sendButton");
     game.Run(0.5);
-    game.ui.Type("input", "1234 5678 9012");
+    game.ui.Type("input", "12345x");
+    EXPECT_EQ(game.ui.Read("input"), "1234 5");
+    game.ui.Type("input", "1234 5678 90123");
+    EXPECT_EQ(game.ui.Read("input"), "1234 5678 9012");
     game.Run(1);
     EXPECT_EQ(game.ui.Read("result"), "There is no player with this code.");
+    EXPECT_EQ(game.ui.Read("input"), "");
     game.ui.Type("input", code);
-    game.WaitUntil([&] { return Screen() == "Friends"; });
+    game.WaitFor("sentNote");
+    game.Run(3);
+    EXPECT_FALSE(game.ui.Visible("sentNote"));
+    EXPECT_EQ(Screen(), "AddFriend") << "there may be others to ask";
+    game.ui.Press("backButton");
     const auto isHere = [&] {
         const Friend* marlow = All().Find(IdOf("Marlow"));
         return marlow && marlow->isOnline;
@@ -226,6 +234,11 @@ TEST_F(FriendsTest, WhoPlaysElsewhereCanBeInvited) {
     game.ui.Press("elsewhere/item/inviteButton");
     game.WaitUntil([&] { return All().Elsewhere()[0].isInvited; });
     EXPECT_FALSE(game.ui.CanPress("elsewhere/item/inviteButton"));
+    game.ui.Drag("elsewhere/item/face", {-700, 0});
+    game.WaitFor("primaryButton");
+    game.Run(0.5);
+    game.ui.Press("primaryButton");
+    game.WaitUntil([&] { return All().Elsewhere().empty(); });
 }
 
 TEST_F(FriendsTest, TellsHowLongAgo) {
