@@ -71,7 +71,7 @@ Task<> DailyDiceToss::Play(Resource::DailyDiceTossProto status) {
 
     AddTarget(2);
     if (count == kMostDice) AddTarget(3);
-    AddDice(count, status.num_special_rolls());
+    AddDice(count);
     _title->SetText(texts.Format("Dice today: {0}", count));
     _streak->SetTextKey(count < kMostDice ? "7-Day Streaks get the <b>Golden Die</b>."
                                           : "You got the <b>GOLDEN DIE</b>!");
@@ -172,8 +172,8 @@ void DailyDiceToss::AddTarget(int times) {
     target.Host().SetLocalPosition(_taken.back() + glm::vec3(0, BoardModels::kTileTop, 0));
 }
 
-void DailyDiceToss::AddDice(int count, int golden) {
-    for (int i = 0; i < count; ++i) _dice.emplace_back(AddDie(size_t(i), i >= count - golden));
+void DailyDiceToss::AddDice(int count) {
+    for (int i = 0; i < count; ++i) _dice.emplace_back(AddDie(size_t(i), i == kMostDice - 1));
     ShowDays();
 }
 

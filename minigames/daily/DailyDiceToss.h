@@ -32,7 +32,7 @@ private:
     void AddBushes();
     Task<> WakeTolka();
     void AddTarget(int times);
-    void AddDice(int count, int golden);
+    void AddDice(int count);
     DailyDie& AddDie(size_t index, bool isGolden);
     void Ready(size_t index);
     Task<bool> Submit();

@@ -78,6 +78,22 @@ TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
     game.WaitFor("doneButton");  // there are none until tomorrow
 }
 
+TEST_F(DailyDiceTest, OnlyTheSeventhDieIsGolden) {
+    game.LogIn();
+    constexpr struct { int normal, special, golden; } kCases[] = {{5, 2, 1}, {7, 0, 1}, {2, 1, 0}};
+    for (const auto& one : kCases) {
+        Resource::DailyDiceTossProto status;
+        status.set_can_roll(true);
+        status.set_num_normal_rolls(one.normal);
+        status.set_num_special_rolls(one.special);
+        game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kDailyDiceToss.With(status));
+        game.WaitFor("startButton");
+        EXPECT_EQ(std::ranges::count_if(Dice(), &DailyDie::IsGolden), one.golden) << one.normal;
+        game.ui.Press("closeButton");
+        game.WaitUntil([&] { return game.game.loop.FindAll<DiceStage>().empty(); });
+    }
+}
+
 TEST_F(DailyDiceTest, RefusedDiceCanBeLeftBehind) {
     game.outside.server.World().WelcomeOldHand("zoe");
     game.outside.accounts.account = "zoe";
