@@ -30,8 +30,8 @@ static void Add(Resource::CurrencyProto& to, const Resource::CurrencyProto& amou
 BuildingRewardsProto Combined(std::span<const BuildingRewardsProto> rewards, int effects,
                               const std::function<bool(const std::string& cardId)>& isDiceGame) {
     if (rewards.empty()) return {};
-    if (rewards.size() == 1 || effects < 1) return rewards.back();
-    if (rewards.size() % size_t(effects) == 0) rewards = rewards.first(size_t(effects));
+    if (rewards.size() == 1) return rewards.back();
+    if (effects > 0 && rewards.size() % size_t(effects) == 0) rewards = rewards.first(size_t(effects));
     const auto base = std::ranges::find_if(
         rewards, [](const auto& reward) { return !reward.loot_package().card_id().empty(); });
     BuildingRewardsProto sum;

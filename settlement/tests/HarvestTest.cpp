@@ -45,7 +45,7 @@ TEST(HarvestTables, SeveralRewardsOfABuildingAreOne) {
         std::vector<std::string> cards;
     } cases[] = {{4, 2, 150, 12, {"mill"}},  // two throws' worth: only the first counts
                  {3, 2, 151, 12, {"mill"}},  // no whole number of throws
-                 {4, 0, 1, 0, {}},           // nothing is known of the building
+                 {4, 0, 152, 12, {"mill"}},  // gives nothing by itself
                  {1, 2, 100, 5, {"mill"}}};
     for (const auto& one : cases) {
         const auto sum =
