@@ -106,7 +106,11 @@ void SettlementViewDiceController::ExitGameAnim() {
     else
         _ar->Stop();
     _score->Hide();
-    _sound->PlaySfx("hd_board_to_settlement_transition");
+    ReturnToTown();
+}
+
+void SettlementViewDiceController::ReturnToTown() {
+    if (!std::exchange(_isBack, true)) _sound->PlaySfx("hd_board_to_settlement_transition");
 }
 
 Task<> SettlementViewDiceController::FindGround() {
@@ -220,6 +224,7 @@ void SettlementViewDiceController::Finish(bool isCollected) {
     if (std::exchange(_finished, true)) return;
     CancelTutorial();
     RemoveTray();
+    ReturnToTown();
     GoBack();
     Fire(DiceTossFinished{isCollected});
 }

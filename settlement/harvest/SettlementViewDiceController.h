@@ -58,6 +58,7 @@ private:
 
     Task<> ShowRewards(std::shared_ptr<Harvest> harvest, DiceTray::Roll roll);
     void ExitGameAnim();
+    void ReturnToTown();
     void RemoveTray();
 
     Slot<TouchArea> _throwArea{this, "throwArea"};
@@ -82,7 +83,8 @@ private:
     Ref<TutorialHandController> _hand;  // shows how to throw, until a finger does
     Task<> _play, _gold, _demo;
     // Who opened the place from afar may throw from there.
-    bool _isOnBoard = true, _wasInRange = false, _isScored = false, _finished = false, _isTutorial = false;
+    bool _isOnBoard = true, _wasInRange = false, _isScored = false, _finished = false, _isTutorial = false,
+         _isBack = false;
 };
 
 }  // namespace Orvex
