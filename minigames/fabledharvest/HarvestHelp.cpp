@@ -30,13 +30,17 @@ Task<> HarvestHelp::Run(const FabledHarvest::FabledHarvestEventProto& event) {
     _pages->Centered.Add(*this, [this](int page) { Show(page); });
     _leftButton->Clicked.Add(*this, [this] { _pages->GlideTo(_pages->Current() - 1); });
     _rightButton->Clicked.Add(*this, [this] { _pages->GlideTo(_pages->Current() + 1); });
+    _marks->Show<HarvestHelpMark>(size_t(count), [this](HarvestHelpMark& mark, size_t i) {
+        mark.button->Clicked.Add(*this, [this, i] { _pages->GlideTo(int(i)); });
+    });
     Show(0);
     co_await Choice(*_closeButton);
 }
 
 void HarvestHelp::Show(int page) {
-    _dots->Show<Panel>(size_t(_pages->Count()),
-                       [&](Panel& dot, size_t i) { dot.SetStyle(int(i) == page ? "dot dotLit" : "dot"); });
+    _marks->Show<HarvestHelpMark>(size_t(_pages->Count()), [&](HarvestHelpMark& mark, size_t i) {
+        mark.dot->SetStyle(int(i) == page ? "dot dotLit" : "dot");
+    });
     _leftButton->SetInteractable(page > 0);
     _rightButton->SetInteractable(page < _pages->Count() - 1);
 }

@@ -20,11 +20,18 @@ private:
 
     Slot<Carousel> _pages{this, "pages"};
     Slot<HarvestClock> _time{this, "time"};
-    Slot<Row> _dots{this, "dots"};
+    Slot<Row> _marks{this, "marks"};
     Slot<Button> _leftButton{this, "leftButton"}, _rightButton{this, "rightButton"},
         _closeButton{this, "closeButton"};
     Inject<DevCardCollection> _cards;
     Inject<HearthlightController> _hearthlight;
+};
+
+// Leads to its page.
+class HarvestHelpMark : public Component {
+public:
+    Slot<Button> button{this, "button"};
+    Slot<Panel> dot{this, "dot"};
 };
 
 // With a picture, or the card that can be won.
