@@ -18,7 +18,8 @@ static constexpr Resource::ResourceType kAll[] = {Resource::LUMBER, Resource::BR
 
 // --- A meter
 
-void HarvestMeter::Show(Resource::ResourceType resource, int have, int goal) {
+void HarvestMeter::Show(Resource::ResourceType resource, int have, int coming, int goal) {
+    _coming->SetValue(goal ? float(have + coming) / float(goal) : 1);
     const int left = std::max(goal - have, 0);
     if (std::exchange(_shown, left) == left) return;
     _icon->SetIcon(GoodOf(resource)->icon);
@@ -63,7 +64,8 @@ void HarvestHud::Show(const Resource::CurrencyProto& total) {
 }
 void HarvestHud::Refresh() {
     _meters->Show<HarvestMeter>(kKinds, [&](HarvestMeter& meter, size_t i) {
-        meter.Show(kAll[i], Amount(_total, kAll[i]) - _held[i].amount, Amount(_goal, kAll[i]));
+        const int coming = _held[i].amount;
+        meter.Show(kAll[i], Amount(_total, kAll[i]) - coming, coming, Amount(_goal, kAll[i]));
     });
 }
 bool HarvestHud::IsComplete(size_t kind) const {
@@ -161,6 +163,7 @@ Task<> HarvestHud::Deposit(size_t kind) {
 void HarvestHud::ShowTime(int64_t left, int64_t whole) {
     constexpr int kBefore = 5, kLast = 10;
     Tick(std::clamp<int64_t>(left, 0, whole));
+    _hourglass->SetLeft(float(left) / float(std::max<int64_t>(whole, 1)));
     if (left > whole) {
         if (left - whole <= kBefore) Count(int(left - whole));
     } else if (!std::exchange(_hasBegun, true)) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "engine/ui/Widgets.h"
+#include "minigames/fabledharvest/Hourglass.h"
 #include "protocol/inventory/Resource.pb.h"
 
 namespace Orvex {
@@ -11,14 +12,14 @@ class DiceMinigameOrvex;
 class Effects;
 class SoundManager;
 
-// One resource on the way to the goal: how much is lacking.
+// One resource on the way to the goal: how much is lacking, and how much of that is about to come.
 class HarvestMeter : public Component {
 public:
-    void Show(Resource::ResourceType resource, int have, int goal);
+    void Show(Resource::ResourceType resource, int have, int coming, int goal);
 
 private:
     Slot<Picture> _icon{this, "icon"};
-    Slot<ProgressBar> _progress{this, "progress"};
+    Slot<ProgressBar> _coming{this, "coming"}, _progress{this, "progress"};
     Slot<Label> _count{this, "count"};
     Tween _counting;
     float _counted = 0;
@@ -63,6 +64,7 @@ private:
     Slot<CanvasGroup> _panel{this, "panel"};
     Slot<CanvasGroup> _glow{this, "glow"};
     Slot<Row> _meters{this, "meters"}, _buckets{this, "buckets"};
+    Slot<Hourglass> _hourglass{this, "hourglass"};
     Slot<Label> _time{this, "time"}, _countdown{this, "countdown"}, _praise{this, "praise"};
     Inject<Effects> _effects;
     Inject<SoundManager> _sound;
