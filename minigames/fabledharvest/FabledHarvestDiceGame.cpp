@@ -80,6 +80,8 @@ void FabledHarvestDiceGame::LayBoard() {
     _stage = Host().Root().Create<DiceStage>(DiceStage::Mode::FabledHarvest);
     _stage->Lay(PickRandom(boards), DiceMinigameResourceType(OrvRandom::Range(1, 6)));
     _stage->Frame(48, 0.33f, 0.8f);
+    _curtain->SetBlocksTouches(false);
+    _stage->Eye().curtain = *_curtain;
     _stage->Eye().FabledHarvestStartAnimation(_record.room().players_size());
 }
 

@@ -52,6 +52,7 @@ private:
     const FabledHarvest::FabledHarvestDifficultyRewardsProto& Goal() const;
     int64_t TimeLeft() const;
 
+    Slot<CanvasGroup> _curtain{this, "curtain"};
     Slot<HarvestHud> _hud{this, "hud"};
     Slot<Label> _ending{this, "ending"}, _hint{this, "hint"};
     Slot<Element> _leave{this, "leave"};
