@@ -9,6 +9,7 @@
 #include "runtime/Epoch.h"
 #include "runtime/math/Billboard.h"
 #include "settlement/scene/BoardKit.h"
+#include "world/effects/JuiceVacuum.h"
 #include "world/effects/SettlementActivityVisuals.h"
 #include "world/looks/TeamColor.h"
 #include "world/scene/Map.h"
@@ -26,6 +27,7 @@ static constexpr struct {
 
 void HarvestBalloon::OnCreate() {
     constexpr float kReward = 0.7f;
+    Host().SetLocalRotation(FromEuler({0, 180, 0}));
     _root = Host().AddChild("HarvestBalloon");
     _root->SetLocalScale(glm::vec3(0));
     _balloon = _root->AddChild("Balloon");
@@ -64,7 +66,7 @@ void HarvestBalloon::Show(std::shared_ptr<Mesh> building, int difficulty,
     _shownLeft = -1;
     _podium = std::move(podium);
     _reward->DestroyChildren();
-    if (building) _kit->Show(*_reward, std::move(building));
+    if (building) _kit->Show(*_reward, std::move(building)).SetMaterial(_kit->Plain(Rgb(0xF2B830)), 1);
     for (Renderer* part : _root->GetAllInChildren<Renderer>(true))
         part->solid = false;  // fingers mean the town
     Apply(_mode, 0);
@@ -103,18 +105,33 @@ void HarvestBalloon::Apply(BalloonMode mode, float seconds) {
     Scale(*_balloon, glm::vec3(look.balloon), seconds).SetEase(ease);
     MoveLocal(*_root, {0, look.height, 0}, seconds).SetEase(ease);
     _reward->SetActive(look.hasReward);
+    _sparkling.Stop();
+    if (_juice) _juice->Host().Destroy();
+    if (look.hasReward) _sparkling = Sparkle(seconds);
     _windTween.Kill();
     _windTween = Animate(*this, _wind, look.wind, seconds, [this](float wind) { _wind = wind; });
     ShowCounter();
 }
 
+// What can be won, once it is up there.
+Task<> HarvestBalloon::Sparkle(float delay) {
+    co_await Seconds(delay);
+    _juice = _reward->Create<JuiceVacuum>();
+    for (Renderer* part : _juice->Host().GetAllInChildren<Renderer>(true)) part->solid = false;
+}
+
 // Only who is near reads it.
-void HarvestBalloon::ShowCounter() {
+bool HarvestBalloon::IsNear() const {
     constexpr float kNear = 0.61f;
-    constexpr int kMarks = 5;
+    if (!_map) return true;
     const glm::vec3 player = _map->LocationToGlobalMapPosition(_map->LatestPlayerLatLng());
-    const float near = kNear * _map->MetersToSceneUnits(float(_map->MapAreaRadius()));
-    const bool isShown = kLooks[size_t(_mode)].counts && glm::distance(player, Host().Position()) < near;
+    return glm::distance(player, Host().Position()) <
+           kNear * _map->MetersToSceneUnits(float(_map->MapAreaRadius()));
+}
+
+void HarvestBalloon::ShowCounter() {
+    constexpr int kMarks = 5;
+    const bool isShown = kLooks[size_t(_mode)].counts && IsNear();
     _counter->Host().SetActive(isShown);
     if (!isShown) return;
     const int64_t left = std::max<int64_t>(_until - Utils::Epoch::CurrentLong(), 0);
@@ -123,7 +140,9 @@ void HarvestBalloon::ShowCounter() {
     for (int i = 0; i < kMarks; ++i)
         text += i < _difficulty ? "<color=#FFD24A><sprite name=\"star\"></color>"
                                 : "<color=#FFFFFF60><sprite name=\"star\"></color>";
-    text += "\n" + _texts->FormatTimeShort(left);
+    text += "\n";
+    if (_mode == BalloonMode::Starting) text += "<sprite name=\"harvest\"> ";
+    text += _texts->FormatTime(left);
     if (std::exchange(_shown, text) == text) return;
     TextStyle style{.size = 26, .color = kWhite};
     style.bold = true;
@@ -149,14 +168,10 @@ void HarvestBalloon::SetHeight(float height) {
     MoveLocal(Host(), {at.x, height, at.z}, 1);
 }
 
-void HarvestBalloon::ShowInSettlement(Faction::FactionColor player) {
+void HarvestBalloon::StandInSettlement(Faction::FactionColor player) {
     constexpr float kSides[] = {210, 210, 90, 330};  // nobody, red, blue, yellow
-    Scale(Host(), glm::vec3(0.7f), 1);
+    Host().SetLocalScale(glm::vec3(0.5f));
     Host().SetLocalRotation(FromEuler({0, kSides[size_t(player) % std::size(kSides)], 0}));
-}
-void HarvestBalloon::ShowOnMap() {
-    Scale(Host(), glm::vec3(1), 1);
-    Host().SetLocalRotation(FromEuler({0, 180, 0}));
 }
 
 }  // namespace Orvex

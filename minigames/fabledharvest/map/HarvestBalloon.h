@@ -11,6 +11,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class BoardKit;
+class JuiceVacuum;
 class Map;
 class SettlementActivityVisuals;
 
@@ -22,31 +23,33 @@ class HarvestBalloon : public Component {
 public:
     // `building` may be null. The podium of the settlement, if there is one, opens when the event begins.
     void Show(std::shared_ptr<Mesh> building, int difficulty, Ref<SettlementActivityVisuals> podium);
+    // On the board of the open settlement, which each faction sees from its own side.
+    void StandInSettlement(Faction::FactionColor player);
     // Counts down to that second.
     void SetMode(BalloonMode mode, int64_t until);
     void SetHeight(float height);
-    // The settlement is open: each faction sees it from its own side.
-    void ShowInSettlement(Faction::FactionColor player);
-    void ShowOnMap();
 
     void OnCreate() override;
     void OnUpdate() override;
 
 private:
     Task<> Change();
+    Task<> Sparkle(float delay);
     void Apply(BalloonMode mode, float seconds);
+    bool IsNear() const;
     void ShowCounter();
     void AddFlags();
 
     Inject<BoardKit> _kit;
-    Inject<Map> _map;
+    Inject<Map> _map{Need::Optional};  // not on a board
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<Node> _root, _balloon, _reward;
     Ref<TextRenderer> _counter;
+    Ref<JuiceVacuum> _juice;  // at the reward
     std::vector<Ref<Node>> _flags;
     Ref<SettlementActivityVisuals> _podium;
     BalloonMode _mode = BalloonMode::Inactive, _wanted = BalloonMode::Inactive;
-    Task<> _change;
+    Task<> _change, _sparkling;
     Tween _windTween;
     std::string _shown;
     int64_t _until = 0, _shownLeft = -1;

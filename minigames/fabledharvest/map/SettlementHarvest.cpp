@@ -5,15 +5,14 @@
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
-#include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/player/PlayerApi.h"
 #include "settlement/scene/BoardKit.h"
+#include "settlement/scene/SettlementScene.h"
 #include "world/WorldSignals.h"
 #include "world/effects/SettlementActivityVisuals.h"
 #include "world/objects/MapObjects.h"
@@ -38,13 +37,6 @@ void SettlementHarvest::OnCreate() {
     On<FogOfWarPOIDiscovered>([this] {
         if (_balloon) _balloon->SetHeight(Height());
     });
-    On<SettlementOpened>([this](const SettlementOpened& opened) {
-        if (_balloon && opened.Transform && opened.Transform->IsBelow(*Host().Parent()))
-            _balloon->ShowInSettlement(Faction::FactionColor(_playerApi->Player().faction()));
-    });
-    On<SettlementClosed>([this] {
-        if (_balloon) _balloon->ShowOnMap();
-    });
     Watch();
 }
 
@@ -63,7 +55,8 @@ Task<> SettlementHarvest::Watch() {
 void SettlementHarvest::Look() {
     const auto& event = _settlement->static_object().fabled_harvest();
     if (event.poi_id().empty()) {
-        if (_balloon) _balloon->SetMode(BalloonMode::Inactive, 0);
+        for (const auto& balloon : {_balloon, _onBoard})
+            if (balloon) balloon->SetMode(BalloonMode::Inactive, 0);
         return;
     }
     const auto& settings = _gameMaster->FabledHarvestProperties();
@@ -72,22 +65,28 @@ void SettlementHarvest::Look() {
     };
     const bool isCompleted =
         std::ranges::any_of(_inventory->Held().All<Inventory::JoinedFabledHarvestGameProto>(), isPlayed);
-    const int64_t now = Utils::Epoch::CurrentLong();
-    const BalloonMode mode = BalloonModeAt(event, settings, isCompleted, now);
-    if (!_balloon) {
-        if (mode == BalloonMode::Inactive) return;
-        _balloon = Host().Create<HarvestBalloon>();
-        _balloon->SetHeight(Height());
-        _balloon->ShowOnMap();
-    }
-    if (std::exchange(_shownEvent, event.id()) != event.id()) {
-        const auto* card = _cards->FabledHarvestCard(event.difficulty());
-        const bool hasModel = card && _buildings->contains(card->building_id());
-        _balloon->Show(hasModel ? _kit->Building(card->building_id(), 1) : nullptr, event.difficulty(),
-                       Host().Parent()->GetInChildren<SettlementActivityVisuals>());
-    }
-    _balloon->SetMode(mode,
-                      mode == BalloonMode::Starting ? event.start_time_s() : EventEndTime(event, settings));
+    const BalloonMode mode = BalloonModeAt(event, settings, isCompleted, Utils::Epoch::CurrentLong());
+    const bool isOther = std::exchange(_shownEvent, event.id()) != event.id();
+    const auto show = [&](Ref<HarvestBalloon>& balloon, Node& place, auto prepare) {
+        const bool isNew = !balloon && mode != BalloonMode::Inactive;
+        if (isNew) prepare(*(balloon = place.Create<HarvestBalloon>()));
+        if (!balloon) return;
+        if (isNew || isOther) {
+            const auto* card = _cards->FabledHarvestCard(event.difficulty());
+            const bool hasModel = card && _buildings->contains(card->building_id());
+            balloon->Show(hasModel ? _kit->Building(card->building_id(), 1) : nullptr, event.difficulty(),
+                          place.Parent()->GetInChildren<SettlementActivityVisuals>());
+        }
+        balloon->SetMode(
+            mode, mode == BalloonMode::Starting ? event.start_time_s() : EventEndTime(event, settings));
+    };
+    show(_balloon, Host(), [this](HarvestBalloon& balloon) { balloon.SetHeight(Height()); });
+    if (_scene->IsOpen() && _board->PoiId() == _settlement->id())
+        show(_onBoard, _scene->Board(), [this](HarvestBalloon& balloon) {
+            constexpr float kLower = 7;
+            balloon.StandInSettlement(_board->PlayerFaction());
+            balloon.SetHeight(Height() - kLower);
+        });
 }
 
 // Above the dice that hang over the town hall.

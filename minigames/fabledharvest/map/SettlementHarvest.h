@@ -13,15 +13,16 @@ class DevCardCollection;
 class GameMasterTemplateUpdate;
 class InventoryManager;
 class MapObjects;
-class PlayerApi;
 class PlayerInventoryUpdate;
+class SettlementModel;
+class SettlementScene;
 
 // What is to be seen of an event: its coming some time before it begins, and then until shortly before its
 // end.
 BalloonMode BalloonModeAt(const FabledHarvest::FabledHarvestEventProto& event,
                           const FabledHarvest::Settings& settings, bool isCompleted, int64_t now);
 
-// Beside a settlement on the map: shows its Fabled Harvest, once there is one.
+// Beside a settlement on the map: shows its Fabled Harvest, once there is one, also on the open board.
 class SettlementHarvest : public Component {
 public:
     explicit SettlementHarvest(MapEntity settlement) : _settlement(std::move(settlement)) {}
@@ -39,10 +40,11 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryManager> _inventoryManager;
     Inject<MapObjects> _objects;
-    Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<SettlementModel> _board;
+    Inject<SettlementScene> _scene;
     MapEntity _settlement;
-    Ref<HarvestBalloon> _balloon;
+    Ref<HarvestBalloon> _balloon, _onBoard;  // over the marker, and over the town hall while it is open
     std::string _shownEvent;
 };
 
