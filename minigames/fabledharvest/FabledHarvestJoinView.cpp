@@ -126,12 +126,13 @@ int FabledHarvestJoinView::Tickets() const {
 // Rooms come and fill while the player thinks.
 Task<> FabledHarvestJoinView::Follow() {
     const std::string ids[] = {_event.id()};
-    while (true) {
+    while (Now() != Stage::Over) {
         const auto reply = co_await _harvest->GetFabledHarvestEvents(ids);
         if (reply.Success() && reply->events_size()) _event = reply->events(0);
         Show();
         co_await Seconds(2);
     }
+    Show();
 }
 
 // Who still plays in another settlement has to end that first.
@@ -196,13 +197,15 @@ void FabledHarvestJoinView::Show() {
                    {"Join", "Others are waiting for you."},
                    {"Rejoin", "Your game is on!"},
                    {"Collect Rewards!", "Your game is over."},
-                   {"Start a harvest", ""}};
+                   {"", ""}};
     const Stage stage = Now();
     const auto& settings = _gameMaster->FabledHarvestProperties();
     const auto* room = OpenRoom(_event, settings, Utils::Epoch::CurrentLong());
     const char* obstacle = Obstacle(stage, room);
     _joinButton->SetTextKey(kStages[size_t(stage)].button);
     _joinButton->SetInteractable(!obstacle);
+    _joinButton->Show(stage != Stage::Over);
+    _news->SetStyle(stage == Stage::Over ? "lacks" : "");
     _news->SetTextKey(obstacle ? obstacle : kStages[size_t(stage)].news);
     _players->SetText(std::to_string(room ? room->players_size() : 0) + "/" +
                       std::to_string(settings.max_players_per_room()));
@@ -211,6 +214,7 @@ void FabledHarvestJoinView::Show() {
     _totems->SetText(std::to_string(totems) + "/" + std::to_string(settings.max_totems_per_room()));
     ShowCosts(stage);
     _time->Follow(_event);
+    _time->Show(stage != Stage::Over);
     _start->SetTimerExpiration(
         stage == Stage::Join ? room->start_time_s() - settings.game_countdown_timer_seconds() : 0, true);
     _faction->Show(_totem->IsTotemModeActivated());
@@ -291,10 +295,16 @@ Task<> FabledHarvestJoinView::Help() {
 
 Task<> FabledHarvestJoinView::Enter() {
     const Stage stage = Now();
+    bool isIn;
     _isJoining = true;
-    const bool isIn = (stage != Stage::Start && stage != Stage::Join) || co_await Join();
+    if (stage == Stage::Start || stage == Stage::Join)
+        isIn = co_await Join();
+    else
+        isIn = co_await SendTotem();
     _isJoining = false;
-    if (isIn) Fire(Instead(kFabledHarvestLobby, _event.id()));
+    if (!isIn) co_return;
+    _follow.Stop();
+    Open(kFabledHarvestLobby, _event.id());
 }
 
 Task<bool> FabledHarvestJoinView::Join() {
@@ -313,7 +323,7 @@ Task<bool> FabledHarvestJoinView::Join() {
         Open(kIapShop, {"general:minigames"});
         co_return false;
     }
-    if (_needsTotem && !_gameMaster->TotemMoveCost() && !co_await SendTotem()) co_return false;
+    if (!co_await SendTotem()) co_return false;
     const bool isTotem = _needsTotem && !_totem->InRangeOfEntity(_entity->id());
     const auto reply = co_await _harvest->JoinFabledHarvest(_event.id(), isTotem);
     if (reply.Success()) _ping->GetMapObjectById(_entity->id(), _entity);
@@ -322,7 +332,9 @@ Task<bool> FabledHarvestJoinView::Join() {
     co_return Now() == Stage::Rejoin && !HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
 }
 
+// False if it is needed and can't get there.
 Task<bool> FabledHarvestJoinView::SendTotem() {
+    if (!_needsTotem || _gameMaster->TotemMoveCost()) co_return true;
     const auto reply = co_await _totem->SilentPlaceTotem(_entity->id());
     if (!reply.Success()) {
         Log::Error("Failed to move totem: " +
@@ -344,7 +356,7 @@ Task<> FabledHarvestJoinView::EnterSettlement() {
         using Reply = Iap::AccessSettlementResponseProto;
         if (_inventory->Balances().totem() < _gameMaster->TotemSettlementAccessCost())
             co_return Open(kIapShop, {"Totems"});
-        if (!_gameMaster->TotemMoveCost() && !co_await SendTotem()) co_return;
+        if (!co_await SendTotem()) co_return;
         const auto reply = co_await _totem->AccessSettlement(id);
         if (reply.ResultCode() == Reply::NOT_ENOUGH_RESOURCES) co_return Open(kIapShop, {"Totems"});
         if (!reply.Success()) co_return;

@@ -20,6 +20,7 @@
 #include "services/minigames/FabledHarvest.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
+#include "world/WorldSignals.h"
 #include "world/hud/HearthlightController.h"
 #include "world/objects/MapObjects.h"
 
@@ -73,6 +74,7 @@ void FabledHarvestLobby::Begin() {
                   10'000);
     if (_socialApp) _socialApp->HideWebview();
     _screens->BringToFront(Id());  // whatever the player looks at meanwhile
+    Fire(CloseScreenSignal{kFabledHarvestJoin});
     Fire(Instead(kFabledHarvestGame, _record));
 }
 
@@ -132,7 +134,8 @@ void FabledHarvestLobby::Show() {
     _count->SetText(std::to_string(ready) + "/" + std::to_string(shown.size()));
     _time->SetTimerExpiration(_record.room().start_time_s() - _early);
     _startButton->Show(canHurry && allReady);
-    _readyButton->Show(canHurry && !allReady);
+    _readyButton->Show(canHurry);
+    _readyButton->SetStyle(_isReady ? "" : "primary");
     _readyButton->SetTextKey(_isReady ? "Not yet" : "I'm ready!");
     _note->SetTextKey(allReady ? "Everybody is here and ready."
                                : "When all are ready, it can begin at once.");
