@@ -25,9 +25,11 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "runtime/Epoch.h"
 #include "runtime/scenes/NodePaths.h"
 #include "runtime/scenes/SampleSceneController.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/minigames/FabledHarvest.h"
 #include "settlement/BuildingSuggestionAI.h"
 #include "settlement/SuggestionAi.h"
 #include "settlement/focus/FocusedViewManager.h"
@@ -138,7 +140,9 @@ void OpenHarvest(const Line& line) {
     const auto& objects = *line.All<MapObjects>().at(0);
     for (const auto& id : objects.All(Rpc::Entity::kStaticObject, Rpc::StaticMapEntity::kSettlementInfo)) {
         const auto town = objects.GetMapEntity(id);
-        if (!town || !town->static_object().has_fabled_harvest()) continue;
+        if (!town || !town->static_object().has_fabled_harvest() ||
+            !HasEventStarted(town->static_object().fabled_harvest(), Utils::Epoch::CurrentLong()))
+            continue;
         OpenScreenSignal signal{"FabledHarvestJoinViewUI"};
         signal.With = town;
         return line.played.game.device.SignalsFor<OpenScreenSignal>().Fire(signal);

@@ -195,11 +195,7 @@ TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
 TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
     LogIn("zoe");
     game.With([](Player& player) {
-        const auto& all = player.World.State().map_objects();
-        const auto place = std::ranges::find_if(all, [](const auto& entry) {
-            return entry.second.object().static_object().has_fabled_harvest();
-        });
-        const std::string id = place->second.object().static_object().fabled_harvest().id();
+        const std::string id = PlaceOfHarvest(player.World)->static_object().fabled_harvest().id();
         const auto& people = player.World.State().accounts();
         const auto ansel = std::ranges::find_if(
             people, [](const auto& entry) { return entry.second.player().nickname() == "Ansel"; });

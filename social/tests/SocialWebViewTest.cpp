@@ -15,6 +15,7 @@
 #include "social/web/PageRequests.h"
 #include "social/web/WebView.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Harvests.h"
 #include "standins/server/Player.h"
 #include "world/WorldSignals.h"
 #include "world/hud/BottomLockupController.h"
@@ -211,9 +212,7 @@ TEST_F(SocialWebViewTest, WhoWaitsForAHarvestIsCalledBack) {
     PlaceEntity place;
     game.With([&](StandIns::Player& player) {
         player.Give(Resource::FABLED, 3);
-        for (const auto& [id, object] : player.World.State().map_objects())
-            if (object.object().static_object().has_fabled_harvest())
-                place = std::make_shared<Rpc::Entity>(object.object());
+        place = std::make_shared<Rpc::Entity>(*StandIns::PlaceOfHarvest(player.World));
     });
     const auto known = game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
     game.WaitUntil([&] { return known.Done(); });

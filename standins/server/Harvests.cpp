@@ -11,10 +11,11 @@ using Settings = Gmt::FabledHarvestPropertiesProto;
 
 // --- When and where
 
-// One settlement in three has one at any time, for most of an hour.
+// One settlement in three has one at any time, for most of an hour; another one has it next.
 static FabledHarvestEventProto EventAt(const GameWorld& world, const std::string& place, int64_t order) {
     const auto& spawn = world.Settings<Settings>().spawn_properties();
-    const int64_t turn = world.Seconds() / std::max(spawn.window_duration_s(), 1);
+    int64_t turn = world.Seconds() / std::max(spawn.window_duration_s(), 1);
+    if ((turn + order) % 3 == 2) ++turn;
     FabledHarvestEventProto event;
     if ((turn + order) % 3) return event;
     event.set_id("harvest-" + place + "-" + std::to_string(turn));
@@ -34,6 +35,14 @@ void AnnounceHarvests(GameWorld& world) {
         *place.mutable_fabled_harvest() = event;
         if (event.id().empty()) place.clear_fabled_harvest();
     }
+}
+
+const Orvex::Rpc::Entity* PlaceOfHarvest(const GameWorld& world) {
+    for (const auto& [id, object] : InOrder(world.State().map_objects()))
+        if (const auto& place = object->object().static_object();
+            place.has_fabled_harvest() && HasEventStarted(place.fabled_harvest(), world.Seconds()))
+            return &object->object();
+    return nullptr;
 }
 
 // --- In a room

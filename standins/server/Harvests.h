@@ -8,6 +8,8 @@ class GameWorld;
 
 // Settlements take turns with Fabled Harvests; each knows of its own when clients look at it.
 void AnnounceHarvests(GameWorld& world);
+// Where one goes on; null if none does.
+const Rpc::Entity* PlaceOfHarvest(const GameWorld& world);
 
 // The event with all that its guests have done until now: they come, get ready, and throw dice at what is
 // still lacking; also when its place has the next one already. Null when nobody knows of that id.

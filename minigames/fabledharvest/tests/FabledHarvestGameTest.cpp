@@ -7,9 +7,11 @@
 #include "minigames/island/DiceStage.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/Totem.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Harvests.h"
 #include "standins/server/Player.h"
 #include "world/WorldSignals.h"
 
@@ -43,9 +45,7 @@ protected:
             id = player.Id;
             player.Give(Resource::FABLED, 3);
             player.Give(Resource::TOTEM, 5);
-            for (const auto& [name, object] : player.World.State().map_objects())
-                if (object.object().static_object().has_fabled_harvest())
-                    place = std::make_shared<Rpc::Entity>(object.object());
+            place = std::make_shared<Rpc::Entity>(*PlaceOfHarvest(player.World));
         });
         const auto known = Holdings().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return known.Done(); });
@@ -110,11 +110,17 @@ TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver)
     game.WaitFor("readyButton");
     game.Run(1);
     game.ui.Back();
-    game.Run(2);
-    Fire(kFabledHarvestJoin.With(place));
     game.WaitFor("joinButton");
     game.Run(1);
     EXPECT_EQ(game.ui.Read("joinButton"), "Rejoin");
+    auto& outcomes = game.outside.server.World().Outcomes;
+    outcomes["PlaceTotemResponseProto"] = Totem::PlaceTotemResponseProto::FORBIDDEN;
+    Press("joinButton");
+    game.Run(3);
+    EXPECT_FALSE(game.game.Scene().Get<ScreenHistoryManager>().IsOpen(kFabledHarvestLobby))
+        << "from afar only the totem can go there";
+    outcomes.clear();
+    Press("okButton");
     game.Run(180);
     EXPECT_EQ(game.ui.Read("joinButton"), "Collect Rewards!");
     game.With([&](Player& player) {  // the next harvest is announced there
@@ -127,6 +133,28 @@ TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver)
     game.WaitFor("collectButton", 60);
     game.Run(2);
     ExpectRedeemed();
+}
+
+TEST_F(FabledHarvestGameTest, AnEventIsAnnouncedBeforeItBegins) {
+    int64_t wait = 0;
+    game.With([&](Player& player) {
+        for (const auto& [name, object] : player.World.State().map_objects())
+            if (const auto& event = object.object().static_object().fabled_harvest();
+                event.start_time_s() > player.World.Seconds()) {
+                place = std::make_shared<Rpc::Entity>(object.object());
+                wait = event.start_time_s() - player.World.Seconds();
+            }
+    });
+    ASSERT_GT(wait, 0);
+    EXPECT_LE(wait, 3600);
+    Fire(kFabledHarvestJoin.With(place));
+    game.WaitFor("news");
+    EXPECT_FALSE(game.ui.CanPress("joinButton"));
+    game.Sleep(double(wait));
+    game.WaitUntil([&] { return game.ui.CanPress("joinButton"); });
+    game.Sleep(3300);
+    game.WaitUntil([&] { return game.ui.Read("news") == "The event has ended."; });
+    EXPECT_FALSE(game.ui.Visible("joinButton"));
 }
 
 }  // namespace

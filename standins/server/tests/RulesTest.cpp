@@ -284,7 +284,7 @@ TEST_F(RulesTest, PlacesAreUncoveredAndTheMapKnowsThem) {
     EXPECT_THAT(map.settlement(), SizeIs(3));
     EXPECT_EQ(std::ranges::count_if(map.settlement(),
                                     [](const auto& near) { return near.map_data().has_fabled_harvest(); }),
-              1);
+              2);
     EXPECT_THAT(map.resource_center(), SizeIs(5));
     *request.mutable_ignore_cells() = map.fetched_cells();
     EXPECT_THAT(Ask<Method::GET_STRATEGY_MAP_OBJECTS>(request).settlement(), IsEmpty());
