@@ -10,17 +10,20 @@ namespace Orvex {
 using namespace Resource;
 
 static constexpr Good kGoods[] = {
-    {GRAIN, "grain", "Grain", "For farms, mills and markets."},
-    {LUMBER, "lumber", "Lumber", "For almost every building."},
-    {WOOL, "wool", "Wool", "For markets, schools and inns."},
-    {BRICK, "brick", "Brick", "For solid walls."},
-    {ORE, "ore", "Ore", "For towers and monuments."},
-    {GOLD, "coin", "Gold", "Pays in the shop."},
-    {RESEARCH_POINT, "researchPoint", "Research points", "Opens new building cards."},
-    {TOTEM, "totemToken", "Totem tokens", "Travel without walking."},
-    {EXPLORER, "explorerPoint", "Explorer points", "Pay for tickets and lucky finds."},
-    {FABLED, "eventTicket", "Fabled tickets", "A seat at a Fabled Harvest."},
-    {FABLED_TIMED, "eventTicketTimed", "Day tickets", "A seat, until five in the morning."},
+    {GRAIN, "grain", "Grain", "Not enough grain", "For farms, mills and markets."},
+    {LUMBER, "lumber", "Lumber", "Not enough lumber", "For sawmills, mills and harbours."},
+    {WOOL, "wool", "Wool", "Not enough wool", "For markets, schools and inns."},
+    {BRICK, "brick", "Brick", "Not enough brick", "For solid walls."},
+    {ORE, "ore", "Ore", "Not enough ore", "For towers and town centers."},
+    {GOLD, "coin", "Gold", "Not enough gold", "Pays in the shop."},
+    {RESEARCH_POINT, "researchPoint", "Research points", "Not enough research points",
+     "Opens new building cards."},
+    {TOTEM, "totemToken", "Totem tokens", "Not enough totem tokens", "Travel without walking."},
+    {EXPLORER, "explorerPoint", "Explorer points", "Not enough explorer points",
+     "Pay for tickets and lucky finds."},
+    {FABLED, "eventTicket", "Fabled tickets", "Not enough Fabled tickets", "A seat at a Fabled Harvest."},
+    {FABLED_TIMED, "eventTicketTimed", "Day tickets", "Not enough day tickets",
+     "A seat, until five in the morning."},
 };
 std::span<const Good> AllGoods() { return kGoods; }
 std::span<const Good> PricedGoods() { return AllGoods().first(6); }

@@ -12,10 +12,10 @@ class Stack;
 
 namespace Orvex {
 
-// Everything that is counted: how it is called, and its icon.
+// Everything that is counted: its icon, how it is called, what is said of too little, and what it is for.
 struct Good {
     Resource::ResourceType type;
-    const char *icon, *name, *use;
+    const char *icon, *name, *lack, *use;
 };
 std::span<const Good> AllGoods();
 // Those that prices are made of: the five resources and gold.

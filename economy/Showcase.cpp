@@ -3,7 +3,6 @@
 #include "app/screens/UiGenericConfirmation.h"
 #include "economy/Goods.h"
 #include "economy/cards/CardInFront.h"
-#include "engine/text/Culture.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/IInventoryManager.h"
@@ -159,7 +158,7 @@ void Showcase::TellPrice(const Good* missing) {
     _price->Show(FindMissing(_exhibit.price, {}));
 
     std::string notice = !_answer.empty() ? _answer : _exhibit.notice;
-    if (notice.empty() && missing) notice = _texts->Text("Not enough " + ToLower(missing->name));
+    if (notice.empty() && missing) notice = _texts->Text(missing->lack);
     _notice->SetText(notice);
     _notice->Show(!notice.empty());
     _getButton->Show(missing && IsInPieces(missing->type) && _exhibit.notice.empty() &&
