@@ -37,17 +37,17 @@ static const ShownBy<Backpack> kRow{kBackpack};
 
 struct Backpack::Section {
     Tab tab;
-    const char* header;  // of one rarity: "Rare: {0} of {1}"
+    const char* header;  // of one rarity: "Rare: {0} of {1} researched"
     DevCardFilter filter;
     int rarity = -1;
 };
 constexpr Backpack::Section Backpack::kSections[] = {
     {Buildings, "Unlockable", DevCardFilter::Unlockable},
-    {Buildings, "Legendary: {0} of {1}", DevCardFilter::LegendaryBuildingsWithTownHall, 4},
-    {Buildings, "Epic: {0} of {1}", DevCardFilter::EpicBuildingsWithTownHall, 3},
-    {Buildings, "Rare: {0} of {1}", DevCardFilter::RareBuildingsWithTownHall, 2},
-    {Buildings, "Uncommon: {0} of {1}", DevCardFilter::UncommonBuildingsWithTownHall, 1},
-    {Buildings, "Common: {0} of {1}", DevCardFilter::CommonBuildingsWithTownHall, 0},
+    {Buildings, "Legendary: {0} of {1} researched", DevCardFilter::LegendaryBuildingsWithTownHall, 4},
+    {Buildings, "Epic: {0} of {1} researched", DevCardFilter::EpicBuildingsWithTownHall, 3},
+    {Buildings, "Rare: {0} of {1} researched", DevCardFilter::RareBuildingsWithTownHall, 2},
+    {Buildings, "Uncommon: {0} of {1} researched", DevCardFilter::UncommonBuildingsWithTownHall, 1},
+    {Buildings, "Common: {0} of {1} researched", DevCardFilter::CommonBuildingsWithTownHall, 0},
     {Games, "Mini Games", DevCardFilter::Minigames},
     {Special, "Special", DevCardFilter::Special},
     {Special, "Hometown", DevCardFilter::PersonalSettlement},
