@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/widgets/SlideInPanel.h"
 #include "avatar/AvatarContainer.h"
-#include "avatar/creation/SlideInPanel.h"
 
 namespace Orvex {
 

@@ -49,6 +49,12 @@ void CharacterCreation::OnCreate() {
     sets(_skinColor, &AvatarContainer::SetAllSkinColor);
     sets(_hairColor, &AvatarContainer::SetHairColor);
     sets(_eyeColor, &AvatarContainer::SetEyeColor);
+    // Pages stay while something lies over them; their toggles take it away.
+    const auto holdPages = [this] {
+        _tabs->scrollView->SetInteractable(!_bodyShapePanel->IsIn() && !_premiumPanel->IsIn());
+    };
+    _bodyShapePanel->Slid.Add(*this, holdPages);
+    _premiumPanel->Slid.Add(*this, holdPages);
     _bodyShapePanel->Changed.Add(*this, &CharacterCreation::Changed);
     _premiumPanel->Bought.Add(*this, &CharacterCreation::ClothingItemSelected);
     _premiumPanel->Closed.Add(*this, &CharacterCreation::ResetClothingItem);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "avatar/creation/SlideInPanel.h"
+#include "app/widgets/SlideInPanel.h"
 
 namespace Orvex {
 

@@ -116,6 +116,12 @@ TEST_F(CharacterCreationTest, WhatIsForSaleIsTriedOnAndBoughtOnce) {
     const std::string before = Worn(Inventory::UPPER_BODY);
     Choose("Top", 0);
     EXPECT_EQ(Worn(Inventory::UPPER_BODY), "ClothingItem_UpperWings");
+    const auto turnPage = [this] {
+        game.ui.Drag("TopTab/scrollRect", {-450, 0});
+        game.Run(1);
+        return !game.ui.Get<Toggle>("TopToggle").IsOn();
+    };
+    EXPECT_FALSE(turnPage()) << "the offer is about this page";
     game.ui.Press("purchaseButton");
     game.Run(1);
     EXPECT_TRUE(game.ui.Visible("hint")) << "it costs 30";
@@ -124,6 +130,7 @@ TEST_F(CharacterCreationTest, WhatIsForSaleIsTriedOnAndBoughtOnce) {
     game.Run(0.5);
     EXPECT_EQ(Worn(Inventory::UPPER_BODY), before);
     EXPECT_FALSE(game.ui.CanPress("saveButton"));
+    EXPECT_TRUE(turnPage());
 
     Choose("Hair", 1);
     game.ui.Press("saveButton");
