@@ -61,8 +61,8 @@ static bool IsTicket(const Good& good) {
 void Backpack::OnCreate() {
     _lessons = Host().Add<InventoryTutorialController>();
     OnTap(_backButton, &Backpack::OnBackKey);
-    OnTap(_cancelButton, &Backpack::OnBackKey);
-    OnTap(_salvageButton, &Backpack::Salvage);
+    OnTap(_salvage->cancelButton, &Backpack::OnBackKey);
+    OnTap(_salvage->salvageButton, &Backpack::Salvage);
     OnTap(_chooseButton, [this] { SetChoosing(true); });
     OnTap(_moreRoomButton, &Backpack::BuyRoom);
     OnTap(_tradeButton, [this] { Fire(WendraTradeSignal{}); });
@@ -141,7 +141,7 @@ void Backpack::ShowTab(int tab) {
 void Backpack::Refresh() {
     ShowRoom();
     ShowTip();
-    _tools->SetActive(_tab != Goods && !_choosing);
+    _tools->SetActive(_tab != Goods);
     _chooseButton->Show(Has(BACKPACK_SALVAGE) && !Tutorial::IsRunning());
     ShowSections();
     ShowGoods();
@@ -362,8 +362,17 @@ void Backpack::Look(const CardProto& card) {
 void Backpack::SetChoosing(bool choosing, bool confirmed) {
     _choosing = choosing;
     _chosen.clear();
+    ShowPages(!choosing);
     Fire(InventorySalvageSignal{choosing, confirmed});
     Refresh();
+}
+
+void Backpack::ShowPages(bool shown) {
+    _pages->SetInteractable(shown);
+    if (shown) _pages->Show();
+    _pagesFade.Kill();
+    _pagesFade = Fade(*_pages, shown ? 1.f : 0.f, 0.2f);
+    if (!shown) _pagesFade.OnComplete([this] { _pages->Hide(); });
 }
 
 // One more copy with each tap; after the last none.
@@ -375,6 +384,8 @@ void Backpack::Choose(const CardProto& card) {
 }
 
 void Backpack::ShowChosen() {
+    _salvage->Slide(_choosing);
+    if (!_choosing) return;
     int count = 0, points = 0;
     for (const auto& [id, picked] : _chosen) {
         const CardProto* card = _cards->GetCardProtoById(id);
@@ -382,12 +393,11 @@ void Backpack::ShowChosen() {
         count += picked;
         points += picked * _gameMaster->GetSalvagedCardRp(card->rarity());
     }
-    _salvageBar->SetActive(_choosing);
-    _chosenText->SetText(count ? _texts->Format("Gives {0} research points", points)
-                               : _texts->Text("Choose cards to turn into research points"));
-    _salvageButton->SetText(count == 1 ? _texts->Text("Salvage a card")
-                                       : _texts->Format("Salvage {0} cards", count));
-    _salvageButton->SetInteractable(count > 0 && !_deals->Running());
+    _salvage->points->SetText(count ? _texts->Format("Gives {0} research points", points)
+                                    : _texts->Text("Choose cards to turn into research points"));
+    _salvage->salvageButton->SetText(count == 1 ? _texts->Text("Salvage a card")
+                                                : _texts->Format("Salvage {0} cards", count));
+    _salvage->salvageButton->SetInteractable(count > 0 && !_deals->Running());
 }
 
 Task<> Backpack::Salvage() {

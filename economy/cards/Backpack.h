@@ -5,6 +5,7 @@
 #include "app/widgets/SortPicker.h"
 #include "economy/cards/CardView.h"
 #include "economy/cards/DevCardCollection.h"
+#include "economy/cards/InventorySalvage.h"
 #include "economy/cards/InventoryTutorialController.h"
 #include "economy/widgets/InventoryHeaderAlerts.h"
 #include "economy/widgets/ResourcesUi.h"
@@ -68,27 +69,29 @@ private:
     void BuyRoom();
     void Fill(CardView& view, const CardStack& stack, bool isOffered);
     void Look(const Card::CardProto& card);
+    void ShowPages(bool shown);
     void SetChoosing(bool choosing, bool confirmed = false);
     void Choose(const Card::CardProto& card);
     void ShowChosen();
     Task<> Salvage();
 
-    Slot<Button> _backButton{this, "backButton"}, _cancelButton{this, "cancelButton"},
-        _salvageButton{this, "salvageButton"}, _chooseButton{this, "chooseButton"},
+    Slot<Button> _backButton{this, "backButton"}, _chooseButton{this, "chooseButton"},
         _moreRoomButton{this, "moreRoomButton"}, _tradeButton{this, "tradeButton"},
         _boxesButton{this, "boxesButton"};
     Slot<Toggle> _buildingsToggle{this, "buildingsToggle"}, _gamesToggle{this, "gamesToggle"},
         _specialToggle{this, "specialToggle"}, _goodsToggle{this, "goodsToggle"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<SortPicker> _sort{this, "sort"};
-    Slot<Label> _room{this, "room"}, _chosenText{this, "chosenText"};
+    Slot<Label> _room{this, "room"};
     Slot<Label> _heading{this, "heading"};
     Slot<ResourcesUi> _summary{this, "summary"};  // in its place, once the player has scrolled
     Slot<InventoryHeaderAlerts> _alerts{this, "alerts"};
     Slot<ScrollView> _scroll{this, "scroll"};
     Slot<ListSection> _goods{this, "goods"};
     Slot<Column> _sections{this, "sections"};
-    Slot<Node> _tools{this, "tools"}, _salvageBar{this, "salvageBar"}, _tip{this, "tip"};
+    Slot<Node> _tools{this, "tools"}, _tip{this, "tip"};
+    Slot<CanvasGroup> _pages{this, "pages"};  // what leads to other cards
+    Slot<InventorySalvage> _salvage{this, "salvage"};
     Slot<Label> _tipText{this, "tipText"};
     Slot<Button> _tipButton{this, "tipButton"};
     Slot<ListFace> _face{this, "face"};
@@ -113,7 +116,7 @@ private:
     std::optional<BuildingRestriction> _restriction;
     std::map<std::string, int> _chosen;  // copies by card
     bool _choosing = false;
-    Tween _pulse;
+    Tween _pulse, _pagesFade;
     Ref<InventoryTutorialController> _lessons;
     Flow _tradeHint;
 };

@@ -73,6 +73,8 @@ TEST_F(EconomyTest, SalvageTakesTheCopiesThatWereChosen) {
     game.ui.Press("chooseButton");
     game.Run(0.5);
     EXPECT_FALSE(game.ui.CanPress("salvageButton"));
+    EXPECT_FALSE(game.ui.Visible("buildingsToggle"));
+    game.ui.Drag("scroll", {400, 0});
     for (int i = 0; i < 2; ++i) {
         for (auto* view : game.game.loop.FindAll<CardView>())
             if (view->CardId() == "dice-lumber" && view->IsLive()) view->frame->Click();
@@ -81,6 +83,8 @@ TEST_F(EconomyTest, SalvageTakesTheCopiesThatWereChosen) {
     Tap("salvageButton", 3);
     EXPECT_EQ(CountHeld("dice-lumber"), held - 2);
     EXPECT_GT(Balances().research(), research);
+    EXPECT_FALSE(game.ui.Visible("salvageButton"));
+    EXPECT_TRUE(game.ui.CanPress("buildingsToggle"));
 }
 
 }  // namespace
