@@ -61,13 +61,15 @@ class ResearchCards : public BuildingExhibition {
     Task<> Introduce() override {
         if (_gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE) &&
             _chain->CanTutorialStepStart(MainTutorialSteps::UNLOCK_CARD, MainQuestVersion::Old)) {
+            const Without hidden(Part("backButton"), Part("screenTitle"));
             Fire(ResearchTutorialDue{});
+            co_await Until([] { return !Tutorial::IsRunning(); });
             co_return;
         }
         if (Tutorial::IsRunning() || !IsLesson()) co_return;
         {
             const Tutorial tutorial(*this);
-            const Without hidden(Part("backButton"), Part("title"));
+            const Without hidden(Part("backButton"), Part("screenTitle"));
             co_await _modules->Dialogue("Here you research new cards.");
             const TutorialHighlight points = _modules->Highlight(Part("research").Host());
             co_await _modules->Dialogue(
