@@ -1,5 +1,6 @@
 #include "services/inventory/CraftingUtility.h"
 
+#include "engine/text/Culture.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -34,8 +35,10 @@ CraftingUtility::Cards CraftingUtility::CurrentResearchableCards() const {
     const auto ids = CurrentResearchableCardIds();
     for (const CardProto& card : _cardApi->CardList())
         if (std::ranges::count(ids, card.id())) cards.push_back(&card);
-    std::ranges::stable_sort(cards, {},
-                             [](const CardProto* card) { return std::pair(card->rarity(), card->title()); });
+    std::ranges::stable_sort(cards, [](const CardProto* a, const CardProto* b) {
+        if (a->rarity() != b->rarity()) return a->rarity() < b->rarity();
+        return Culture::Current().Compare(a->title(), b->title()) < 0;
+    });
     return cards;
 }
 

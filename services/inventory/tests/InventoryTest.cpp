@@ -353,7 +353,7 @@ TEST_F(InventoryTest, KnowsWhatCanBeResearchedAndCrafted) {
     server.On<Method::GET_ALL_CARDS>(TextMessage<Iap::GetAllDevCardsResponseProto>(R"(result: SUCCESS
         cards { id: 'epic' title: 'E' building_id: 'x' rarity: EPIC }
         cards { id: '1b47e870' title: 'S' building_id: 'x' cost { resource_bundle { brick: 200 } } }
-        cards { id: 'hut' title: 'H' building_id: 'x' } cards { id: 'game' title: 'G' })"));
+        cards { id: 'hut' title: 'h' building_id: 'x' } cards { id: 'game' title: 'G' })"));
     server.Finish(cards.GetAllCards());
     Send("player_stats { unlockable_cards: ['epic', 'hut', '1b47e870', 'unheard of'] }");
     Send("catalog_card { id: 'game' unlocked: true }");
@@ -363,7 +363,7 @@ TEST_F(InventoryTest, KnowsWhatCanBeResearchedAndCrafted) {
     Refresh();
     EXPECT_EQ(titles(crafting.CurrentResearchableCards()), "");
     EXPECT_EQ(titles(crafting.ResearchedBuildingCards()), "GS") << "known, or merely owned";
-    EXPECT_EQ(titles(crafting.UnresearchedBuildingCards()), "ESH");
+    EXPECT_EQ(titles(crafting.UnresearchedBuildingCards()), "ESh");
     EXPECT_FALSE(crafting.CanResearchNextCard() || crafting.CanCraftBuilding());
 
     Send("client_ui_unlocks { id: 'BACKPACK_UNLOCK_TAB' }");
@@ -373,7 +373,7 @@ TEST_F(InventoryTest, KnowsWhatCanBeResearchedAndCrafted) {
     EXPECT_TRUE(crafting.CanResearchNextCard() && crafting.CanCraftBuilding());
     Send("client_ui_unlocks { id: 'BUILDING_CARDS_DECK' }");
     Refresh();
-    EXPECT_EQ(titles(crafting.CurrentResearchableCards()), "HSE");
+    EXPECT_EQ(titles(crafting.CurrentResearchableCards()), "hSE");
 }
 
 }  // namespace
