@@ -1,3 +1,5 @@
+#include "economy/cards/Tickets.h"
+
 #include "economy/Goods.h"
 #include "economy/Showcase.h"
 #include "engine/text/Format.h"
@@ -7,8 +9,7 @@
 
 namespace Orvex {
 
-// Until day tickets are given anew, without whole days.
-static std::string TimeOfDayTickets() {
+std::string TimeOfDayTickets() {
     constexpr int kHour = 5;
     const DateTime now = Utils::Epoch::GetCurrentLocalTime();
     const auto left =

@@ -1,6 +1,7 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "economy/Goods.h"
 #include "economy/Showcase.h"
+#include "economy/cards/Tickets.h"
 #include "economy/shop/StoreOffers.h"
 #include "economy/shop/StorePurchases.h"
 #include "engine/text/Culture.h"
@@ -88,6 +89,10 @@ class ShopDetail : public Exhibition {
         if (!look.OriginalPrice.empty()) exhibit.facts.push_back({"", "<s>" + look.OriginalPrice + "</s>"});
         if (const auto left = _offers->TimeLeft(item)) {
             exhibit.facts.push_back({"clock", _texts->FormatTime(*left)});
+            exhibit.isTimed = true;
+        }
+        if (!price.good && ToLower(item.title()).find("ticket") != std::string::npos) {
+            exhibit.facts.push_back({"clock", TimeOfDayTickets()});
             exhibit.isTimed = true;
         }
         if (item.type() == StoreItemProto::CLEAR_PPP_TILES) TellOfGardens(price, exhibit);
