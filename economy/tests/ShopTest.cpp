@@ -59,6 +59,27 @@ TEST_F(ShopTest, WhatCanNotBePaidOrIsSoldOutCanNotBeBought) {
     EXPECT_EQ(game.ui.Read("notice"), "Not enough gold");
 }
 
+TEST_F(ShopTest, TimedOffersComeAndGo) {
+    const auto reachLevelThree = [this](int64_t hoursAgo) {
+        Have([&](StandIns::Player& player) {
+            auto& reached = *player.Change<Inventory::PlayerStatsProto>().mutable_level_up_timestamps();
+            reached.Set(2, player.World.Seconds() - hoursAgo * 3600);
+        });
+    };
+    reachLevelThree(71);
+    Open("IapShop");
+    EXPECT_EQ(game.ui.Read("header"), "Not for long");
+    Open("IapShopDetailView", "players-crate");
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("\"39\""));
+    const int held = CountHeld("dice-ore");
+    Tap("actionButton", 4);
+    EXPECT_EQ(CountHeld("dice-ore"), held + 1);
+
+    reachLevelThree(73);
+    game.Run(1);
+    EXPECT_EQ(game.ui.Read("header"), "Today");
+}
+
 TEST_F(ShopTest, LinksLeadToSectionsAndItems) {
     Open(kIapShop.With({"boosts"}));
     EXPECT_EQ(game.ui.Read("header"), "For you");

@@ -3,6 +3,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/StoreRules.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Settlement.h"
 
@@ -20,6 +21,11 @@ bool IsSoldOut(const Player& player, const StoreItemProto& item) {
         item.tracking_refresh_interval() == StoreItemProto::DAILY ? player.World.Today() : 0;
     return std::ranges::count_if(bought, [&](int64_t time) { return time >= since; }) >=
            int64_t(item.max_purchases());
+}
+
+bool IsOver(const Player& player, const StoreItemProto& item) {
+    return item.availability_time_gate() &&
+           SoldUntil(item, player.Stats()).value_or(0) <= player.World.Seconds();
 }
 
 // What an item costs, if the player can have it at all: taken, and written down.
@@ -66,6 +72,7 @@ Actions StoreRules() {
             const auto* item = player.World.Rule<StoreItemProto>(request.item_id());
             if (!item || item->disabled()) return reply.ITEM_NOT_FOUND;
             if (player.Stats().level() < int(item->min_level())) return reply.FORBIDDEN;
+            if (IsOver(player, *item)) return reply.ITEM_NOT_FOUND;
             if (IsSoldOut(player, *item)) return reply.CANNOT_BUY_MORE;
             if (!Pay(player, *item)) return reply.NOT_ENOUGH_RESOURCES;
             HandOver(player, *item);

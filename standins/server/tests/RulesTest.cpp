@@ -200,6 +200,10 @@ TEST_F(RulesTest, StoreSellsOutAndMakesRoom) {
     EXPECT_EQ(buy("builders-crate").result(), Reply::NOT_ENOUGH_RESOURCES);
 
     player.Give(Resource::GOLD, 1000);
+    player.GiveExperience(300);
+    EXPECT_EQ(buy("players-crate").result(), Reply::SUCCESS);
+    now += 3 * 86'400'000;
+    EXPECT_EQ(buy("players-crate").result(), Reply::ITEM_NOT_FOUND) << "it was there for three days";
     const auto grow = [&] {
         return Ask<Method::PURCHASE_INVENTORY_SPACE>(
                    [](auto& request) { request.set_item_id(Known::ShopItems.RoomForCards); })
