@@ -96,15 +96,37 @@ Mesh Hall(uint32_t color) {
     return hall;
 }
 
+Mesh Cottage(uint32_t color) {
+    Mesh cottage = Tile(kGrass);
+    cottage.Add(House(color, 1.9f), At(0, 2, 0, 28));
+    cottage.Add(Tree(), At(-6, 2, 2.5f));
+    return cottage;
+}
+
+// One to five, lying like the pips of a die.
+Mesh Dice(int count) {
+    Mesh dice, die = Shapes::Box(glm::vec3(5)).Paint(Rgb(0xFFFDF6));
+    const Mesh pip = Shapes::Cylinder(0.62f, 0.12f, 10).Paint(Rgb(kRed));
+    for (glm::vec2 at : {glm::vec2(-1.3f), glm::vec2(0), glm::vec2(1.3f)}) die.Add(pip, At(at.x, 2.5f, at.y));
+    for (float x : {-1.3f, 1.3f})
+        for (float y : {-1.3f, 1.3f}) die.Add(pip, Leaning(At(x, y, -2.5f), -90, {1, 0, 0}));
+    for (float y : {-1.3f, 1.3f}) die.Add(pip, Leaning(At(2.5f, y, y), -90, {0, 0, 1}));
+    // And how each is turned.
+    static const std::vector<glm::vec3> kPlaces[] = {
+        {{0, 0, 24}},
+        {{-2.9f, 0, 24}, {3.6f, 1.6f, 62}},
+        {{-3.3f, -1.8f, 24}, {3.4f, -1.6f, 62}, {0, 4, 10}},
+        {{-3.4f, -3.2f, 24}, {3.4f, -3, 62}, {-3.2f, 3.6f, 10}, {3.6f, 3.6f, 40}},
+        {{-4.2f, -4, 24}, {4.2f, -3.8f, 62}, {0, 0.4f, 12}, {-4.4f, 4.6f, 10}, {4.4f, 4.6f, 40}}};
+    for (const glm::vec3& place : kPlaces[count - 1]) dice.Add(die, At(place.x, 2.5f, place.y, place.z));
+    return dice;
+}
+
 const std::map<std::string, std::function<Mesh()>> kModels = {
     {"robber", &Robber},
-    {"cottage",
-     [] {
-         Mesh m = Tile(kGrass);
-         m.Add(House(kRed, 1.9f), At(0, 2, 0, 28));
-         m.Add(Tree(), At(-6, 2, 2.5f));
-         return m;
-     }},
+    {"cottage", [] { return Cottage(kRed); }},
+    {"cottageBlue", [] { return Cottage(kBlue); }},
+    {"cottageYellow", [] { return Cottage(kYellow); }},
     {"mill",
      [] {
          Mesh m = Tile(0xE9CC62);
@@ -326,19 +348,11 @@ const std::map<std::string, std::function<Mesh()>> kModels = {
          m.Add(Box(1.8f, 2.2f, 0.6f, kGold), At(0, 4.9f, -3.4f));
          return m;
      }},
-    {"dice",
-     [] {
-         Mesh m, die = Shapes::Box(glm::vec3(5)).Paint(Rgb(0xFFFDF6));
-         const Mesh pip = Shapes::Cylinder(0.62f, 0.12f, 10).Paint(Rgb(kRed));
-         for (glm::vec2 at : {glm::vec2(-1.3f), glm::vec2(0), glm::vec2(1.3f)})
-             die.Add(pip, At(at.x, 2.5f, at.y));
-         for (float x : {-1.3f, 1.3f})
-             for (float y : {-1.3f, 1.3f}) die.Add(pip, Leaning(At(x, y, -2.5f), -90, {1, 0, 0}));
-         for (float y : {-1.3f, 1.3f}) die.Add(pip, Leaning(At(2.5f, y, y), -90, {0, 0, 1}));
-         m.Add(die, At(-2.9f, 2.5f, 0, 24));
-         m.Add(die, At(3.6f, 2.5f, 1.6f, 62));
-         return m;
-     }},
+    {"die", [] { return Dice(1); }},
+    {"dice", [] { return Dice(2); }},
+    {"threeDice", [] { return Dice(3); }},
+    {"fourDice", [] { return Dice(4); }},
+    {"fiveDice", [] { return Dice(5); }},
     {"coinsSmall", [] { return Coins(2, 3); }},
     {"coinsMedium", [] { return Coins(4, 5); }},
     {"coinsLarge", [] { return Coins(7, 7); }},

@@ -4,6 +4,7 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardRules.h"
+#include "services/inventory/InventoryManager.h"
 
 namespace Orvex {
 
@@ -15,7 +16,7 @@ static constexpr CardKind kKinds[] = {
     {PERSONAL_SETTLEMENT, Known::Cards.SoloSettlement, CardTab::Special, CardUse::Place, "cottage", "art",
      "Settlement"},
     {PERSONAL_SETTLEMENT, Known::Cards.Garden, CardTab::Special, CardUse::Place, "pasture", "art", "Garden"},
-    {MINIGAME_CARD, nullptr, CardTab::Games, CardUse::Play, "dice", "art", "Dice game"},
+    {MINIGAME_CARD, nullptr, CardTab::Games, CardUse::Play, "", "art", "Dice game"},
     {MODIFIER_CARD, nullptr, CardTab::Special, CardUse::Boost, "boost", "art symbol", "Boost"},
     {TREASURE_MAP, nullptr, CardTab::Special, CardUse::Open, "map", "art symbol", "Treasure map"},
     {TEAM_CHANGE, nullptr, CardTab::Special, CardUse::Open, "flag", "art symbol", "Team"},
@@ -32,6 +33,11 @@ const CardKind& KindOf(const CardProto& card) {
 bool IsCrafted(const CardProto& card) {
     return (!card.building_id().empty() || card.type() == TOWN_HALL_CARD) &&
            card.type() != PERSONAL_SETTLEMENT;
+}
+
+bool IsMove(const CardProto& card, const InventoryManager& held) {
+    return (card.id() == Known::Cards.SoloSettlement && held.HasSoloSettlement()) ||
+           (card.id() == Known::Cards.Hometown && held.HasPersonalSettlement());
 }
 
 const char* UseText(CardUse use) {

@@ -5,6 +5,8 @@
 
 namespace Orvex {
 
+class InventoryManager;
+
 // Where it lies in the backpack.
 enum class CardTab { Buildings, Games, Special };
 
@@ -14,7 +16,7 @@ struct CardKind {
     const char* id;  // only this card of the type, if any
     CardTab tab;
     CardUse use;
-    const char* picture;  // empty: that of its building
+    const char* picture;  // empty: that of its building, or of its game
     const char* look;     // style of the picture
     const char* says;     // under the picture of a single card
 };
@@ -22,6 +24,8 @@ struct CardKind {
 const CardKind& KindOf(const Card::CardProto& card);
 // Made of resources, to become a building.
 bool IsCrafted(const Card::CardProto& card);
+// Placed now, it would move a settlement that the player has.
+bool IsMove(const Card::CardProto& card, const InventoryManager& held);
 const char* UseText(CardUse use);
 // A key or a text: both are looked up in the player's language.
 const std::string& TitleOf(const Card::CardProto& card);

@@ -5,6 +5,7 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {
@@ -16,6 +17,10 @@ static bool IsBoost(const Card::CardProto& card) { return KindOf(card).use == Ca
 // A boost shows what it does, and in the corner that it is one.
 static std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings) {
     if (IsBoost(card) && !MarkOf(card).empty()) return MarkOf(card);
+    if (card.type() == Card::MINIGAME_CARD) {
+        static constexpr const char* kDice[] = {"die", "dice", "threeDice", "fourDice", "fiveDice"};
+        return kDice[std::clamp<int>(card.rarity(), 0, 4)];
+    }
     if (const char* own = KindOf(card).picture; *own) return own;
     auto building = buildings.find(card.building_id());
     if (building == buildings.end()) building = buildings.find(card.building_id().empty() ? "" : "house");
@@ -36,6 +41,10 @@ std::string PictureOf(const Card::CardProto& card, const BuildingMappings& build
                       const MonumentMappings& monuments, Faction::FactionColor faction) {
     if (card.type() == Card::TOWN_HALL_CARD)
         return faction == Faction::RED ? "hallRed" : faction == Faction::YELLOW ? "hallYellow" : "hall";
+    if (card.id() == Known::Cards.SoloSettlement)
+        return faction == Faction::BLUE     ? "cottageBlue"
+               : faction == Faction::YELLOW ? "cottageYellow"
+                                            : "cottage";
     const auto monument = card.id() == Known::Cards.Monument ? monuments.find(faction) : monuments.end();
     return monument == monuments.end() ? PictureOf(card, buildings) : monument->second;
 }
@@ -44,10 +53,11 @@ void CardView::Show(const Card::CardProto& card) {
     CardLook look = LookOf(card, *_buildings);
     if (_monuments && _playerApi)
         look.picture = PictureOf(card, *_buildings, *_monuments, _playerApi->PlayerFaction());
+    if (_inventoryManager && IsMove(card, *_inventoryManager)) look.title = "Move your settlement";
     Show(look);
 }
 void CardView::Show(const CardLook& look) {
-    if (std::exchange(_id, look.id) != look.id || std::exchange(_isUnknown, false)) {
+    if (std::exchange(_look, look) != look || std::exchange(_isUnknown, false)) {
         frame->SetStyle(look.frame);
         _picture->SetStyle(look.style);
         if (_isLarge) _picture->Transform().SetHeight(kLargeHeight);

@@ -12,10 +12,11 @@ namespace Orvex {
 // The face of a card, or of something that is offered like one.
 struct CardLook {
     std::string id, title, picture, style = "art", frame = "frame isCommon", rank = "", mark = "";
+    bool operator==(const CardLook&) const = default;
 };
 
 CardLook LookOf(const Card::CardProto& card, const BuildingMappings& buildings);
-// As that faction builds it: halls and monuments wear its colour.
+// As that faction builds it: settlements, halls and monuments wear its colour.
 std::string PictureOf(const Card::CardProto& card, const BuildingMappings& buildings,
                       const MonumentMappings& monuments, Faction::FactionColor faction);
 class IPlayerApi;
@@ -53,7 +54,7 @@ public:
     void SetLarge();
     // One that lay face down turns round.
     Task<> Reveal(Card::CardProto card);
-    const std::string& CardId() const { return _id; }
+    const std::string& CardId() const { return _look.id; }
 
 private:
     Slot<UI::UrlImageLoader> _picture{this, "picture"};
@@ -66,7 +67,8 @@ private:
     Inject<MonumentMappings> _monuments{"MonumentIcons", Need::Optional};
     Inject<IPlayerApi> _playerApi{Need::Optional};
     Inject<SoundManager> _sound{Need::Optional};
-    std::string _id;
+    Inject<InventoryManager> _inventoryManager{Need::Optional};
+    CardLook _look;
     bool _isLarge = false, _isUnknown = false;
 };
 

@@ -97,10 +97,7 @@ class OwnedCards : public CardExhibition {
         if (item) {
             _maps->Tell(exhibit, *item);
         } else if (use == CardUse::Boost || CardTaker::Of(use).IsThere(*this)) {
-            const bool isMove =
-                (card.id() == Known::Cards.SoloSettlement && _inventoryManager->HasSoloSettlement()) ||
-                (card.id() == Known::Cards.Hometown && _inventoryManager->HasPersonalSettlement());
-            exhibit.action = isMove ? "Move your settlement" : UseText(use);
+            exhibit.action = IsMove(card, *_inventoryManager) ? "Move your settlement" : UseText(use);
             exhibit.notice = WhyNot(card);
         }
         return exhibit;

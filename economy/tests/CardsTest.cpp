@@ -1,4 +1,5 @@
 #include "app/localization/LocalizationManager.h"
+#include "economy/Goods.h"
 #include "economy/boosts/BoostWidget.h"
 #include "economy/cards/CardText.h"
 #include "economy/cards/CardView.h"
@@ -9,7 +10,10 @@
 #include "economy/cards/TreasureMaps.h"
 #include "economy/tests/EconomyGame.h"
 #include "engine/device/Device.h"
+#include "engine/paint/Sprite.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
@@ -263,6 +267,33 @@ TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
     game.Run(1);
     Open("CraftCardView", "school-card");
     EXPECT_EQ(game.ui.Read("title"), "Schule");
+    for (const Good& good : AllGoods())
+        EXPECT_NE(The<PlatformAPI::LocalizationManager>().Text(good.lack), good.lack);
+}
+
+TEST_F(CardsTest, PicturesAndTitlesFollowTheGame) {
+    const auto& buildings = The<BuildingMappings>();
+    std::set<std::string> pictures;
+    for (int rarity = 0; rarity < 5; ++rarity) {
+        CardProto dice;
+        dice.set_type(Card::MINIGAME_CARD);
+        dice.set_rarity(Rarity::Rarity(rarity));
+        pictures.insert(LookOf(dice, buildings).picture);
+    }
+    const CardProto& settlement = *The<CardApi>().GetCardProtoById(Known::Cards.SoloSettlement);
+    for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW})
+        pictures.insert(PictureOf(settlement, buildings, {}, faction));
+    EXPECT_EQ(pictures.size(), 8);
+    for (const std::string& picture : pictures) EXPECT_TRUE(Engine::FindSprite(picture)) << picture;
+
+    auto& view = The<Node>().Create<CardView>();
+    const auto title = [&] {
+        view.Show(*The<CardApi>().GetCardProtoById(Known::Cards.Hometown));
+        return view.Host().Find("title")->Get<Label>()->Text();
+    };
+    EXPECT_EQ(title(), "Hometown");
+    Have([](StandIns::Player& player) { player.Change<Rpc::PersonalSettlementProto>().set_id("home"); });
+    EXPECT_EQ(title(), "Move your settlement");
 }
 
 TEST_F(CardsTest, UnrevealedCardsAreRevealed) {
