@@ -75,7 +75,8 @@ void DiceTossARManager::OnUpdate() {
         const Dice& die = _tray->Die(i);
         if (&die == _lead && _lead != leadBefore)
             Log::Info("ARSettlementViewDiceController.SetLeadDice -- Dice Index = " + std::to_string(i));
-        if (_surfaces && die.IsThrown() && !die.IsSettled()) _surfaces->CheckAndReactToCollision(die.Body());
+        if (_surfaces && die.IsThrown() && !die.IsSettled())
+            _surfaces->CheckAndReactToCollision(die.Body(), 2 * Dice::kHalf);
     }
 }
 

@@ -36,18 +36,20 @@ glm::vec3 MonoDepthHelper::GetNormal(glm::vec2 point) const {
     return glm::dot(normal, at - _camera.Host().Position()) > 0 ? -normal : normal;
 }
 
-void MonoDepthHelper::CheckAndReactToCollision(RigidBody& body, float cubeSize) const {
+void MonoDepthHelper::CheckAndReactToCollision(RigidBody& body, float width, bool useCubeModel) const {
     constexpr float kReflectionFactor = 0.9f;
-    const int reach = cubeSize > 0;
+    constexpr float kRolling = 2 / 3.f;  // a cube then turns as fast as if it rolled over the surface
+    const int reach = useCubeModel;
     for (int x = -reach; x <= reach; ++x)
         for (int y = -reach; y <= reach; ++y)
             for (int z = -reach; z <= reach; ++z) {
-                const glm::vec3 corner = body.Host().Rotation() * (glm::vec3(x, y, z) * (cubeSize / 2));
+                const glm::vec3 corner = body.Host().Rotation() * (glm::vec3(x, y, z) * (width / 2));
                 const glm::vec3 seen = _camera.WorldToViewport(body.Host().Position() + corner);
                 if (GetDepth(seen) >= seen.z) continue;
                 const glm::vec3 velocity = body.Velocity(), normal = GetNormal(seen);
                 if (glm::dot(velocity, normal) >= 0) continue;  // it is on its way out
-                body.AddTorque(glm::cross(velocity, corner) * glm::length(velocity), ForceMode::Impulse);
+                const glm::vec3 lever = useCubeModel ? corner : normal * (-width / 2);
+                body.AddTorque(glm::cross(velocity, lever) * kRolling * body.Mass(), ForceMode::Impulse);
                 body.SetVelocity(glm::reflect(velocity, normal) * kReflectionFactor);
             }
 }

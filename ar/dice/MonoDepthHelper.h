@@ -25,8 +25,9 @@ public:
     // Towards the camera; zero where there is none.
     glm::vec3 GetNormal(glm::vec2 point) const;
 
-    // Turns back what has flown into a surface. Seen as a point, or as a cube that wide.
-    void CheckAndReactToCollision(Engine::RigidBody& body, float cubeSize = 0) const;
+    // Turns back a die of that width that has flown into a surface, and has it tumble. It is looked for where
+    // its middle is, or all over the cube.
+    void CheckAndReactToCollision(Engine::RigidBody& body, float width, bool useCubeModel = false) const;
 
 private:
     const Engine::Camera& _camera;

@@ -98,13 +98,19 @@ TEST_F(ArDiceTest, DiceBounceOffWhatThePhoneSees) {
     const auto velocityAt = [&](float behind) {
         body.Host().SetPosition(ground + way * behind);
         body.SetVelocity({0, -10, 0});
-        surfaces.CheckAndReactToCollision(body);
+        surfaces.CheckAndReactToCollision(body, 4);
         return body.Velocity().y;
     };
     EXPECT_FLOAT_EQ(velocityAt(-5), -10);
     EXPECT_GT(velocityAt(5), 5);
-    surfaces.CheckAndReactToCollision(body);
+    surfaces.CheckAndReactToCollision(body, 4);
     EXPECT_GT(body.Velocity().y, 5) << "it is on its way out";
+
+    body.Host().SetPosition(ground + way * 5.f);
+    body.SetVelocity({10, -10, 0});
+    surfaces.CheckAndReactToCollision(body, 4);
+    EXPECT_LT(body.AngularVelocity().z, -1) << "it rolls on";
+    EXPECT_GT(body.AngularVelocity().z, -20);
 }
 
 }  // namespace
