@@ -19,6 +19,7 @@ static MeshRenderer& AddShape(Node& host, const char* name) {
 
 void MonoDepthWalkablePlaneHelper::OnStart() {
     _plane = AddShape(Host(), "WalkablePlane");
+    _plane->Host().SetActive(_drawWalkablePlane);
     _points = AddShape(Host(), "PointCloud");
     _hub->DidUpdateFrame.Add(*this,
                              [this](IARSession& session, const Frame& frame) { Show(session, *frame); });

@@ -31,7 +31,7 @@ private:
     const MonoDepthWalkablePlane* _shown = nullptr;
     int _width = 0;
     float _voxelSize = 0;
-    bool _drawWalkablePlane = true, _drawPointCloud = false;
+    bool _drawWalkablePlane = false, _drawPointCloud = false;
 };
 
 }  // namespace Sightframe
