@@ -56,7 +56,8 @@ void MarkerScanCoordinator::ScanForMarker(MarkerScanOption options,
     }
     networking.ConnectionDidFailWithError.Add(*this, &MarkerScanCoordinator::Finish);
     _arNetworking.DidReceiveStateFromPeer.Add(*this, [this](auto&, PeerState state, const Peer& peer) {
-        if (state >= PeerState::Stabilizing && peer == _arNetworking.Networking().Self()) Finish();
+        const bool isFound = state == PeerState::Stabilizing || state == PeerState::Stable;
+        if (isFound && peer == _arNetworking.Networking().Self()) Finish();
     });
     _scanner->GotResult.Add(*this, &MarkerScanCoordinator::GotScanResult);
     _scanner->Scan();
@@ -69,8 +70,6 @@ void MarkerScanCoordinator::GotScanResult(const BarcodeParserResult& result) {
     } catch (const std::exception&) {
         return Log::Info("There is a code here that says nothing of a session.");
     }
-    if (read.Source == MarkerMetadata::MarkerSource::Stationary)
-        return Log::Error("Stationary markers are not supported in Sightframe 2.3");
     if (!_metadata)
         _metadata = std::move(read);
     else if (read.SessionIdentifier != _metadata->SessionIdentifier)
@@ -85,6 +84,8 @@ void MarkerScanCoordinator::GotScanResult(const BarcodeParserResult& result) {
             _arNetworking.Networking().DidConnect.Add(*this, [this] { _scanner->Scan(); });
             return;
         }
+    } else if (_metadata->Source == MarkerMetadata::MarkerSource::Stationary) {
+        return Log::Error("Stationary markers are not supported in Sightframe 2.3");
     } else if (result.Camera) {
         _syncer.ScanMarkerOnDevice(*result.Camera, result.DetectedPoints, result.Timestamp);
     }

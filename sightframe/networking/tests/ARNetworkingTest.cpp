@@ -41,9 +41,11 @@ struct ARNetworkingTest : testing::Test {
 struct TestScanner : IMarkerScanner {
     void Scan() override { SetStatus(MarkerScannerStatus::Running); }
     void Stop() override { SetStatus(MarkerScannerStatus::Paused); }
-    void Find(const std::string& session) {
+    void Find(const std::string& session,
+              MarkerMetadata::MarkerSource source = MarkerMetadata::MarkerSource::Device) {
         if (Status() != MarkerScannerStatus::Running) return;
-        BarcodeParserResult result{.Data = MarkerMetadata{.SessionIdentifier = session}.Serialize()};
+        BarcodeParserResult result{
+            .Data = MarkerMetadata{.SessionIdentifier = session, .Source = source}.Serialize()};
         if (session.empty()) result.Data = {1, 2, 3};
         result.Camera.emplace(ARCamera::Serialized());
         GotResult.Run(result);
@@ -113,13 +115,15 @@ TEST_F(ARNetworkingTest, ACodeLeadsIntoTheSessionAndToOnesPlace) {
     EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Paused);
     Step();
     EXPECT_TRUE(ben.Session->Connected());
+    ben.Shared->DidReceiveStateFromPeer.Run(*ben.Shared, PeerState::Failed, ben.Id());
+    EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Running) << "it goes on looking";
     for (const char* code : {"yard", "field", "yard", "yard", "yard"}) {
         scanner.Find(code);
         Step();
     }
     EXPECT_EQ(read, "yard yard ");
     EXPECT_EQ(ben.Shared->LocalPeerState(), PeerState::Stable);
-    EXPECT_EQ(ben.told, "other 5 2 3 4 5 ");
+    EXPECT_EQ(ben.told, "other 5 2 7 3 4 5 ");
     EXPECT_EQ(scanner.Status(), MarkerScannerStatus::Paused);
 
     // Who has found their place can show the way to others later.
@@ -129,6 +133,19 @@ TEST_F(ARNetworkingTest, ACodeLeadsIntoTheSessionAndToOnesPlace) {
     ben.Shared->InitializeForMarkerScanning({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}});
     Step();
     EXPECT_EQ(ben.Shared->LocalPeerState(), PeerState::Stable);
+}
+
+TEST_F(ARNetworkingTest, APrintedCodeLeadsIntoTheSession) {
+    HeardLines log;
+    const auto printed = MarkerMetadata::MarkerSource::Stationary;
+    auto owned = std::make_unique<TestScanner>();
+    TestScanner& scanner = *owned;
+    ben.Shared->ScanForMarker(kBoth, {}, std::move(owned), nullptr);
+    scanner.Find("yard", printed);
+    Step();
+    EXPECT_TRUE(ben.Session->Connected());
+    scanner.Find("yard", printed);
+    EXPECT_EQ(log.back(), "Stationary markers are not supported in Sightframe 2.3");
 }
 
 TEST_F(ARNetworkingTest, ScanningIsRefusedWhereItMakesNoSense) {
