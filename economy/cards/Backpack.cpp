@@ -362,6 +362,7 @@ void Backpack::Look(const CardProto& card) {
 void Backpack::SetChoosing(bool choosing, bool confirmed) {
     _choosing = choosing;
     _chosen.clear();
+    _backButton->Show(!choosing);
     ShowPages(!choosing);
     Fire(InventorySalvageSignal{choosing, confirmed});
     Refresh();
