@@ -25,4 +25,7 @@ void WorldViewCameraClippingController::OnLateUpdate() {
     environment.fogEnd = distance * 3.4f + 250;
 }
 
+// The renderer outlives the world.
+void WorldViewCameraClippingController::OnDestroy() { _renderer->environment = {}; }
+
 }  // namespace Orvex

@@ -16,6 +16,7 @@ class Map;
 class WorldViewCameraClippingController : public Component {
 public:
     void OnLateUpdate() override;
+    void OnDestroy() override;
 
 private:
     Inject<CameraOrbitController> _camera;
