@@ -62,8 +62,8 @@ Game::~Game() {
 void Game::Start() {
     scenes.SetScope(nullptr);
     _project = std::make_unique<Container>(loop, &device);
-    device.GetOrAdd<RenderQualityService>();  // now that the screen is known
-    device.GetOrAdd<SoundManager>();          // and the speaker
+    device.GetOrAdd<RenderQualityService>();               // now that the screen is known
+    device.GetOrAdd<SoundManager>().ApplyStoredVolumes();  // after a logout there are none any more
     InstallProjectContext(*_project);
 
     scenes.SetScope(_project.get());

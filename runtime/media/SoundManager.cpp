@@ -32,15 +32,18 @@ constexpr const char* kMusicGroup = "Music";
 void SoundManager::OnCreate() { Initialize(); }
 
 Task<> SoundManager::Initialize() {
-    auto& settings = Scope().Get<StoredSettings>();
-    if (settings.HasKey(SETTING_SFXS)) SetSfxVolume(settings.GetFloat(SETTING_SFXS, 1));
-    if (settings.HasKey(SETTING_MUSIC)) SetMusicVolume(settings.GetFloat(SETTING_MUSIC, 1));
     co_await _audio->LoadBank("audio");
     _isReady = true;
     if (std::exchange(_wasPlayMusicRequested, false)) PlayMusic();
     if (const auto state = std::exchange(_lastRequestedMusicState, MusicStates::None);
         state != MusicStates::None)
         SetMusicState(state);
+}
+
+void SoundManager::ApplyStoredVolumes() {
+    const auto& settings = Scope().Get<StoredSettings>();
+    SetSfxVolume(settings.GetFloat(SETTING_SFXS, 1));
+    SetMusicVolume(settings.GetFloat(SETTING_MUSIC, 1));
 }
 
 void SoundManager::PlayEvent(std::string_view prefix, std::string_view name, Node* target) {

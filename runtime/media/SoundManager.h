@@ -39,7 +39,8 @@ public:
 
     void SetStateValue(std::string_view group, std::string_view value) { _audio->SetState(group, value); }
     void SetRTPC(std::string_view parameter, float value) { _audio->SetParameter(parameter, value); }
-    // From 0 to 1; the settings screens store what they set.
+    // From 0 to 1; the settings screens store what they set. What was never set is 1.
+    void ApplyStoredVolumes();
     void SetSfxVolume(float volume) { _audio->SetParameter(Audio::kSfxVolume, volume); }
     void SetMusicVolume(float volume) { _audio->SetParameter(Audio::kMusicVolume, volume); }
 

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
+#include "engine/render/SceneRenderer.h"
 #include "platform/auth/AuthService.h"
 #include "protocol/server/World.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -87,8 +89,15 @@ TEST_F(SettingsTest, SigningOutForgetsAllButTheAge) {
     game.WaitUntil([&] { return !phones.empty(); });
     Open("Settings");
     game.ui.Press("vibrate");
+    game.ui.Drag("musicSlider", {-2000, 0});
+    game.Run(0.5);
+    const auto& audio = game.game.device.Get<Audio>();
+    EXPECT_EQ(audio.Parameter(Audio::kMusicVolume), 0);
+    EXPECT_TRUE(game.game.device.Get<SceneRenderer>().environment.fog);
     game.ui.Press("logoutButton");
     game.Run(0.5);
+    EXPECT_EQ(audio.Parameter(Audio::kMusicVolume), 1);
+    EXPECT_FALSE(game.game.device.Get<SceneRenderer>().environment.fog) << "the map's";
     EXPECT_TRUE(phones.empty());
     EXPECT_TRUE(game.ui.Visible("slides"));
     EXPECT_FALSE(Stored().HasKey("Vibration"));
