@@ -107,7 +107,7 @@ void GameEntityManager::Handle(GameEvent event, const void* record) {
             return;
         case GAME_ENTITY_DELETE:
             if (const auto found = _store.find(guid); found != _store.end()) {
-                found->second.deleted = true;
+                found->second.deleted = bool(found->second.entity);
                 Mark(guid, GameEventType::Deleted);
             }
             return;
