@@ -47,6 +47,7 @@
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/scenes/SampleSceneController.h"
 #include "runtime/scheduler/Scheduler.h"
+#include "services/AssetBundleApi.h"
 #include "services/Install.h"
 #include "settlement/Install.h"
 #include "social/Install.h"
@@ -102,6 +103,8 @@ void InstallProjectContext(Container& project) {
     project.Eager<ScreenHistoryManager>();
     project.Eager<PlatformAPI::LocalizationApi>();
     project.Eager<PlatformAPI::LocalizationManager>();
+    project.Single<ContentBundles>();
+    project.Single<AssetBundleApi, ISignedUrls>();
     project.Single<BenchmarkController>();
     project.Single<SampleSceneController>();
     InstallUnlockMappings(project);

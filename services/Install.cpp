@@ -1,6 +1,5 @@
 #include "services/Install.h"
 
-#include "services/AssetBundleApi.h"
 #include "services/NewsApi.h"
 #include "services/RegionMapApi.h"
 #include "services/SafetyApi.h"
@@ -33,8 +32,6 @@ void InstallServices(Container& scene) {
     scene.Eager<PurchaseApi>();
     scene.Eager<InventoryManager, IInventoryManager>();
     scene.Single<Deals>();
-    scene.Single<ContentBundles>();
-    scene.Eager<AssetBundleApi, ISignedUrls>();
     scene.Eager<SocialPushNotificationApi>();
     scene.Eager<OrvexPushNotifications>();
 
