@@ -24,6 +24,7 @@
 #include "runtime/BuildConfig.h"
 #include "runtime/assets/ContentBundles.h"
 #include "runtime/math/FirstOrNull.h"
+#include "runtime/text/ReplaceText.h"
 #include "runtime/text/Version.h"
 #include "services/AssetBundleApi.h"
 #include "services/NewsApi.h"
@@ -93,7 +94,7 @@ struct LoginManager::AuthenticationOption {
 const LoginManager::AuthenticationOption LoginManager::kOptions[] = {
     {"google", &LoginManager::_googleButton, "Sign in with Google", "Sign up with Google", false},
     {"facebook", &LoginManager::_facebookButton, "Sign in with Facebook", "Sign up with Facebook", false},
-    {"super_awesome", &LoginManager::_kidsButton, "Sign in", "Sign up", true},
+    {"super_awesome", &LoginManager::_kidsButton, "Sign in", "Sign in", true},
 };
 
 void LoginManager::OnCreate() {
@@ -194,6 +195,9 @@ auto LoginManager::SignIn() -> Task<Progress> {
     }
     offer.Stop();
     _cancelButton->Hide();
+    std::string status = "Auth: " + std::string(EnumName(result.AuthStatus));
+    Utils::ReplaceAll(status, "Access", "");
+    _details->Add(status);
     co_return WhyNotSignedIn(result);
 }
 
@@ -308,7 +312,10 @@ auto LoginManager::DownloadContent() -> Task<Progress> {
         // What doesn't come now is downloaded when it is needed, or with the next login.
         auto download = _content->DownloadMissing(kDownloadKeys, done);
         for (; !download.Done(); co_await NextFrame()) _download->ShowProgress(size, *done);
-        if (download.Take()) {
+        const bool isThere = download.Take();
+        if (isThere) *done = 1;
+        _details->Add("DL: " + FormatByteSize(size, *done, true) + " / " + FormatByteSize(size, 1, true));
+        if (isThere) {
             _download->ShowProgress(size, 1);
             co_await Seconds(0.5);
         } else {
@@ -362,6 +369,9 @@ auto LoginManager::LoadGameData() -> Task<Progress> {
         return std::ranges::none_of(responses, &BasePlatformApiResponse::InProgress);
     };
     co_await Until([&] { return isThere(_gameData) && isThere(_seasons); });
+    for (const auto* responses : {&_gameData, &_seasons})
+        for (const auto& response : *responses)
+            _details->Add(response.Label() + (response.Success() ? ": ok" : ": fail"));
     const bool good =
         std::ranges::all_of(_gameData, &BasePlatformApiResponse::Success) && !_seasons[0].TimedOut();
     Report(good ? "PREFLIGHT_GAME_DATA_SUCCESS" : "PREFLIGHT_GAME_DATA_FAILED");
@@ -373,7 +383,6 @@ auto LoginManager::FindPosition() -> Task<Progress> {
     if (!HasCompleted("INTRO_TUTORIAL_V2") &&
         !_inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW))
         co_return LoggingIn;
-    constexpr double kLongest = 20, kPause = 0.05;  // seconds
     const auto isKnown = [this] {
         using namespace Corvane::Platform::Mimeo;
         const Location place = _deviceManager->CurrentLocation();
@@ -385,10 +394,8 @@ auto LoginManager::FindPosition() -> Task<Progress> {
     Say("Looking where you are ...");
     const auto status = co_await CheckLocationService(*_device);
     if (status != LocationServiceStatus::Running) co_return NoLocationPermission;
-    for (double waited = 0; !isKnown(); waited += kPause) {
-        if (waited > kLongest) co_return NoLocationPermission;
-        co_await RealSeconds(kPause);
-    }
+    co_await Until(isKnown);
+    _details->Add("GPS: ok");
     Report("PREFLIGHT_LOCATION_SUCCESS");
     co_return LoggingIn;
 }

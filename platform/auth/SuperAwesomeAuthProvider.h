@@ -10,13 +10,6 @@ namespace Corvane::Platform::Auth {
 struct AuthSettings;
 class StoredSecrets;
 
-// For the page on which parents register a child.
-struct RegistrationUrlOptions {
-    std::string ClientId;
-    std::vector<std::string> RequiredPermissions;
-    std::optional<std::chrono::year_month_day> DateOfBirth;  // once it is known
-};
-
 // Kids' accounts: signs in over the provider's web interface and keeps the password, encrypted, so that the
 // token can be renewed. A parent must have verified the account.
 class SuperAwesomeAuthProvider : public AuthProvider {
