@@ -8,6 +8,7 @@
 #include "app/localization/tools/TemplateData.h"
 #include "engine/device/Files.h"
 #include "engine/device/Json.h"
+#include "runtime/text/TextKey.h"
 
 using namespace Orvex;
 using namespace Orvex::Localization;
@@ -68,11 +69,17 @@ static int Find() {
 static int Export() {
     LocalizationExporterAsset exporter(std::filesystem::current_path());
     BulkLocalizationCreator creator(exporter);
-    for (const auto& [key, text] : LoadJson(TextFolder() / "English.json").get<Texts>())
-        creator.GetJson(key, text);
+    const Texts english = LoadJson(TextFolder() / "English.json").get<Texts>();
+    for (const auto& [key, text] : english) creator.GetJson(key, text);
+
+    std::set<std::string> ownKeys;  // texts that stand for themselves
     for (const TemplateData& data : FindTexts().TextReferenceTemplates)
         for (const auto& content : data.LocalizationData.LocalizationContent)
-            if (LocalizationManagerAsset::IsText(content.Content)) creator.GetJson("", content.Content);
+            if (LocalizationManagerAsset::IsText(content.Content)) ownKeys.insert(content.Content);
+    for (const auto& file : std::filesystem::directory_iterator(TextFolder()))
+        for (const auto& [key, text] : LoadJson(file.path()).get<Texts>())
+            if (!english.contains(key) && !Utils::IsTextKey(key)) ownKeys.insert(key);
+    for (const std::string& text : ownKeys) creator.GetJson("", text);
     return exporter.SaveToJson() ? 0 : 1;
 }
 

@@ -96,6 +96,7 @@ TEST_F(TextToolsTest, TextsAreFoundInLayoutsAndCode) {
     _title->SetText("Hello " +
                     name + "!");
     _title->SetText("");
+    _title->SetText(isLate ? "Say \"Good night\"" : App::IsOpen() ? "Open" : "Closed");
     const char* greeting = "Good morning";
     _title->SetText(Replaced(text, "Hello", greeting));
     _subtitle = "other";)");
@@ -105,8 +106,10 @@ TEST_F(TextToolsTest, TextsAreFoundInLayoutsAndCode) {
     const auto& texts = found.TextReferenceTemplates[0].LocalizationData.LocalizationContent;
     std::map<std::string, int> lines;
     for (const auto& text : texts) lines[text.Content] = text.LineNumber;
-    EXPECT_THAT(lines, ElementsAre(testing::Pair("Good morning {name}", 8), testing::Pair("Hello", 9),
-                                   testing::Pair("Hello  {0} !", 5), testing::Pair("Hello {name}", 0)));
+    EXPECT_THAT(lines, ElementsAre(testing::Pair("Closed", 8), testing::Pair("Good morning {name}", 9),
+                                   testing::Pair("Hello", 10), testing::Pair("Hello  {0} !", 5),
+                                   testing::Pair("Hello {name}", 0), testing::Pair("Open", 8),
+                                   testing::Pair("Say \"Good night\"", 8)));
     EXPECT_EQ(DeepReference::ReplaceRefNames("{a} {b} {a}"), "{0} {1} {0}");
     EXPECT_TRUE(LocalizationManagerAsset::IsText("Level {0}"));
     EXPECT_FALSE(LocalizationManagerAsset::IsText("\"{0} {1}\""));

@@ -31,29 +31,42 @@ void TemplateData::UpdateLocalizationData() {
     LocalizationData.AddToLocalizationContent({"", 0, LocalizationData.StartContent});
 }
 
-// A text that is put together gets placeholders for what is not written in quotes.
+// Without what the code needs to write it down.
+static std::string Unescaped(std::string text) {
+    Utils::ReplaceAll(text, "\\\"", "\"");
+    Utils::ReplaceAll(text, "\\n", "\n");
+    return text;
+}
+
+// A text that is put together gets placeholders for what is not written in quotes. Where the code chooses one
+// of several, each is a text.
 void TemplateData::AddStatement(const DeepReference& reference, const std::string& line, int lineNumber) {
-    static const std::regex kQuoted("\"(.*?)\"");
-    std::vector<std::string> parts;
-    for (std::sregex_iterator part(line.begin(), line.end(), kQuoted), end; part != end; ++part)
-        parts.push_back(part->str(1));
-    std::string text;
-    int placeholder = 0;
-    for (size_t i = 0; i < parts.size() && parts.size() > 1; ++i)
-        text += i % 2 ? "} " + parts[i] : parts[i] + " {" + std::to_string(placeholder++);
-    if (parts.size() == 1) text = parts[0];
-    LocalizationData.AddToLocalizationContent({reference.PathToScript, lineNumber, text});
+    static const std::regex kQuoted(R"re("((?:\\.|[^"\\])*)")re"), kChoice(R"(\?|(^|[^:]):([^:]|$))");
+    std::vector<std::vector<std::string>> texts;  // the parts of each
+    for (std::sregex_iterator part(line.begin(), line.end(), kQuoted), end; part != end; ++part) {
+        if (texts.empty() || std::regex_search(part->prefix().str(), kChoice)) texts.emplace_back();
+        texts.back().push_back(Unescaped(part->str(1)));
+    }
+    for (const auto& parts : texts) {
+        std::string text;
+        int placeholder = 0;
+        for (size_t i = 0; i < parts.size() && parts.size() > 1; ++i)
+            text += i % 2 ? "} " + parts[i] : parts[i] + " {" + std::to_string(placeholder++);
+        if (parts.size() == 1) text = parts[0];
+        LocalizationData.AddToLocalizationContent({reference.PathToScript, lineNumber, text});
+    }
 
     // Something else in place of a part of the text.
     static const std::regex kReplacement(R"re(replace.*, *([^",()]+)\))re", std::regex::icase);
     std::smatch value;
-    if (parts.empty() || !std::regex_search(line, value, kReplacement)) return;
+    if (texts.empty() || !std::regex_search(line, value, kReplacement)) return;
+    const std::string& part = texts[0][0];
     for (const auto& [number, found] : reference.SearchForValue(value.str(1), lineNumber)) {
         std::string replaced = LocalizationData.StartContent;
-        if (replaced.find(parts[0]) == replaced.npos)
-            Log::Error("Cannot Find [" + parts[0] + "], in: " + replaced);
-        else if (!parts[0].empty())
-            Utils::ReplaceAll(replaced, parts[0], found);
+        if (replaced.find(part) == replaced.npos)
+            Log::Error("Cannot Find [" + part + "], in: " + replaced);
+        else if (!part.empty())
+            Utils::ReplaceAll(replaced, part, found);
         LocalizationData.AddToLocalizationContent({reference.PathToScript, number, replaced});
     }
 }
