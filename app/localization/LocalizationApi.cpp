@@ -20,12 +20,6 @@ static std::string Clean(std::string text) {
     return text;
 }
 
-// Keys are the same in small letters; an English text that stands for itself is not.
-static std::string KeyOf(std::string_view id) {
-    std::string capitals = ToUpper(id);
-    return Utils::IsTextKey(capitals) ? capitals : std::string(id);
-}
-
 void LocalizationApi::OnCreate() {
     _db = std::make_unique<LocalizationDb>(Scope().Get<Files>());
     _db->GetAllTableItems([this](DatabaseRecord&& record) {

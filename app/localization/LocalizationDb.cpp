@@ -3,8 +3,14 @@
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/text/Culture.h"
+#include "runtime/text/TextKey.h"
 
 namespace Orvex::PlatformAPI {
+
+std::string KeyOf(std::string_view id) {
+    std::string capitals = ToUpper(id);
+    return Utils::IsTextKey(capitals) ? capitals : std::string(id);
+}
 
 LocalizationDb::LocalizationDb(const Files& files) {
     const auto shipped = files.Shipped() / kName;
@@ -50,7 +56,7 @@ std::optional<DatabaseRecord> LocalizationDb::FindItem(std::string_view objectId
         auto items = _db->PrepareStatement(
             "select HexId, ObjectId, Name, Type, Language, Text from items where ObjectId = ? and "
             "Language = ?;");
-        const std::string key = ToUpper(objectId);
+        const std::string key = KeyOf(objectId);
         items.BindValues(Blob{key}, language);
         if (items.Step()) record = Read(items);
     });

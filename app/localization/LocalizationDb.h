@@ -10,6 +10,9 @@ class Files;
 
 namespace Orvex::PlatformAPI {
 
+// The key under which a text is kept: the same in small letters, unless it is the English text itself.
+std::string KeyOf(std::string_view id);
+
 // A translated text as the database keeps it.
 struct DatabaseRecord {
     std::string Id, ObjectId, Name, Type, Language, Text;
@@ -34,7 +37,6 @@ public:
     void AddInsertToQueue(DatabaseRecord record) { _queue.push_back(std::move(record)); }
     void ProcessInsertQueue();
 
-    // The key may be written in small letters.
     std::optional<DatabaseRecord> FindItem(std::string_view objectId, std::string_view language);
     int Size();
     void Vacuum();

@@ -153,12 +153,14 @@ TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
     anew.CloseQueue();
 
     anew.AddInsertToQueue({"2", kHighlighted, "", "", "German", "neu"});
+    anew.AddInsertToQueue({"3", "Sign here", "", "", "German", "Hier"});
     const int size = anew.Size();
     anew.ProcessInsertQueue();
     anew.ProcessInsertQueue();
     anew.Vacuum();
-    EXPECT_EQ(anew.Size(), size + 1);
+    EXPECT_EQ(anew.Size(), size + 2);
     EXPECT_EQ(anew.FindItem(ToLower(kHighlighted), "German").value().Text, "neu");
+    EXPECT_EQ(anew.FindItem("Sign here", "German").value().Text, "Hier");
     EXPECT_FALSE(anew.FindItem(kHighlighted, "French"));
 }
 
