@@ -40,7 +40,7 @@ bool BarGraph::Fill(const std::map<std::string, int64_t>& factionScores, int64_t
         const auto found = factionScores.find(faction);
         const int64_t value = found == factionScores.end() ? 0 : found->second;
         changed |= std::exchange(bar->value, value) != value;
-        bar->score->SetText(Abbreviated(value));
+        bar->score->SetText(highest < 1 ? "" : Abbreviated(value));
         bar->bar->SetIcon(highest >= 1 && value == highest ? "vp" : "");
         const float fill = highest < 1 ? 0 : float(std::max<int64_t>(value, 0)) / float(highest);
         bar->bar->Transform().SetHeight(glm::mix(MinHeight, MaxHeight, fill));

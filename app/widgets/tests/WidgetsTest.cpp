@@ -227,7 +227,7 @@ TEST_F(WidgetsTest, FactionsCompareByTheirBars) {
     server.Step(10);
     EXPECT_TRUE(ui.Visible("redBar") && !ui.Visible("lockedState"));
     graph.RefreshLeaderBoards({});
-    EXPECT_EQ(ui.Read("redScore"), "0");
+    EXPECT_EQ(ui.Read("redScore"), "");
 }
 
 TEST_F(WidgetsTest, DatesAreChosenFromLists) {
