@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/core/Log.h"
 #include "engine/core/tests/Eventually.h"
 #include "engine/net/Http.h"
@@ -440,7 +442,7 @@ TEST(ContentBundlesTest, NoBundleIsUnpackedOutsideOfItsFolder) {
             {{"bundles", {{name, {{"address", archive}}}}}, {"content", {{"grass.json", name}}}});
         bool failed = false;
         const ContentMaterialRequest request(stage.scope, "grass.json");
-        request.Error([&] { failed = true; });
+        request.Error([&](const std::string&) { failed = true; });
         Eventually([&] { stage.Frames(1); }, [&] { return failed || request.Asset(); });
         EXPECT_TRUE(failed);
     }
