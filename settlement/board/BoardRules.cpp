@@ -50,24 +50,33 @@ bool CanContributeToTile(const TileTable& tiles, const HexFaceIndex& tile, Facti
     });
 }
 
+// In a faction's town, from the outermost ring on; either those beside what it has or the others.
+static std::vector<HexFaceIndex> UnboughtTiles(const SettlementModel& settlement, bool isInReach) {
+    std::vector<HexFaceIndex> faces;
+    const FactionColor own = settlement.PlayerFaction();
+    for (int radius = settlement.TownHall().level() + 1; radius > 0; --radius)
+        for (const HexFaceIndex& face : OrvexMath::CubeRing(kTownCenter, radius)) {
+            const Rpc::HexTileProto* tile = settlement.Tile(face);
+            if (!(tile && tile->purchased()) && HexGrid::CubeIndexToFaction(face) == own &&
+                CanContributeToTile(settlement.Tiles(), face, own) == isInReach)
+                faces.push_back(face);
+        }
+    return faces;
+}
+
 std::vector<HexFaceIndex> PurchasableTiles(const SettlementModel& settlement) {
+    if (settlement.Kind().isShared) return UnboughtTiles(settlement, true);
     std::vector<HexFaceIndex> faces;
     if (settlement.Kind().paysInGold) {
         const Rpc::HexTileProto* next = nullptr;
         for (const auto& [face, tile] : settlement.Tiles())
             if (!tile.purchased() && (!next || tile.level() < next->level())) next = &tile;
         if (next) faces.emplace_back(next->index());
-    } else if (settlement.Kind().isShared) {
-        const FactionColor own = settlement.PlayerFaction();
-        for (int radius = settlement.TownHall().level() + 1; radius > 0; --radius)
-            for (const HexFaceIndex& face : OrvexMath::CubeRing(kTownCenter, radius)) {
-                const Rpc::HexTileProto* tile = settlement.Tile(face);
-                if (!(tile && tile->purchased()) && HexGrid::CubeIndexToFaction(face) == own &&
-                    CanContributeToTile(settlement.Tiles(), face, own))
-                    faces.push_back(face);
-            }
     }
     return faces;
+}
+std::vector<HexFaceIndex> LaterTiles(const SettlementModel& settlement) {
+    return settlement.Kind().isShared ? UnboughtTiles(settlement, false) : std::vector<HexFaceIndex>();
 }
 
 int Radius(const SettlementModel& settlement) {

@@ -17,6 +17,8 @@ bool CanContributeToTile(const TileTable& tiles, const HexFaceIndex& tile, Facti
 // What the player may buy now, the outermost first. In a hometown one tile after another, in a solo
 // settlement none.
 std::vector<HexFaceIndex> PurchasableTiles(const SettlementModel& settlement);
+// Those of the player's faction that come after them, as far as the town centre reaches.
+std::vector<HexFaceIndex> LaterTiles(const SettlementModel& settlement);
 // How far from the middle the board reaches.
 int Radius(const SettlementModel& settlement);
 

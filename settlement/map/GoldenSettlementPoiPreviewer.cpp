@@ -28,7 +28,7 @@ std::shared_ptr<Texture> GoldenSettlementPoiPreviewer::Render() {
     InstallPreview(scope, *root);
     scope.Get<SettlementModel>().Replace(town);
     auto& scene = scope.Get<SettlementScene>();
-    scene.Open();
+    scene.Open(true);
 
     constexpr int kSize = 2048;
     const auto picture = Texture::CreateTarget({kSize, kSize});

@@ -9,7 +9,8 @@
 namespace Orvex {
 
 void BuildingPlatform::ShowPlatform(bool isOpen, FactionColor faction) {
-    _kit->Show(Host(), _kit->Platform(isOpen), faction);
+    auto& platform = _kit->Show(Host(), _kit->Platform(isOpen), faction);
+    platform.Host().SetRotation(FromEuler({0, _settlement->Yaw(), 0}));
     UpdateBeam();
 }
 

@@ -11,18 +11,32 @@ namespace Orvex {
 void PurchasableTileOutline::Show(FactionColor faction) {
     const Color team = TeamColor(faction);
     _lit = glm::mix(team, kWhite, 0.12f);
+    _unlit = glm::mix(team, kWhite, 0.65f);
     const auto piece = _kit->Model("outline", BoardModels::OutlinePiece);
     for (size_t i = 0; i < _pieces.size(); ++i) {
         _pieces[i] = _kit->Show(Host(), piece);
         _pieces[i]->Host().SetLocalRotation(FromEuler({0, float(i) * 60, 0}));
+        _pieces[i]->Host().SetLocalScale({1, 0.4f, 1});
     }
-    _kit->Show(Host(), _kit->Model("outlineGround", BoardModels::OutlineGround))
-        .SetMaterial(_kit->Plain(glm::mix(team, kWhite, 0.72f)));
+    auto& ground = _kit->Show(Host(), _kit->Model("outlineGround", BoardModels::OutlineGround));
+    ground.SetMaterial(_kit->Plain(glm::mix(team, kWhite, 0.72f)));
+    _ground = ground.Host();
     _chevron = Host().AddChild("Chevron", false);
     _chevron->SetLocalPosition({0, 3, 0});
     _chevron->SetLocalRotation(FromEuler({0, _settlement->Yaw(), 0}) * FromEuler({40, 0, 0}));
     _kit->Show(*_chevron, _kit->Model("chevron", BoardModels::Chevron)).SetMaterial(_kit->Plain(_lit));
+    Offer(false);
     UpdateProgress();
+    Drop(0.5f, Ease::InCubic);
+    Grow(1);
+}
+
+void PurchasableTileOutline::Open() {
+    _unlit = Rgb(0xFFFDF6);
+    for (int i = 0; i < int(_pieces.size()); ++i) {
+        _pieces[size_t(i)]->Host().SetLocalScale(glm::vec3(1));
+        Light(i, i < _shownPieces);
+    }
 }
 
 void PurchasableTileOutline::UpdateProgress() {
@@ -48,17 +62,12 @@ Task<> PurchasableTileOutline::LightUp(int lit) {
 }
 
 void PurchasableTileOutline::Light(int piece, bool on) {
-    _pieces[size_t(piece)]->SetMaterial(_kit->Plain(on ? _lit : Rgb(0xFFFDF6)));
+    _pieces[size_t(piece)]->SetMaterial(_kit->Plain(on ? _lit : _unlit));
 }
 
 void PurchasableTileOutline::Offer(bool isOffered, bool hasArrow) {
-    if (isOffered && !std::exchange(_isOffered, true)) {
-        Drop(0.5f, Ease::InCubic);
-        Grow(0.6f);
-    }
-    _isOffered = isOffered;
-    Host().SetActive(isOffered);
-    _chevron->SetActive(hasArrow);
+    _ground->SetActive(isOffered);
+    _chevron->SetActive(isOffered && hasArrow);
 }
 
 void PurchasableTileOutline::Spin(bool isSpinning) {

@@ -4,12 +4,14 @@
 
 namespace Orvex {
 
-// Frames a tile that the player may buy. Its pieces light up as contributions come in.
+// Frames a tile that the player's faction has yet to buy. Its pieces light up as contributions come in.
 class PurchasableTileOutline : public PlacedPiece<HexFaceIndex> {
 public:
+    // Faint and flat, until the player can contribute to it.
     void Show(FactionColor faction);
+    void Open();
     void UpdateProgress();
-    // It shows only while the player chooses a tile, with an arrow that points down at it.
+    // While the player chooses a tile its ground is light, and an arrow points down at it.
     void Offer(bool isOffered, bool hasArrow = true);
     // While it is selected.
     void Spin(bool isSpinning);
@@ -21,12 +23,11 @@ private:
     void Light(int piece, bool on);
 
     std::array<Ref<MeshRenderer>, BoardModels::kOutlinePieces> _pieces;
-    Ref<Node> _chevron;
-    Color _lit = kWhite;
+    Ref<Node> _chevron, _ground;
+    Color _lit = kWhite, _unlit = kWhite;
     Tween _spin;
     Task<> _lighting;
     int _shownPieces = -1;  // none yet
-    bool _isOffered = false;
 };
 
 }  // namespace Orvex

@@ -49,8 +49,9 @@ Tween SettlementScene::Show(bool isShown) {
     return _size;
 }
 
-void SettlementScene::Open() {
+void SettlementScene::Open(bool isForPicture) {
     Close();
+    _isForPicture = isForPicture;
     // Far below the map, so that neither sees the other.
     _root = _scene->AddChild("Settlement");
     _root->SetLocalPosition({0, -6000, 0});
@@ -103,15 +104,18 @@ void SettlementScene::Close() {
     _buildings.clear();
     _plots.clear();
     _outlines.clear();
+    _laterOutlines.clear();
     _tarps.clear();
     _tint.Kill();
     _size.Kill();
 }
 
 float SettlementScene::Yaw(FactionColor faction) {
-    constexpr float kYaws[] = {0, 180, 60, -60};
+    constexpr float kYaws[] = {0, 150, 30, -90};
     return kYaws[size_t(faction) < std::size(kYaws) ? faction : 0];
 }
+// Its ground fits between the tiles only in steps of 60 degrees.
+float SettlementScene::HallYaw(FactionColor faction) { return std::ceil(Yaw(faction) / 60) * 60; }
 bool SettlementScene::IsWild(const Rpc::HexTileProto& tile) const {
     return HasWildcardChit(tile, _gameMaster->GetBoostLifetime(Modifier::CHIT_WILDCARD),
                            Utils::Epoch::CurrentLong());
@@ -154,10 +158,8 @@ void SettlementScene::OnTilesUpdated(const SettlementTilesUpdated& signal) {
             bought.push_back(face);
     Match(_tiles, bought, [&](const HexFaceIndex& face) {
         auto& tile = Stand<HexTile>(face);
-        if (_isReady) {
-            tile.Drop(0.5f, Ease::InCubic);
-            _sound->PlaySfx("st_grow_hex_falling");
-        }
+        if (!_isForPicture) tile.Drop(0.5f, Ease::InCubic);
+        if (_isReady) _sound->PlaySfx("st_grow_hex_falling");
         return &tile;
     });
     for (const auto& [face, tile] : _tiles) tile->Show(signal.UpdatedTiles.at(face));
@@ -200,7 +202,7 @@ void SettlementScene::OnTownHallUpdated(const SettlementTownHallUpdated& signal)
     if (!_board) return;
     if (!_townHall) {
         _townHall = _board->AddChild("TownHall").Add<TownHall>();
-        _townHall->Rest({}, Yaw());
+        _townHall->Rest({}, HallYaw(_model->PlayerFaction()));
     }
     const FactionColor leader = _model->Kind().isShared
                                     ? LeadingFaction(_model->Record().faction_vp_amounts())
@@ -221,12 +223,20 @@ void SettlementScene::ShowFreePlots() {
 }
 
 void SettlementScene::ShowOutlines() {
-    Match(_outlines, BoardRules::PurchasableTiles(*_model), [&](const HexFaceIndex& face) {
+    if (_isForPicture) return;
+    const auto add = [&](const HexFaceIndex& face) {
         auto& outline = Stand<PurchasableTileOutline>(face);
         outline.Show(HexGrid::CubeIndexToFaction(face));
-        outline.Offer(_isLandOffered);
         return &outline;
+    };
+    Match(_outlines, BoardRules::PurchasableTiles(*_model), [&](const HexFaceIndex& face) {
+        PurchasableTileOutline* outline = Piece(_laterOutlines, face);
+        outline ? void(_laterOutlines.erase(face)) : void(outline = add(face));
+        outline->Open();
+        outline->Offer(_isLandOffered);
+        return outline;
     });
+    Match(_laterOutlines, BoardRules::LaterTiles(*_model), add);
     for (PurchasableTileOutline* outline : Outlines()) outline->UpdateProgress();
 }
 

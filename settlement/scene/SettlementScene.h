@@ -28,7 +28,8 @@ class TapLimiter;
 // the board.
 class SettlementScene : public Service {
 public:
-    void Open();
+    // For a picture that is taken at once nothing has to fall into place first.
+    void Open(bool isForPicture = false);
     // Everything shrinks away; the world's own camera looks on.
     void Close();
     bool IsOpen() const { return bool(_board); }
@@ -48,6 +49,7 @@ public:
     // The side from which the player looks at it: their own sector is the nearest.
     float Yaw() const { return Yaw(_model->PlayerFaction()); }
     static float Yaw(FactionColor faction);
+    static float HallYaw(FactionColor faction);  // of the town hall
     // A boost lets every throw pay.
     bool IsWild(const Rpc::HexTileProto& tile) const;
     // What its chit shows, as BoardKit::Number takes it: no number where every throw pays.
@@ -151,7 +153,7 @@ private:
     Table<HexFaceIndex, HexTile> _tiles;
     Table<HexVertIndex, BoardBuilding> _buildings;
     Table<HexVertIndex, BuildPlot> _plots;
-    Table<HexFaceIndex, PurchasableTileOutline> _outlines;
+    Table<HexFaceIndex, PurchasableTileOutline> _outlines, _laterOutlines;  // later: none can help there yet
     struct Tarp {
         FactionColor faction;
         std::shared_ptr<Material> material;
@@ -165,6 +167,7 @@ private:
     bool _isFlipping = false;  // the player chooses a tile for a wildcard
     bool _isLandOffered = false;
     bool _isReady = false;  // what comes from now on arrives in sight of the player
+    bool _isForPicture = false;
 };
 
 }  // namespace Orvex

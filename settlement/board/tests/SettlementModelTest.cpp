@@ -185,6 +185,13 @@ TEST_F(SettlementModelTest, BoardsGrowFromWhatIsBought) {
     }
     model.Store(Tile(next[0], true));
     EXPECT_THAT(PurchasableTiles(model), SizeIs(3));  // the third ring waits for the town hall
+    EXPECT_THAT(LaterTiles(model), IsEmpty());
+    Rpc::TownHallProto hall;
+    hall.set_level(2);
+    model.Store(hall);
+    const size_t inReach = PurchasableTiles(model).size();
+    EXPECT_GT(inReach, 3u);
+    EXPECT_THAT(LaterTiles(model), SizeIs(3 + 6 - inReach));
 
     Rpc::PersonalSettlementProto golden;
     golden.set_id("home");
