@@ -10,6 +10,7 @@
 #include "engine/render/Texture.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "settlement/board/Hex.h"
+#include "settlement/scene/SettlementScene.h"
 
 namespace Orvex {
 
@@ -53,13 +54,16 @@ void SoloSettlementPicture::ShowSettlement(const Rpc::SettlementProto& settlemen
     using namespace BoardModels;
     if (_board) _board->DestroyNow();
     _board = _stage->AddChild("Board");
-    const auto put = [this](const glm::vec3& at, std::shared_ptr<Mesh> mesh,
+    _yaw = SettlementScene::Yaw(faction);
+    const auto put = [this](const glm::vec3& at, std::shared_ptr<Mesh> mesh, float yaw = 0,
                             Faction::FactionColor team = {}) {
-        _kit->Show(*_board, std::move(mesh), team).Host().SetLocalPosition(at);
+        Node& piece = _kit->Show(*_board, std::move(mesh), team).Host();
+        piece.SetLocalPosition(at);
+        piece.SetLocalRotation(FromEuler({0, yaw, 0}));
     };
     float reach = 0;
     const int level = std::clamp(settlement.town_hall().level(), 1, 5);
-    put({}, _kit->TownHall(level), faction);
+    put({}, _kit->TownHall(level), SettlementScene::HallYaw(faction), faction);
     for (const auto& entry : settlement.tiles()) {
         const Rpc::HexTileProto& tile = entry.value();
         const HexFaceIndex face = tile.index();
@@ -74,7 +78,7 @@ void SoloSettlementPicture::ShowSettlement(const Rpc::SettlementProto& settlemen
         const glm::vec3 place = ToWorldPosition(HexVertIndex(plot.index()));
         put(place, _kit->Platform(false));
         put(place + glm::vec3(0, kPlatformTop, 0),
-            _kit->Building(plot.building_id(), std::max(plot.level(), 1)), faction);
+            _kit->Building(plot.building_id(), std::max(plot.level(), 1)), _yaw, faction);
     }
     constexpr float kFits = 18;  // from the middle to that of the last tile
     if (reach > kFits) _board->SetLocalScale(glm::vec3(kFits / reach));
@@ -104,7 +108,7 @@ void SoloSettlementPicture::Drop() {
 
 void SoloSettlementPicture::OnUpdate() {
     const float time = Loop().clock.GameTime();
-    if (_board) _board->SetLocalRotation(FromEuler({0, 25 * std::sin(0.4f * time), 0}));
+    if (_board) _board->SetLocalRotation(FromEuler({0, 25 * std::sin(0.4f * time) - _yaw, 0}));
     if (_dice) _dice->SetLocalPosition({0, 22 + 1.5f * std::sin(3 * time), 0});
 }
 

@@ -27,6 +27,7 @@ private:
     Inject<AvatarStudio> _studio;
     Inject<BoardKit> _kit;
     Ref<Node> _stage, _board, _dice;
+    float _yaw = 0;  // the side from which its players look at it
     std::shared_ptr<Texture> _renderTexture;
     Tween _move;
 };

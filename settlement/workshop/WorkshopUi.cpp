@@ -91,12 +91,21 @@ Task<> WorkshopUi::SpawnSoloSettlement() {
 
 void WorkshopUi::ShowSoloSettlement() {
     if (!_inventoryManager->HasSoloSettlement()) return;
-    const Rpc::SettlementProto& settlement = _inventoryManager->SoloSettlement().settlement();
+    const FactionColor own = _playerApi->PlayerFaction();
+    Rpc::SettlementProto settlement = _inventoryManager->SoloSettlement().settlement();
+    const auto keepOwn = [own](auto& entries) {  // as on its board
+        const auto isOthers = [own](const auto& entry) {
+            return entry.value().faction() && entry.value().faction() != own;
+        };
+        entries.erase(std::remove_if(entries.begin(), entries.end(), isOthers), entries.end());
+    };
+    keepOwn(*settlement.mutable_tiles());
+    keepOwn(*settlement.mutable_plots());
     std::string record = settlement.SerializeAsString();
     if (record == _shown) return;
     const bool isFirst = _shown.empty();
     _shown = std::move(record);
-    _soloSettlement->ShowSettlement(settlement, _playerApi->PlayerFaction());
+    _soloSettlement->ShowSettlement(settlement, own);
     if (isFirst) _soloSettlement->Drop();
 }
 
