@@ -73,8 +73,7 @@ glm::vec3 BoardCamera::Target() const {
 
 void BoardCamera::Pan(glm::vec2 from, glm::vec2 to) {
     const auto start = GroundAt(from), end = GroundAt(to);
-    if (!start || !end || _isOut) return;
-    _glide.Kill();
+    if (!start || !end || _isOut || _glide.Running()) return;
     MoveTo({Host().LocalPosition() + *start - *end, Host().LocalRotation()});
 }
 
@@ -92,7 +91,7 @@ void BoardCamera::OnUpdate() {
 
 void BoardCamera::Zoom(float factor) {
     constexpr float kNearest = 45;
-    _glide.Kill();
+    if (_glide.Running()) return;
     const glm::vec3 target = Target(), back = Host().LocalPosition() - target;
     const float far = glm::length(back);
     const float wanted = std::clamp(far * factor, std::min(kNearest, far), std::max(maxDistance, far));

@@ -36,7 +36,7 @@ public:
     // Without seconds it is there at once.
     void Glide(const Pose& to, float seconds, Ease ease = Ease::InOutCubic);
 
-    // By the player's fingers: along the ground, and nearer (below 1) or farther.
+    // By the player's fingers: along the ground, and nearer (below 1) or farther. Not while it flies.
     void Pan(glm::vec2 from, glm::vec2 to);
     void Zoom(float factor);
 
