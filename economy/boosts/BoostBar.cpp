@@ -13,7 +13,10 @@
 
 namespace Orvex {
 
-void BoostBar::OnCreate() { _addButton->Clicked.Add(*this, &BoostBar::AddBoost); }
+void BoostBar::OnCreate() {
+    _addButton->Clicked.Add(*this, &BoostBar::AddBoost);
+    On(&BoostBar::OnPlace);  // also while the choice lies over it
+}
 
 void BoostBar::AddBoost() {
     if (_telemetry && _history->CurrentScreenId() == "ResourceCenter")
@@ -30,7 +33,6 @@ void BoostBar::SetPlace(PlaceEntity place) {
 
 void BoostBar::OnEnable() {
     On<InventoryApiUpdatedSignal>(&BoostBar::Refresh);
-    On(&BoostBar::OnPlace);
     DelayedCall(*this, 1, [this] { Refresh(); }).SetLoops(-1);
     Refresh();
 }

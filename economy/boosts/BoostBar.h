@@ -15,6 +15,7 @@ struct AddBoostUpdated {};
 class BoostBar : public Component {
 public:
     void SetPlace(PlaceEntity place);
+    const PlaceEntity& Place() const { return _place; }  // as it was last heard of
     // Opens the choice.
     void AddBoost();
     bool Runs(Modifier::ModifierType type) const { return _running->SecondsLeft(type, _place); }

@@ -1,7 +1,6 @@
 #include "world/objects/places/ResourceCenterController.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/boosts/RunningBoosts.h"
 #include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
 #include "protocol/inventory/HarvestActions.pb.h"
@@ -141,7 +140,7 @@ void ResourceCenterController::OnUpdate() {
 void ResourceCenterController::ShowActivity() {
     constexpr double kPause = 1.5;
     const double now = Loop().clock.gameTime;
-    if (now < _nextRipple || !_running->SecondsLeft(Modifier::PRODUCTIVITY, _entity)) return;
+    if (now < _nextRipple || !_boosts->Runs(Modifier::PRODUCTIVITY)) return;
     _nextRipple = now + kPause;
     Fire(BoostActivitySignal{Modifier::PRODUCTIVITY, 3, 1});
 }
@@ -166,7 +165,7 @@ Task<> ResourceCenterController::Harvest() {
     });
     _deals->Follow(reply);
     co_await reply;
-    _pingApi->GetMapObjectById(_entity->id(), _entity);
+    _pingApi->GetMapObjectById(_entity->id(), _boosts->Place());
     _loading->Hide();
     _sound->PlaySfx("rg_resource_trapdoor_open");
     if (reply.Success()) {
@@ -178,7 +177,7 @@ Task<> ResourceCenterController::Harvest() {
         _skipButton->Show();
         _camera->SetCameraZoom(_orbit->DesiredDistance() * 1.6f, 4);
         _game->Open();
-        if (_running->SecondsLeft(Modifier::PLENTIFUL_HARVEST, _entity))
+        if (_boosts->Runs(Modifier::PLENTIFUL_HARVEST))
             Fire(BoostActivitySignal{Modifier::PLENTIFUL_HARVEST, 3, 1});
         JuiceVFX burst{.at = _game->Box().Host().Position()};
         Play(*_effects, std::move(burst));

@@ -70,7 +70,6 @@ private:
     Inject<PingApi> _pingApi;
     Inject<PlayerApi> _playerApi;
     Inject<QuestChainController> _quests;
-    Inject<RunningBoosts> _running;
     Inject<SoundManager> _sound;
     Inject<TotemsController> _totems;
     Inject<WorldRewards> _rewards;
