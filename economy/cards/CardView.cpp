@@ -74,8 +74,8 @@ void CardView::Show(const CardLook& look) {
     SetLocked(0);
     _pieces->Hide();
 }
-void CardView::SetCount(int count) {
-    _count->Show(count > 1);
+void CardView::SetCount(int count, int least) {
+    _count->Show(count >= least);
     _count->SetText("×" + NumberText(count));
 }
 void CardView::SetPicked(int picked) {

@@ -33,8 +33,8 @@ public:
     // With nothing else on it.
     void Show(const Card::CardProto& card);
     void Show(const CardLook& look);
-    // Copies that the player holds; a single one needs no number.
-    void SetCount(int count);
+    // Copies that the player holds, from that many on; mostly a single one needs no number.
+    void SetCount(int count, int least = 2);
     // How many of them are chosen; 0 for none.
     void SetPicked(int picked);
     // What research costs, for a card that is not known yet; 0 for all others.

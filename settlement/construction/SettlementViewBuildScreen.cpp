@@ -141,7 +141,7 @@ void SettlementViewBuildScreen::UpdateStackCounts() {
     if (_model->IsIntroTutorial() && _gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE)) return;
     for (int i = 0; i < _carousel->Count(); ++i)
         if (auto* card = _carousel->View(i)->Get<CardView>())
-            card->SetCount(_collection->CountHeld(card->CardId()));
+            card->SetCount(_collection->CountHeld(card->CardId()), 0);
 }
 
 void SettlementViewBuildScreen::GoToCard(const CardProto* card) {
