@@ -50,11 +50,13 @@ void OutpostSettlementPOI::Hide() {
 }
 
 void OutpostSettlementPOI::EnterView() {
+    _before = _settlement->View().Now();
     _director->Play(SettlementShot::FocusBuildingSelected, RestingPlace());
     Fire(OutpostSelected{this});
 }
 void OutpostSettlementPOI::ExitView() {
-    _director->Play(SettlementShot::SettlementViewDefault, _settlement->OwnGround());
+    _settlement->Light().Clear();
+    _settlement->View().Glide(_before, 0.5f);
 }
 
 }  // namespace Orvex

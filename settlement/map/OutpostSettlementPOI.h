@@ -1,5 +1,6 @@
 #pragma once
 
+#include "settlement/scene/BoardCamera.h"
 #include "settlement/scene/BoardPiece.h"
 
 namespace Orvex {
@@ -27,7 +28,7 @@ public:
     void Show(bool celebrate = false);
     void Hide();
 
-    // The camera comes to it, and goes back to the player's own ground.
+    // The camera comes to it, and goes back to where it was.
     void EnterView();
     void ExitView();
 
@@ -39,6 +40,7 @@ private:
     Inject<SettlementViewSceneDirector> _director;
     Ref<Node> _plot;
     Ref<MeshRenderer> _banner;
+    BoardCamera::Pose _before{};  // of the camera
     bool _constructed = false;
 };
 
