@@ -54,7 +54,7 @@ void SettlementRoadView::OnCreate() {
             if (!kind.area->WasUp()) PressCard(kind, true);
         });
     }
-    _firstUse->Show(!IsWorldView() && !_stored->GetInt(kViewedTutorial));
+    _firstUse->Show(!_stored->GetInt(kViewedTutorial));
     _firstUse->SetAlpha(0);
     Fade(*_firstUse, 1, 0.3f).OnComplete([this] {
         PunchScale(_tutorialBox->Host(), glm::vec3(0.1f), 0.2f, 1);
