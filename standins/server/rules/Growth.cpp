@@ -183,9 +183,13 @@ Actions GrowthRules() {
                 total->set_vp(total->vp() + entry.vp());
                 total->set_resources(total->resources() + entry.resources());
             }
+            // Who sits in the council stands before those who gave as much.
+            const auto& council = place->object().static_object().settlement_info().city_council_player_ids();
+            std::ranges::stable_sort(totals, {}, [&](const auto& total) {
+                return std::ranges::find(council, total.player_id()) - council.begin();
+            });
             std::ranges::stable_sort(totals, std::greater(),
                                      &Leaderboard::PlayerContributionProto::resources);
-            const auto& council = place->object().static_object().settlement_info().city_council_player_ids();
             for (const std::string& id : council)
                 if (const auto* total =
                         FirstOrNull(totals, [&](const auto& other) { return other.player_id() == id; }))

@@ -399,6 +399,14 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
     EXPECT_EQ(build.build_plot().required_contributions(), 5);
     EXPECT_EQ(Town().faction_vp_amounts().at(Faction::RED), 40 + 26);
 
+    const auto askForLog = [&] {
+        return Ask<Method::GET_SETTLEMENT_CONTRIBUTIONS>(
+            [&](auto& message) { message.set_settlement_id(town); });
+    };
+    const auto early = askForLog();
+    for (int i = 0; i < early.council_size(); ++i)  // also among those who gave as much
+        EXPECT_EQ(early.leaders(i).player_id(), Town().city_council_player_ids(i)) << i;
+
     const auto contribute = [&](const std::vector<std::string>& uids) {
         return Ask<Method::CONTRIBUTE_TO_BUILDING>([&](auto& message) {
             request(message);
@@ -418,9 +426,7 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
     EXPECT_EQ(Town().city_council_player_ids(0), "ada");
     EXPECT_EQ(player.Find<AchievementStatusProto>(Known::Achievements.MayorshipsEarned)->level_reached(),
               1u);  // their first mayorship
-    const auto log =
-        Ask<Method::GET_SETTLEMENT_CONTRIBUTIONS>([&](auto& message) { message.set_settlement_id(town); });
-    EXPECT_EQ(log.council(0).count(), 6u);
+    EXPECT_EQ(askForLog().council(0).count(), 6u);
 
     const auto hall = Ask<Method::CONTRIBUTE_TO_TOWN_HALL>([&](auto& message) {
         message.set_poi_id(town);
