@@ -16,11 +16,13 @@ static Mesh Coat() { return Shapes::Box(kCloth + glm::vec3(0, 0, 0.2f)).Paint(kW
 
 void CraftedBanner::OnCreate() {
     const glm::vec3 cloth(kCloth.x / 2, 8, 0);
+    _plain = Material::Lit(kWhite);
+    _paint = Material::Lit(kWhite);
     const auto add = [this](int step, const char* name, Mesh (*make)(), glm::vec3 at) {
         if (!_parts[size_t(step)]) _parts[size_t(step)] = Host().AddChild(name);
-        _kit->Show(*_parts[size_t(step)], _kit->Model(std::string("banner") + name, make))
-            .Host()
-            .SetLocalPosition(at);
+        auto& part = _kit->Show(*_parts[size_t(step)], _kit->Model(std::string("banner") + name, make));
+        part.SetMaterial(step < 3 ? _plain : _paint);
+        part.Host().SetLocalPosition(at);
     };
     add(0, "Pole", &Pole, {0, 0, 0});
     add(1, "Cloth", &Cloth, cloth);
@@ -31,9 +33,8 @@ void CraftedBanner::OnCreate() {
 }
 
 void CraftedBanner::Paint(Faction::FactionColor faction) {
-    for (const int coat : {3, 4})
-        for (auto* renderer : _parts[size_t(coat)]->GetAllInChildren<MeshRenderer>())
-            renderer->SetMaterial(_kit->Plain(TeamColor(faction)));
+    _team = TeamColor(faction);
+    SetLight(_light);
 }
 
 void CraftedBanner::SetSequencePosition(int position) {
@@ -46,6 +47,19 @@ void CraftedBanner::SetSequencePosition(int position) {
     }
 }
 
-void CraftedBanner::Glow(float delay) { PunchScale(Host(), glm::vec3(0.12f), 0.4f, 4).SetDelay(delay); }
+void CraftedBanner::SetLight(float light) {
+    _light = light;
+    const Color more(glm::vec3(1 + light), 1);
+    _plain->Set("_Color", more);
+    _paint->Set("_Color", _team * more);
+}
+void CraftedBanner::Glow(float delay) {
+    _lighting.Kill();
+    _lighting = Animate(*this, _light, 0.5f, 0.2f, [this](float light) { SetLight(light); }).SetDelay(delay);
+}
+void CraftedBanner::Dim() {
+    _lighting.Kill();
+    _lighting = Animate(*this, _light, 0.f, 0.15f, [this](float light) { SetLight(light); });
+}
 
 }  // namespace Orvex

@@ -2,6 +2,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
+#include "engine/render/Material.h"
 #include "protocol/Forward.h"
 
 namespace Orvex {
@@ -17,14 +18,22 @@ public:
     // So much of it is there.
     void SetSequencePosition(int position);
     int SequencePosition() const { return _position; }
-    // Swells for a moment.
+    // Its colours grow lighter, until it is dimmed.
     void Glow(float delay);
+    void Dim();
 
     void OnCreate() override;
 
 private:
+    void SetLight(float light);
+
     Inject<BoardKit> _kit;
     std::array<Ref<Node>, kSteps> _parts;
+    // Of its own: those of the kit are everybody's.
+    std::shared_ptr<Material> _plain, _paint;
+    Color _team = kWhite;
+    float _light = 0;
+    Tween _lighting;
     int _position = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "settlement/focus/FocusedView.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "economy/cards/BuildingEffectListSpawner.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "runtime/media/SoundManager.h"
 #include "settlement/SettlementActions.h"
@@ -20,6 +21,7 @@ void FocusedView::OnCreate() {
         if (std::exchange(_isConcluded, false)) GoBack();
     });
     SetUsable(false);
+    _sound->PlaySfx("st_tile_zoom_in");
 }
 
 void FocusedView::OnBackKey() {
@@ -29,7 +31,10 @@ void FocusedView::OnBackKey() {
         OnExitClicked();
 }
 
-void FocusedView::OnDestroy() { _scene->Unselect(); }
+void FocusedView::OnDestroy() {
+    _scene->Unselect();
+    _sound->PlaySfx("st_tile_zoom_out");
+}
 
 void FocusedView::FocusOn(Node& thing, const glm::vec3& place) {
     _place = place;
@@ -150,6 +155,9 @@ void FocusedView::ShowToastWarning(std::string text) {
 void FocusedView::Conclude(const Building::BuildingProto& building, float seconds) {
     const auto look = _looks->find(building.id());
     _toasterFocus->SetIcon(look == _looks->end() ? "house" : look->second.RenderedSprite);
+    auto& effects = _toasterFocus->Go<BuildingEffectListSpawner>();
+    effects.hasHeaders = false;
+    effects.UpdateList(building);
     _toasterFocus->ShowToast(_texts->Format("{0} is finished!", NameOf(building)), "", seconds);
     CloseAfter(seconds);
 }

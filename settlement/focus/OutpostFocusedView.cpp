@@ -90,6 +90,7 @@ Task<> OutpostFocusedView::StateMachine() {
         _sound->PlaySfx("bc_cards_collect_and_success");
     }
     co_await Until([this] { return _buildState != Collecting && _buildState != Submitting; });
+    _banner->Dim();
     const bool isBuilt = _buildState == Success;
     _banner->SetSequencePosition(isBuilt ? CraftedBanner::kSteps : 0);
     if (isBuilt) {

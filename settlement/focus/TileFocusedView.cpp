@@ -24,11 +24,12 @@ void TileFocusedView::OnCreate() {
     FocusedView::OnCreate();
     OnTap(_subtractButton, [this] { Choose(_contributions - 1); });
     OnTap(_addButton, [this] { Choose(_contributions + 1); });
-    OnTap(_contributeButton, &TileFocusedView::Contribute);
-    OnTap(_goldButton, &TileFocusedView::Contribute);
+    const auto contribute = [this] { _contributing = Contribute(); };
+    OnTap(_contributeButton, contribute);
+    OnTap(_goldButton, contribute);
     OnTap(_getResourcesButton, [this] { Open(kGetResources, HexTile::ContributionRecipe()); });
     On<PlatformApiCurrencySignal>([this] {
-        if (!_actions->Running()) ShowTile();
+        if (!_contributing.Running()) ShowTile();
     });
     _toasterGrow->Closed.Add(*this, &TileFocusedView::GoBack);
 }
@@ -40,7 +41,6 @@ void TileFocusedView::OnOpen(const InFocus& tile) {
     FocusOn(outline->Host(), outline->RestingPlace());
     outline->Spin(true);
     outline->Offer(true, false);
-    _sound->PlaySfx("st_tile_zoom_in");
     ShowTile();
 }
 
@@ -50,7 +50,6 @@ void TileFocusedView::OnDestroy() {
 }
 void TileFocusedView::OnExitClicked() {
     if (_actions->Running()) return;
-    _sound->PlaySfx("st_tile_zoom_out");
     GoBack();
 }
 

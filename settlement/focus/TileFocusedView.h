@@ -52,6 +52,7 @@ private:
 
     HexFaceIndex _face;
     int _contributions = 1;
+    Task<> _contributing;
 };
 
 }  // namespace Orvex
