@@ -34,10 +34,11 @@ ChitFlipperButton::Office ChitFlipperButton::MayorsBoost() const {
                                                                                    : Office::Due;
 }
 
-void ChitFlipperButton::Offer(bool isOffered) {
+void ChitFlipperButton::Offer(bool isOffered, bool isOneRunning) {
     const int held = _collection->CountHeld(Known::Cards.ChitWildcard);
     const Office boost = MayorsBoost();
-    Show(isOffered && _model->Kind().isShared && (boost != Office::None || held));
+    const bool hasUse = boost == Office::Due || (!isOneRunning && (boost == Office::Used || held));
+    Show(isOffered && _model->Kind().isShared && hasUse);
     SetInteractable(boost == Office::Due || held);
     _count->Show(boost != Office::Due);
     held ? _count->SetText("x" + std::to_string(held)) : _count->SetTextKey("Used");

@@ -16,8 +16,8 @@ struct ChitFlipperBoost;
 // once as its mayor.
 class ChitFlipperButton : public Button {
 public:
-    // Shows while it can be done, if it is offered at all.
-    void Offer(bool isOffered);
+    // Shows while it can be done, if it is offered at all. Cards wait until no other wildcard runs.
+    void Offer(bool isOffered, bool isOneRunning);
 
     void OnCreate() override;
 

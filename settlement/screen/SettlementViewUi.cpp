@@ -68,6 +68,7 @@ constexpr struct {
     {Main, kScores | kButtons | kExit},
     {BuildGrow, kBack},
     {TotemExit, kScores | kTotemExit},
+    {Wildcard, kScores},
 };
 
 }  // namespace
@@ -91,10 +92,8 @@ void SettlementViewUi::OnCreate() {
         _scores->UpdateScores();
         PlayMusic();
     });
-    On<ChitFlipperBoost>([this](const ChitFlipperBoost& boost) {
-        _isWildcardAsked = boost.Begin;
-        ShowButtons();
-    });
+    On<ChitFlipperBoost>(
+        [this](const ChitFlipperBoost& boost) { ChangeState(boost.Begin ? Wildcard : Main); });
     OnTap(_roadsButton, [this] { Open(kRoadView); });
     OnTap(_infoButton, [this] {
         if (_model->Type() == SettlementType::Golden)
@@ -435,9 +434,8 @@ void SettlementViewUi::HarvestDice() {
 }
 
 // A button shows once it is unlocked, while somebody does what it says.
-// One at a time.
 void SettlementViewUi::OfferWildcard() {
-    _chitFlipper->Offer(_state == Main && _isReady && _inRange && !_boosts->Runs(Modifier::CHIT_WILDCARD));
+    _chitFlipper->Offer(_state == Main && _isReady && _inRange, _boosts->Runs(Modifier::CHIT_WILDCARD));
 }
 
 void SettlementViewUi::ShowButtons() {
@@ -462,7 +460,7 @@ void SettlementViewUi::ShowButtons() {
     _harvestDiceButton->Show(isOpen(kind.dice) && IsHeard<SettlementDiceButtonSignal>(*this));
     OfferWildcard();
     ShowDiceStatus();
-    _suggestedAction->Show(_state == Main && _isReady && !_isWildcardAsked && _buttons->Host().Active() &&
+    _suggestedAction->Show(_state == Main && _isReady && _buttons->Host().Active() &&
                            _model->Kind().hasPoints &&
                            (isOpen(kFactionTown.grow) || isOpen(kFactionTown.build)));
     if (_introTown)

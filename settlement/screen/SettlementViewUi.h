@@ -46,7 +46,7 @@ struct IPoiDepletedTimer;
 // player's first one.
 class SettlementViewUi : public ScreenFor<MapEntity> {
 public:
-    enum class State { Main, Focused, BuildGrow, CollectRewards, TotemExit };
+    enum class State { Main, Focused, BuildGrow, CollectRewards, TotemExit, Wildcard };
     State CurrState() const { return _state; }
     void ChangeState(State state);
 
@@ -137,7 +137,7 @@ private:
     std::optional<HexFaceIndex> _chosenTile;  // whose panel is open
     State _state = State::Focused;
     bool _isReady = false, _isCollapsed = false;
-    bool _isTooFast = false, _isFarAway = false, _isLeaving = false, _isWildcardAsked = false;
+    bool _isTooFast = false, _isFarAway = false, _isLeaving = false;
     bool _inRange = true, _forcedOpen = true;  // entered from elsewhere than the map
 };
 

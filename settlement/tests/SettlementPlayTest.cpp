@@ -3,8 +3,10 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
+#include "economy/boosts/BoostBar.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "protocol/inventory/HexModifier.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/quests/Quest.pb.h"
@@ -36,11 +38,15 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     EXPECT_TRUE(game.ui.Visible("scores"));
     const size_t bought = Scene().Outlines().size();
     ASSERT_GT(bought, 0u);
+    const HexFaceIndex face = Scene().Outlines()[0]->index;
+    EXPECT_TRUE(Scene().GetOutline(face)->Host().Active()) << "what can be bought can be seen at any time";
     game.ui.Press("growButton");
     game.Run(1);
-    const HexFaceIndex face = Scene().Outlines()[0]->index;
     game.ui.Tap(ToText(face));
     game.WaitFor("contributeButton");
+    game.ui.Press("contributeButton");
+    Refresh();
+    EXPECT_FALSE(game.ui.CanPress("contributeButton")) << "cards are being dealt";
     for (int i = 0; i < 20 && !Model().Tile(face)->purchased(); ++i) {
         if (game.ui.CanPress("contributeButton")) game.ui.Press("contributeButton");
         game.Run(3);
@@ -56,6 +62,35 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
     game.ui.Press("exitButton");
     game.WaitUntil([&] { return !Scene().IsOpen(); });
     EXPECT_FALSE(Model().IsOpen());
+}
+
+TEST_F(SettlementPlayTest, AFingerWaitsUntilTheCameraHasArrived) {
+    Enter();
+    BoardCamera& view = Scene().View();
+    Scene().Open();
+    game.Run(0.1);
+    view.Pan({500, 900}, {540, 900});
+    view.Zoom(1.1f);
+    game.Run(2);
+    const BoardCamera::Pose arrived = view.Now();
+    Scene().Open();
+    game.Run(2);
+    EXPECT_EQ(Scene().View().Now().place, arrived.place);
+    Scene().View().Pan({500, 900}, {540, 900});
+    EXPECT_NE(Scene().View().Now().place, arrived.place);
+}
+
+TEST_F(SettlementPlayTest, ATownKnowsTheBoostThatWasStartedThere) {
+    game.With([&](Player& player) {
+        for (int i = 0; i < 2; ++i) player.GiveCard(Known::Cards.DiceCooldown);
+    });
+    Refresh();
+    Enter();
+    const auto& boosts = game.ui.Get<BoostBar>("SettlementViewUI/boosts");
+    game.ui.Press("SettlementViewUI/addButton");
+    game.WaitFor("actionButton");
+    game.ui.Press("actionButton");
+    game.WaitUntil([&] { return boosts.Runs(Modifier::SETTLEMENT_DICE_COOLDOWN); });
 }
 
 TEST_F(SettlementPlayTest, ATileMayHoldMoreThanItNeeds) {
@@ -291,12 +326,26 @@ TEST_F(SettlementPlayTest, AWildcardMakesATilePayWithEveryThrow) {
     game.WaitFor("ChitFlipperPlacementScreen/cancelButton");
     game.Run(1);
     EXPECT_FALSE(game.ui.CanPress("ChitFlipperPlacementScreen/confirmButton"));
+    for (const char* other : {"exitButton", "fabledHarvest", "mayorButton"})
+        EXPECT_FALSE(game.ui.Visible(other)) << other;
     game.ui.Tap(key);
     game.Run(0.5);
     game.ui.Press("ChitFlipperPlacementScreen/confirmButton");
     game.WaitUntil([&] { return Scene().IsWild(*Model().Tile(face)); });
     game.Run(2);
-    EXPECT_FALSE(game.ui.Visible("chitFlipperButton"));  // that was the only card
+    EXPECT_TRUE(game.ui.Visible("exitButton"));
+    game.With([&](Player& player) { player.GiveCard(Known::Cards.ChitWildcard); });
+    Refresh();
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("chitFlipperButton")) << "one card at a time";
+    game.With([&](Player& player) {
+        auto& town = *player.World.EditPlace(place)->mutable_object()->mutable_static_object();
+        town.mutable_settlement_info()->set_city_council_player_ids(0, player.Id);
+    });
+    const Task<> elected = game.game.Scene().Get<SettlementActions>().Refresh();
+    game.WaitUntil([&] { return elected.Done(); });
+    game.Run(1);
+    EXPECT_TRUE(game.ui.CanPress("chitFlipperButton")) << "the mayor has one of their own";
 }
 
 // Newcomers, in the middle of the main story.
