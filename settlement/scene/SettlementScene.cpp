@@ -223,7 +223,7 @@ void SettlementScene::ShowFreePlots() {
 }
 
 void SettlementScene::ShowOutlines() {
-    if (_isForPicture) return;
+    if (_isForPicture || _model->IsIntroTutorial()) return;  // nothing grows in the first town
     const auto add = [&](const HexFaceIndex& face) {
         auto& outline = Stand<PurchasableTileOutline>(face);
         outline.Show(HexGrid::CubeIndexToFaction(face));
@@ -231,7 +231,10 @@ void SettlementScene::ShowOutlines() {
     };
     Match(_outlines, BoardRules::PurchasableTiles(*_model), [&](const HexFaceIndex& face) {
         PurchasableTileOutline* outline = Piece(_laterOutlines, face);
-        outline ? void(_laterOutlines.erase(face)) : void(outline = add(face));
+        if (outline)
+            _laterOutlines.erase(face);
+        else
+            outline = add(face);
         outline->Open();
         outline->Offer(_isLandOffered);
         return outline;
