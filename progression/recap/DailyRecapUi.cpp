@@ -23,6 +23,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryApi.h"
+#include "services/player/DailyReset.h"
 #include "services/player/PlayerApi.h"
 #include "services/player/Standings.h"
 #include "services/season/DailyRecapUtility.h"
@@ -88,17 +89,20 @@ Task<> DailyRecapUi::Play() {
     GoBack();
 }
 
+Task<> DailyRecapUi::Leave() {
+    if (!_page) co_return;
+    co_await MoveAnchored(*_page, {-Host().AsRect()->Width(), 0}, 0.25f).SetEase(Ease::InCubic);
+    _page->Hide();
+    _page = nullptr;
+}
+
 Task<> DailyRecapUi::Turn(Element& page, std::string title) {
-    const float width = Host().AsRect()->Width();
-    if (_page) {
-        co_await MoveAnchored(*_page, {-width, 0}, 0.25f).SetEase(Ease::InCubic);
-        _page->Hide();
-    }
+    co_await Leave();
     _sound->PlaySfx("gn_menu_board_slide_in_out_medium");
     _title->SetText(title);
     _page = page;
     page.Show();
-    page.Transform().SetAnchoredPosition({width, 0});
+    page.Transform().SetAnchoredPosition({Host().AsRect()->Width(), 0});
     co_await MoveAnchored(page, {0, 0}, 0.35f).SetEase(Ease::OutCubic);
 }
 
@@ -126,29 +130,41 @@ std::string DailyRecapUi::LeaderText(const Standings& standings, bool isLocal) c
                           _texts->GetTeamNameByColor(leader->faction));
 }
 
+// Whoever doesn't want to wait for the points goes on.
 Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     const bool isLocal = where == LeaderboardRankingType::Local;
-    if (isLocal) co_await Until([this] { return bool(_regions->Nearest()); });
-    const RegionMapApi::Region region = isLocal ? _regions->Nearest() : nullptr;
     Say(isLocal ? _texts->Format("Hello, {0}!", _playerApi->Player().nickname()) + "\n\n" +
                       _texts->Text("Let's see how we stand.")
                 : _texts->Text("And this is how the world stands."));
     _nextButton->SetTextKey("Next");
-    const std::string title = region ? region->chat_poi_name() : _texts->Text("The whole world");
-    co_await Turn(*_standings, title);
-    const std::string regionId = region ? region->region_id() : "", season = _season->Current().id();
-    const Standings standings = co_await CurrentStandings(*this, where, regionId, season);
-    co_await Count(standings, isLocal);
-    Say(LeaderText(standings, isLocal));
+    co_await Leave();
+    _graph->Host().SetActive(false);
+    _loading->Show();
+    for (Slot<Label>* plus : {&_plusRed, &_plusBlue, &_plusYellow}) (*plus)->SetText("");
+    co_await Turn(*_standings, _texts->Text(isLocal ? "Your region" : "The whole world"));
+    const Flow counting = CountStandings(where);
     co_await Next(_nextButton->Clicked);
 }
 
 // All bars grow equally fast: the longest arrives last. What isn't in them yet stands below.
-Task<> DailyRecapUi::Count(Standings standings, bool isLocal) {
+Task<> DailyRecapUi::CountStandings(LeaderboardRankingType where) {
     constexpr float kRankingBarMaxDuration = 2;
+    const bool isLocal = where == LeaderboardRankingType::Local;
+    std::string regionId;
+    if (isLocal) {
+        co_await Until([this] { return bool(_regions->Nearest()); });
+        const RegionMapApi::Region region = _regions->Nearest();
+        _title->SetText(region->chat_poi_name());
+        regionId = region->region_id();
+    }
+    const std::string season = _season->Current().id();
+    const Standings standings = co_await CurrentStandings(*this, where, regionId, season);
+    _loading->Hide();
+    _graph->Host().SetActive(true);
     const int64_t highest = standings.places[0].score;
     PointsAnimationSfxHandler sound(*_sound, "gn_daily_recap_score_loop");
-    co_await Animate(*this, highest ? kRankingBarMaxDuration : 0.1f, [&](float t) {
+    Owner counting;  // ends with this routine, as what it counts with does
+    co_await Animate(counting, highest ? kRankingBarMaxDuration : 0.1f, [&](float t) {
         std::map<std::string, int64_t> reached;
         for (const auto& [faction, score] : standings.places) {
             const int64_t part = std::min(score, int64_t(double(highest) * t));
@@ -161,6 +177,7 @@ Task<> DailyRecapUi::Count(Standings standings, bool isLocal) {
         _graph->ShowCounting(reached, highest);
         sound.UpdateScore(t);
     });
+    Say(LeaderText(standings, isLocal));
 }
 
 // --- Yesterday
@@ -290,11 +307,16 @@ Task<> DailyRecapUi::ShowChoice() {
         const char* icon;
         std::string title, note;
         std::vector<Gift> gifts;
+        std::vector<RewardHeap::Piece> heap;
+    };
+    const bool hasTickets = _gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_TICKETING);
+    const auto heapOf = [&](const Loot::LootPackageProto* loot, int victoryPoints) {
+        return loot ? RewardHeap::Deal(*loot, victoryPoints, hasTickets) : std::vector<RewardHeap::Piece>();
     };
     const std::string& gift = offers->loot_package_id();
     const auto* loot = _harvest->FindLootPackage(gift.empty() ? kUsualGift : gift);
     std::vector<Choice> choices{{kGift, "gift", _texts->Text("A gift, right now"), "",
-                                 loot ? GiftsOf(Scope(), *loot) : std::vector<Gift>()}};
+                                 loot ? GiftsOf(Scope(), *loot) : std::vector<Gift>(), heapOf(loot, 0)}};
     for (int i = 0; i < offers->quests_size(); ++i)
         for (const auto& quest : _inventoryApi->QuestList->quests()) {
             const auto& offer = offers->quests(i);
@@ -302,35 +324,45 @@ Task<> DailyRecapUi::ShowChoice() {
             const auto* own = offer.has_personalized_rewards()
                                   ? &offer.personalized_rewards()
                                   : _harvest->FindLootPackage(quest.rewards().loot_package_id());
+            const int mostPoints = offers->quests_size() != 2 ? 0 : i == 0 ? 1 : 4;
             std::string tasks;
             for (const auto& objective : quest.objectives())
                 tasks += (tasks.empty() ? "" : "\n") + TextOf(*_texts, objective);
             choices.push_back({i, i ? "crown" : "quest", _texts->Text(TitleOf(quest)), tasks,
-                               GiftsOf(Scope(), own, quest.rewards())});
+                               GiftsOf(Scope(), own, quest.rewards()),
+                               heapOf(own, own ? std::min(int(own->vp()), mostPoints) : 0)});
         }
     std::optional<int> picked;
     bool isSent = false;
     const auto pick = [&, this](const Choice& choice) {
         if (isSent || picked == choice.index) return;
         picked = choice.index;
+        _title->SetTextKey(choice.index == kGift ? "Free Rewards"
+                           : choice.index == 0   ? "Easy Quest"
+                                                 : "Hard Quest");
         _sound->PlaySfx("gn_menu_board_slide_in_out_short");
         size_t i = 0;
         for (auto* item : _choices->Host().GetAllInChildren<DailyChoiceItem>())
             item->face->SetStyle(choices[i++].index == picked ? "item picked" : "item");
         _nextButton->SetInteractable(true);
     };
+    const std::string until = _texts->Format(
+        "Until {0}", DailyResetText(int(_gameMaster->PlayerProperties().daily_stats_starting_hour())));
     _choices->Show<DailyChoiceItem>(choices.size(), [&](DailyChoiceItem& item, size_t i) {
         item.icon->SetIcon(choices[i].icon);
+        item.icon->Show(choices[i].heap.empty());
+        item.heap->SetPieces(choices[i].heap);
         item.title->SetText(choices[i].title);
         item.note->SetText(choices[i].note);
         item.note->Show(!choices[i].note.empty());
+        item.until->SetText(until);
         ShowGifts(*item.rewards, choices[i].gifts);
         item.face->Clicked.Add(*this, [&, i] { pick(choices[i]); });
     });
     Say(_texts->Text("One of these is yours today. Which one?"));
     _nextButton->SetTextKey("Choose");
     _nextButton->SetInteractable(false);
-    co_await Turn(*_choice, _texts->Text("Today"));
+    co_await Turn(*_choice, _texts->Text("Daily Rewards"));
     co_await Next(_nextButton->Clicked);
     _nextButton->SetInteractable(false);
     isSent = true;

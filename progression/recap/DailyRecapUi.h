@@ -1,8 +1,10 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/startup/LoadingGraphic.h"
 #include "app/widgets/BarGraph.h"
 #include "guide/Speaker.h"
+#include "progression/recap/RewardHeap.h"
 #include "services/season/Medal.h"
 
 namespace Orvex::PlatformAPI {
@@ -43,7 +45,8 @@ class DailyChoiceItem : public Component {
 public:
     Slot<Button> face{this, "face"};
     Slot<Picture> icon{this, "icon"};
-    Slot<Label> title{this, "title"}, note{this, "note"};
+    Slot<RewardHeap> heap{this, "heap"};
+    Slot<Label> title{this, "title"}, note{this, "note"}, until{this, "until"};
     Slot<Row> rewards{this, "rewards"};
 };
 
@@ -59,8 +62,9 @@ private:
     Task<> ShowStandings(LeaderboardRankingType where);
     Task<> ShowMedal();
     Task<> ShowChoice();
+    Task<> Leave();
     Task<> Turn(Element& page, std::string title);
-    Task<> Count(Standings standings, bool isLocal);
+    Task<> CountStandings(LeaderboardRankingType where);
     Task<> Fill(const Medal& medal);
     Task<> Explain(const char* text);
     std::string LeaderText(const Standings& standings, bool isLocal) const;
@@ -71,6 +75,7 @@ private:
     Slot<Label> _text{this, "text"}, _title{this, "title"};
     Slot<Element> _standings{this, "standings"}, _medal{this, "medal"}, _choice{this, "choice"};
     Slot<BarGraph> _graph{this, "graph"};
+    Slot<LoadingDots> _loading{this, "loading"};
     Slot<Label> _plusRed{this, "plusRed"}, _plusBlue{this, "plusBlue"}, _plusYellow{this, "plusYellow"};
     Slot<Column> _tasks{this, "tasks"}, _choices{this, "choices"};
     Slot<ProgressBar> _meter{this, "meter"};

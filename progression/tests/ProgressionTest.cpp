@@ -12,12 +12,15 @@
 #include "progression/profile/AchievementsTabUI.h"
 #include "progression/profile/BannerEditorUI.h"
 #include "progression/recap/DailyRecapWatch.h"
+#include "progression/recap/RewardHeap.h"
 #include "progression/season/BetweenSeasonsUi.h"
 #include "progression/season/SeasonClockUi.h"
 #include "progression/season/SeasonStatusController.h"
 #include "progression/season/StatCell.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
+#include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
@@ -358,6 +361,7 @@ TEST_F(ProgressionTest, ABannerTakesTheBadgesOfWhatWasReached) {
     LogIn();
     std::string first;
     Give([&](auto& player) {
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("PLAYER_PROFILE_ACHIEVEMENTS");
         player.template Change<Badge::BannerProto>().set_available_badge_slots(1);
         for (const char* id : {"wanderer", "builder"})
             player.template Change<Inventory::AchievementStatusProto>(id).set_level_reached(1);
@@ -400,7 +404,8 @@ TEST_F(ProgressionTest, BadgesKeepTheirPlacesOnTheBanner) {
         badge.set_slot(1);
     });
     Fire(kPlayerProfile.With(std::string()));
-    game->WaitFor("bannerButton");
+    game->WaitFor("badges");
+    EXPECT_FALSE(game->ui.Visible("bannerButton")) << "before there are achievements";
     std::vector<bool> isShown;
     for (const Node* place : game->ui.Get<Column>("badges").Host().Children())
         isShown.push_back(place->Get<Picture>()->Alpha() > 0);
@@ -477,6 +482,24 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     EXPECT_FALSE(recap.IsDailyRecapAvailable());
 }
 
+TEST_F(ProgressionTest, TheRecapGoesOnWhateverDoesNotAnswer) {
+    game.emplace();
+    game->outside.server.refused = {int32_t(Method::GET_NEARBY_CHATS), int32_t(Method::GET_FACTION_SCORES)};
+    game->LogIn();
+    Fire(OpenScreenSignal{kDailyRecap});
+    for (const std::string title : {"Your region", "The whole world"}) {
+        game->WaitUntil([&] { return game->ui.Visible("loading") && game->ui.Read("title") == title; });
+        game->WaitUntil([&] {
+            for (const char* button : {"okButton", "nextButton"})
+                if (game->ui.CanPress(button)) game->ui.Press(button);
+            return game->ui.Read("title") != title;
+        });
+    }
+    game->WaitFor("meter");
+    game->Run(8);  // what comes late changes nothing
+    EXPECT_EQ(game->ui.Read("title"), "No medal");
+}
+
 TEST_F(ProgressionTest, TheSeasonsClockSpeaksInWords) {
     LogIn();
     const auto& texts = Get<PlatformAPI::LocalizationManager>();
@@ -514,7 +537,30 @@ TEST(StatCellTest, ResourcesCountInWholeCards) {
 
     (*stats.mutable_scores())["EP_COLLECTED"] = 40;
     EXPECT_EQ(StatCell::Of(stats, true).size(), 3u);
-    EXPECT_EQ(StatCell::Of(stats, false).size(), 2u);  // the player doesn't know what they are
+    auto known = StatCell::Of(stats, false);
+    EXPECT_EQ(known.size(), 2u);  // the player doesn't know what they are
+    StatCell::AddZeros(known, false);
+    EXPECT_EQ(known.size(), StatCell::All().size() - 1);
+    EXPECT_EQ(known[1].amount, "3");
+    EXPECT_EQ(known[2].amount, "0");
+}
+
+TEST(RewardHeapTest, AnIconStandsForSeveral) {
+    const auto count = [](const Loot::LootPackageProto& loot, std::string_view icon, int victoryPoints = 0) {
+        return std::ranges::count(RewardHeap::Deal(loot, victoryPoints, false), icon,
+                                  [](const auto& piece) { return std::string_view(piece.icon); });
+    };
+    Loot::LootPackageProto loot;
+    auto& goods = *loot.mutable_currencies();
+    goods.set_grain(250);
+    goods.set_totem(49);
+    EXPECT_EQ(count(loot, "grain"), 2);
+    EXPECT_EQ(count(loot, "totemToken"), 4);
+    goods.set_totem(50);
+    EXPECT_EQ(count(loot, "totemToken"), 2);
+    goods.set_grain(99);
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(count(loot, "vp", 4), 4);
+    EXPECT_EQ(count(loot, "grain", 4), 25 - 4 * 4) << "no cell twice";
 }
 
 }  // namespace
