@@ -169,6 +169,8 @@ void Populate(GameWorld& world, const ViewPoint& view) {
             if (entry.object().static_object().has_settlement_info()) {
                 auto& place = *entry.mutable_object()->mutable_static_object();
                 Found(world, id, *place.mutable_settlement_info());
+                if (world.SeasonAfter().random_seed() > 1)  // the first season's points
+                    place.mutable_settlement_info()->clear_faction_vp_amounts();
                 founded.push_back(id);
             }
             objects[id] = std::move(entry);

@@ -232,7 +232,24 @@ constexpr bool (*kActs[])(Player&) = {
 
 }  // namespace
 
+// In a new season all factions begin anew, in every town.
+static void BeginSeason(GameWorld& world) {
+    auto& state = world.MutableState();
+    const std::string season = world.SeasonAfter().id();
+    if (!world.IsSeasonRunning() || state.scores().contains(season)) return;
+    (*state.mutable_scores())[season];
+    for (auto& [id, place] : *state.mutable_map_objects()) {
+        if (!place.object().static_object().has_settlement_info()) continue;
+        place.mutable_object()
+            ->mutable_static_object()
+            ->mutable_settlement_info()
+            ->clear_faction_vp_amounts();
+        place.set_changed(world.NextChange());
+    }
+}
+
 void LiveOn(GameWorld& world) {
+    BeginSeason(world);
     for (const auto& [id, account] : InOrder(world.State().accounts())) {
         if (!account->has_habits() || account->habits().next_act() > world.Seconds()) continue;
         world.With(id, [&](Player& person) {

@@ -26,6 +26,7 @@
 #include "services/inventory/Currency.h"
 #include "standins/server/Residents.h"
 #include "standins/server/Settlement.h"
+#include "standins/server/TownWork.h"
 #include "standins/server/tests/SettledWorld.h"
 
 namespace Orvex::StandIns {
@@ -742,6 +743,20 @@ TEST_F(RulesTest, YesterdayAndTheSeasonAreRemembered) {
     player.StartAnew();
     EXPECT_EQ(points(), before);
     EXPECT_EQ(ValueOr(ValueOr(player.Account.tallies(), season).scores(), Leaderboard::VP_GAINED), 0);
+}
+
+TEST_F(RulesTest, ANewSeasonBeginsAnewInEveryTown) {
+    const auto pointsIn = [&](const std::string& town) {
+        const auto& place = world.State().map_objects().at(town).object().static_object();
+        return ValueOr(place.settlement_info().faction_vp_amounts(), int(Faction::RED));
+    };
+    EXPECT_GT(pointsIn("oakbridge-0"), 0);
+    now += 1000 * (world.SeasonAfter(1).start_time() - world.Seconds());
+    LiveOn(world);
+    EXPECT_EQ(pointsIn("oakbridge-0"), 0);
+    Remember(player, "oakbridge-0", "", 5, 0);
+    LiveOn(world);
+    EXPECT_EQ(pointsIn("oakbridge-0"), 5) << "once";
 }
 
 TEST_F(RulesTest, TotemGoesWhereItIsSent) {
