@@ -156,8 +156,8 @@ void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
     _totemButton->Show(_offer.totem != Way::None);
     _totemButton->SetTextKey(way.text);
     _totemButton->SetStyle(hasWay ? "" : "primary");
-    const bool goes = _offer.totem == Way::GoTo || _offer.totem == Way::Discover || _offer.totem == Way::Send;
-    const int cost = (goes ? now.moveCost : 0) + (_offer.totem == Way::Discover ? now.accessCost : 0);
+    const bool goes = _offer.totem == Way::GoTo || _offer.totem == Way::Send;
+    const int cost = goes ? now.moveCost : _offer.totem == Way::Discover ? now.accessCost : 0;
     _cost->Show(cost > 0);
     _cost->SetText(std::to_string(cost));
     const bool isUsedUp = _pin.EntityType == Kind::ResourceCenter && _pin.Discovered &&

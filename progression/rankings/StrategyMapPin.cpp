@@ -29,7 +29,7 @@ static Faction::FactionColor LeaderOf(const Rpc::StrategySettlement& settlement)
 }
 
 StrategyMapPin::Look StrategyMapPin::LookOf(const Settings& pin) {
-    static constexpr const char* kTowns[] = {"house", "house", "townHall", "townHall", "townHall", "crown"};
+    static constexpr const char* kTowns[] = {"house", "house", "township", "townHall", "megacity", "crown"};
     static constexpr const char* kFactions[] = {"pin", "pin wolfPin", "pin bearPin", "pin eaglePin"};
     switch (pin.EntityType) {
         case Kind::SoloSettlement:
@@ -84,8 +84,9 @@ void StrategyMapPin::Show(const Settings& pin) {
 void StrategyMapPin::ShowHarvest() {
     const auto& rules = _gameMaster->FabledHarvestProperties();
     _harvest = HarvestAt(_pin, Utils::Epoch::CurrentLong(), rules.spawn_properties().harvest_duration_s());
-    _fabled->Show(_harvest.state == Harvest::NotStarted || _harvest.state == Harvest::Started);
-    _fabled->SetIcon(_harvest.state == Harvest::Started ? "harvest" : "clock");
+    static constexpr const char* kMarks[] = {"", "clock", "harvest", "check"};
+    _fabled->Show(_harvest.state != Harvest::None);
+    _fabled->SetIcon(kMarks[_harvest.state]);
 }
 
 void StrategyMapPin::OnUpdate() {

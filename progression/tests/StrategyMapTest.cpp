@@ -132,7 +132,7 @@ TEST(PinOfferTest, OffersWhatCanBeDoneThere) {
     EXPECT_EQ(totem([](auto& now) { now.hasTotem = false; }), Way::None);
     EXPECT_EQ(totem([](auto& now) { now.tokens = 2; }), Way::GetMoveTokens);
     EXPECT_EQ(totem([](auto& now) { now.tokens = 1; }), Way::GetTokens);
-    EXPECT_EQ(totem([](auto& now) { now.tokens = 2, now.isInTotemReach = true; }), Way::GetMoveTokens);
+    EXPECT_EQ(totem([](auto& now) { now.tokens = 2, now.isInTotemReach = true; }), Way::Discover);
     EXPECT_EQ(totem([](auto& now) { now.isInTotemReach = true; }), Way::Discover);
     EXPECT_EQ(totem([](auto& now) { now.isInTotemReach = now.isDiscovered = true; }), Way::GoTo);
     EXPECT_EQ(totem([](auto& now) { now.isInReach = true; }), Way::None);
