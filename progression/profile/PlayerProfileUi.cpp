@@ -71,12 +71,8 @@ void PlayerProfileUi::Refresh() {
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
     const auto faction = _playerApi->PlayerFaction();
     _avatar->SetAvatar(_inventoryManager->Avatar(), faction);
-    _name->SetText(_playerApi->Player().nickname());
-    _faction->Show(faction != Faction::UNSET_FACTION);
-    _faction->SetIcon(UI::FactionColors::Icon(faction));
-    _faction->SetFill(UI::FactionColors::Get(*Ui::In(Scope()).theme, faction));
-    _faction->SetColor(UI::FactionColors::On(*Ui::In(Scope()).theme, faction));
-    _faction->SetText(_texts->GetTeamNameByColor(faction));
+    _name->SetText(_playerApi->HasNickname() ? _playerApi->Player().nickname() : "");
+    _faction->Show(faction);
     _walked->SetText(Format("{0:N1} km", stats.total_distance_walked() / 1000));
     _level->SetText(_texts->Format("Level {0}", stats.level()));
     const int begin = stats.limits().level_start_exp(), span = stats.limits().next_level_exp() - begin;
@@ -91,7 +87,8 @@ void PlayerProfileUi::Refresh() {
                isPage = _gameMaster->IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
     _achievementsPage->Host().SetActive(hasAchievements && isPage);
     _achievementsButton->Show(hasAchievements && !isPage);
-    _bannerButton->Show(isPage);
+    _bannerFrame->Show(isPage);
+    _bannerButton->Show(hasAchievements);
     const Good& wish = *GoodOf(PreferredResource::Of(*_inventory));
     _wishButton->SetIcon(wish.icon);
     _wishButton->SetText(_texts->Format("My wish: {0}", _texts->Text(wish.name)));

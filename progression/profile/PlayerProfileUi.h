@@ -42,8 +42,10 @@ private:
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
     Slot<OnlineStatusPip> _online{this, "online"};
     Slot<BannerContainer> _banner{this, "banner"};
-    Slot<Label> _name{this, "name"}, _faction{this, "faction"}, _walked{this, "walked"},
-        _level{this, "level"}, _experience{this, "experience"}, _points{this, "points"};
+    Slot<Element> _bannerFrame{this, "bannerFrame"};
+    Slot<FactionName> _faction{this, "faction"};
+    Slot<Label> _name{this, "name"}, _walked{this, "walked"}, _level{this, "level"},
+        _experience{this, "experience"}, _points{this, "points"};
     Slot<SeasonClockUi> _seasonEnd{this, "seasonEnd"};
     Slot<Label> _standing{this, "standing"};
     Slot<ProgressBar> _xpBar{this, "xpBar"};

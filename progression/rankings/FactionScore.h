@@ -12,4 +12,11 @@ public:
     using Label::Show;
 };
 
+// Who they are; hidden for none.
+class FactionName : public Label {
+public:
+    void Show(Faction::FactionColor faction);
+    using Label::Show;
+};
+
 }  // namespace Orvex

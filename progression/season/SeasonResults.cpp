@@ -35,17 +35,20 @@ std::string SeasonSummary(const PlatformAPI::LocalizationManager& texts, const S
 }
 
 Task<> SeasonResults::Show() {
+    constexpr const char* kExperience = "9B57DB6E9D84BA5F537CE97B13079736";  // "XP"
     const std::string name = _playerApi->Player().nickname();
     _name->SetText(_texts->Format("{0}'s Results", name));
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
     _level->SetText(_texts->Format("Level {0}", stats.level()) +
-                    Format(", {0:N0} XP", stats.experience_points()));
+                    Format(", {0:N0} ", stats.experience_points()) + _texts->GetTextByKey(kExperience));
+    _faction->Show(_playerApi->PlayerFaction());
     _summary->SetText(SeasonSummary(*_texts, _season->Ended()));
     const auto home = Scope().Get<GoldenSettlementPoiPreviewer>().Render();
     _home->Show(home != nullptr);
     if (home) _home->SetTexture(home);
     _hint->SetText(_texts->Format(
         "Percentiles are established by comparing {0} to all other players in this season.", name));
+    _avatar->KeepWhileHidden();
     _avatar->SetAvatar(_inventoryManager->Avatar(), _playerApi->PlayerFaction());
     _rankings->Follow(LeaderboardRankingType::Global, "", _season->Ended().id());
     _face->ShowLoading();
@@ -55,11 +58,14 @@ Task<> SeasonResults::Show() {
                          "Try again", [this] { Show(); });
         co_return;
     }
-    auto results = StatCell::Of(*reply, _gates->IsOpen(Gate::ExplorerPoints));
+    const bool hasExplorerPoints = _gates->IsOpen(Gate::ExplorerPoints);
+    auto results = StatCell::Of(*reply, hasExplorerPoints);
     for (auto& result : results) result.reward = RewardFor(result.rank);
     _face->Hide();
     if (results.empty())
         _face->ShowEmpty("trophy", "A quiet season", "What you do in the next one will stand here.");
+    else
+        StatCell::AddZeros(results, hasExplorerPoints);
     _stats->Show<StatCell>(results.size(), [&](StatCell& cell, size_t i) { cell.Show(results[i]); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/widgets/ListFace.h"
 #include "avatar/CustomUiAvatar.h"
+#include "progression/rankings/FactionScore.h"
 #include "progression/rankings/RankingsBarGraph.h"
 #include "progression/season/StatCell.h"
 
@@ -28,6 +29,7 @@ private:
 
     Slot<CustomUiAvatar> _avatar{this, "avatar"};
     Slot<Label> _name{this, "name"}, _level{this, "level"}, _summary{this, "summary"}, _hint{this, "hint"};
+    Slot<FactionName> _faction{this, "faction"};
     Slot<Picture> _home{this, "home"};
     Slot<ListFace> _face{this, "face"};
     Slot<Column> _stats{this, "stats"};

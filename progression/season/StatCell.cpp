@@ -4,6 +4,7 @@
 #include "app/widgets/FactionVisuals.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "runtime/data/Pieces.h"
 #include "services/player/IPlayer.h"
 
 namespace Orvex {
@@ -18,7 +19,6 @@ Rank Rank::Of(double percentile) {
     return {top};
 }
 
-// Resources are counted in pieces, a hundred to a card.
 static constexpr const char *kWay = "PACE_WALKED", *kCards = "RESOURCE_CARDS_COLLECTED",
                             *kOutposts = "OUTPOST_BUILT", *kExplorerPoints = "EP_COLLECTED";
 static constexpr const char* kResources[] = {"GRAIN_COLLECTED", "LUMBER_COLLECTED", "WOOL_COLLECTED",
@@ -51,7 +51,7 @@ std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsRespon
         if (stat.score == kExplorerPoints && !hasExplorerPoints) continue;
         uint64_t score = scoreOf(stat.score);
         if (stat.score == kCards)
-            for (const char* resource : kResources) score += scoreOf(resource) / 100;
+            for (const char* resource : kResources) score += scoreOf(resource) / kPiecesPerCard;
         if (!score) continue;
         const auto place =
             std::ranges::find(stats.percentile(), stat.score, [](const auto& entry) { return entry.key(); });
@@ -61,6 +61,13 @@ std::vector<StatCell::Result> StatCell::Of(const Rpc::GetPlayerSeasonStatsRespon
     }
     std::ranges::stable_sort(results, {}, [](const Result& result) { return result.rank.top; });
     return results;
+}
+
+void StatCell::AddZeros(std::vector<Result>& results, bool hasExplorerPoints) {
+    for (const Stat& stat : All())
+        if ((hasExplorerPoints || stat.score != kExplorerPoints) &&
+            !std::ranges::count(results, &stat, &Result::stat))
+            results.push_back({&stat, "0", {}});
 }
 
 void StatCell::Show(const Result& result) {

@@ -37,6 +37,8 @@ public:
     // What the player has done, the best first.
     static std::vector<Result> Of(const Rpc::GetPlayerSeasonStatsResponseProto& stats,
                                   bool hasExplorerPoints);
+    // What they haven't comes last.
+    static void AddZeros(std::vector<Result>& results, bool hasExplorerPoints);
 
     void Show(const Result& result);
 
