@@ -30,6 +30,7 @@ class SeasonShareUi : public Screen {
 
     Task<> ShowStats(std::string season);
     Task<> ShowStandings(bool isWorld);
+    void AllowSaving() { _saveButton->SetInteractable(_hasStats && _hasStandings); }
     Task<> Save();
     Task<> Tell(std::string text, bool isDone);
 
@@ -52,6 +53,7 @@ class SeasonShareUi : public Screen {
     Inject<PlayerProfileManager> _gates;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _seasons;
+    bool _hasStats = false, _hasStandings = false;
     std::optional<bool> _saved;  // with the standings of the world, or with those of the region
     Task<> _standings, _notices;
 };
@@ -83,13 +85,22 @@ void SeasonShareUi::OnOpen() {
 
 Task<> SeasonShareUi::ShowStats(std::string season) {
     constexpr size_t kMost = 3;
-    const auto reply = co_await _playerApi->GetPlayerSeasonStats(season);
+    constexpr float kPause = 3;
+    auto reply = co_await _playerApi->GetPlayerSeasonStats(season);
+    while (!reply.Success()) {
+        co_await Seconds(kPause);
+        reply = co_await _playerApi->GetPlayerSeasonStats(season);
+    }
     const auto results = StatCell::Of(*reply, _gates->IsOpen(Gate::ExplorerPoints));
     _stats->Show<StatCell>(std::min(results.size(), kMost),
                            [&](StatCell& cell, size_t i) { cell.Show(results[i]); });
+    _hasStats = true;
+    AllowSaving();
 }
 
 Task<> SeasonShareUi::ShowStandings(bool isWorld) {
+    _hasStandings = false;
+    AllowSaving();
     const std::string season = _seasons->Ended().id();
     const std::string home = isWorld ? "" : _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
     const auto where = isWorld ? LeaderboardRankingType::Global : LeaderboardRankingType::Local;
@@ -102,6 +113,8 @@ Task<> SeasonShareUi::ShowStandings(bool isWorld) {
     FactionScore* const scores[] = {_first.Get(), _second.Get(), _third.Get()};
     for (size_t i = 0; i < std::size(scores); ++i)
         scores[i]->Show(standings.places[i].faction, standings.places[i].score);
+    _hasStandings = true;
+    AllowSaving();
 }
 
 // Each picture once, however often the player asks for it.

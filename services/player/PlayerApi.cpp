@@ -177,7 +177,8 @@ ResponseTo<Method::GET_PLAYER_SCORE_BY_TYPE> PlayerApi::GetPlayerScoreByType(con
 }
 
 ResponseTo<Method::GET_PLAYER_SEASON_STATS> PlayerApi::GetPlayerSeasonStats(const std::string& seasonId) {
-    return Call<Method::GET_PLAYER_SEASON_STATS>([&](auto& request) { request.set_season_id(seasonId); });
+    return Call<Method::GET_PLAYER_SEASON_STATS>([&](auto& request) { request.set_season_id(seasonId); },
+                                                 {.IgnoreErrorMessage = kAnyRefusal});
 }
 
 // --- On the map
