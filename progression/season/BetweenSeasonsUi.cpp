@@ -89,7 +89,8 @@ void BetweenSeasonsUi::FollowSeason() {
                    : isKnown ? _texts->Format("{0} begins in", title)
                              : _texts->Text("The next season will be announced soon."));
     _countdown->Show(isKnown && !canJoin);
-    _countdown->SetText(_texts->FormatTime(std::max<int64_t>(wait, 0)));
+    _countdown->SetText(
+        _texts->ToShortDHMS(std::chrono::seconds(std::max<int64_t>(wait, 0)), "<size=60%>{0}</size>"));
     _joinButton->SetInteractable(canJoin);
     _joinButton->SetText(canJoin ? _texts->Text("Join the season") : _texts->Text("Waiting") + "...");
     if (_cardsButton) _cardsButton->SetInteractable(canJoin);

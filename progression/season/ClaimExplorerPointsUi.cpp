@@ -92,12 +92,14 @@ Task<> ClaimExplorerPointsUi::Show(Standings standings, std::string place, std::
     _title->SetText(place);
     FactionScore* const scores[] = {_first.Get(), _second.Get(), _third.Get()};
     Label* const labels[] = {_firstWorth.Get(), _secondWorth.Get(), _thirdWorth.Get()};
+    Panel* const rows[] = {_firstRow.Get(), _secondRow.Get(), _thirdRow.Get()};
     const size_t own = standings.PlaceOf(_playerApi->PlayerFaction());
     for (size_t i = 0; i < worth.size(); ++i) {
         scores[i]->Show(standings.places[i].faction, standings.places[i].score);
         labels[i]->Show(_hasContributed);
         labels[i]->SetText(_texts->Format("Earns {0}", worth[i]));
-        labels[i]->SetAlpha(i == own ? 1 : 0);
+        labels[i]->SetStyle(i == own ? "strong" : "strong light");
+        rows[i]->SetFill(i == own ? Ui::In(Scope()).theme->FindColor("soft").value_or(kWhite) : kClear);
     }
     const bool hasShare = _hasContributed && own < worth.size();
     if (hasShare) co_await Count(worth[own], kTallyDelay, *labels[own]);

@@ -59,6 +59,7 @@ private:
     Slot<GlobalMap> _globe{this, "globe"};
     Slot<Element> _region{this, "region"};
     Slot<FactionScore> _first{this, "first"}, _second{this, "second"}, _third{this, "third"};
+    Slot<Panel> _firstRow{this, "firstRow"}, _secondRow{this, "secondRow"}, _thirdRow{this, "thirdRow"};
     Slot<Label> _firstWorth{this, "firstWorth"}, _secondWorth{this, "secondWorth"},
         _thirdWorth{this, "thirdWorth"};
     bool _hasContributed = false;

@@ -53,7 +53,9 @@ Task<> JoinSeasonInventoryUi::Join() {
         const size_t more = most - chosen.size();
         const std::string left = more == 1 ? _texts->Text("You can take one more card along.")
                                            : _texts->Format("You can take {0} more cards along.", more);
-        const bool isSure = co_await Confirm(*this, "Is that all?", left, "Join");
+        const std::string headline = more == 1 ? _texts->Text("One Season Starter choice remains!")
+                                               : _texts->Format("{0} Season Starter choices remain!", more);
+        const bool isSure = co_await Confirm(*this, headline, left, "Join");
         if (!isSure) co_return;
     }
     _notice->Hide();
