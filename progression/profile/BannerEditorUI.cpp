@@ -208,15 +208,18 @@ void BannerEditorUI::Tap(const BannerEditorBadgeUI& place, int slot) {
     }
 }
 
-// Whatever is there comes here.
+// Those between move up.
 void BannerEditorUI::Move(int from, glm::vec2 to) {
     const auto& places = _places->Host().Children();
     const auto over = std::ranges::find_if(
         places, [&](const Node* place) { return place->AsRect()->Contains(to) && place->Active(); });
     const int slot = int(over - places.begin());
     if (slot == from || slot >= int(_edited->available_badge_slots())) return;
-    for (auto& badge : *_edited->mutable_badges())
-        badge.set_slot(badge.slot() == from ? slot : badge.slot() == slot ? from : badge.slot());
+    const auto [first, last] = std::minmax(from, slot);
+    for (auto& badge : *_edited->mutable_badges()) {
+        const int at = badge.slot();
+        if (at >= first && at <= last) badge.set_slot(at == from ? slot : slot < from ? at + 1 : at - 1);
+    }
     Save();
     Refresh();
 }
