@@ -146,6 +146,19 @@ void BottomLockupController::OnCreate() {
     if (_gameMaster->IsFeatureEnabled(FeatureFlags::SETTINGS_V2)) _menuButton->SetIcon("settings");
     _inventoryButton->Host().Add<ButtonPeeper<InventoryButtonPeepSignal>>();
     _playerProfileButton->Host().Add<ButtonPeeper<PlayerProfileButtonPeepSignal>>();
+    On<PlayerProfileItemCollectedSignal>([this] {
+        constexpr const char* kJump = "PlayerProfileItemCollected";
+        CompleteTweens(kJump);
+        Button& button = *_playerProfileButton;
+        const glm::vec2 place = button.Transform().AnchoredPosition();
+        Sequence(*this)
+            .Append(Scale(button.Host(), {1.5f, 0.8f, 1}, 0.05f))
+            .Join(MoveAnchored(button, place + glm::vec2(0, 20), 0.05f))
+            .Append(Scale(button.Host(), glm::vec3(1), 0.25f))
+            .Join(MoveAnchored(button, place, 0.25f))
+            .Run()
+            .SetId(kJump);
+    });
     _playerProfileButton->Host().Create<PlayerProfileXpRadial>().Host().SetSiblingIndex(1);  // around it
     Scope().Get<Effects>().bag.element = _bag->Transform();
     Scope().Get<AchievementCollectionVFX>("Achievement").ProfileButton.element =

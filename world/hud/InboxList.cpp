@@ -4,6 +4,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
+#include "runtime/text/IconText.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/LootPackage.h"
@@ -47,7 +48,9 @@ void InboxRow::Show(const InboxItem& item, const Letter& letter) {
     openButton->SetStyle(item.IsNew() ? "button item picked" : "button item muted");
     openButton->SetIcon(IconOf(Scope(), item, letter));
     const std::string& title = item.post && !item.post->name().empty() ? item.post->name() : letter.subject;
-    openButton->SetText("<b>" + title + "</b>" + (below.empty() ? "" : "\n<size=80%>" + below + "</size>"));
+    const std::string rank = letter.rank ? " " + IconText("rank" + std::to_string(letter.rank)) : "";
+    openButton->SetText("<b>" + title + "</b>" + rank +
+                        (below.empty() ? "" : "\n<size=80%>" + below + "</size>"));
     openButton->SetAlign(TextAlign::Start);
     openButton->SetReach(item.IsNew() ? 0 : 140);
     deleteButton->Show(!item.IsNew());

@@ -1,11 +1,13 @@
 #include "world/hud/InboxUiController.h"
 
 #include "app/widgets/ButtonBurstVFX.h"
+#include "app/widgets/RarityVisuals.h"
 #include "economy/rewards/Gifts.h"
 #include "engine/device/Device.h"
 #include "engine/text/Culture.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/Loot.pb.h"
+#include "protocol/player/Rarity.pb.h"
 #include "services/inventory/HarvestApi.h"
 #include "world/hud/HudSignals.h"
 #include "world/hud/LimitNotification.h"
@@ -72,6 +74,10 @@ void InboxUiController::Read(size_t index) {
     _text->SetText(letter.text);
     _seal->Show(!letter.icon.empty());
     _seal->SetIcon(letter.icon);
+    _rank->Show(letter.rank > 0);
+    _rank->SetIcon("rank" + std::to_string(letter.rank));
+    _rank->SetColor(UI::RarityColors::GetRarityColor(
+        *Ui::In(Scope()).theme, Rarity::Rarity(std::min<uint32_t>(letter.rank, Rarity::LEGENDARY))));
     _picture->ShowImage(letter.pictureUrl);
     _prevButton->Show(index > 0);
     _nextButton->Show(index + 1 < _items.size());

@@ -38,7 +38,7 @@ private:
     Slot<Element> _letter{this, "letter"};
     Slot<Row> _rewards{this, "rewards"};
     Slot<UI::UrlImageLoader> _picture{this, "picture"};
-    Slot<Picture> _seal{this, "seal"};
+    Slot<Picture> _seal{this, "seal"}, _rank{this, "rank"};
     Slot<Button> _closeButton{this, "closeButton"}, _backButton{this, "backButton"},
         _prevButton{this, "prevButton"}, _nextButton{this, "nextButton"}, _claimButton{this, "claimButton"},
         _deleteButton{this, "deleteButton"}, _linkButton{this, "linkButton"};

@@ -104,6 +104,7 @@ struct Writer {
         const auto& badges = scope.Get<BadgeSpriteMappings>();
         if (const auto own = badges.find(achievement.id()); own != badges.end())
             letter.icon = own->second.UISprite;
+        letter.rank = std::min(reward.level(), 5u);
         if (!isFormal) return letter;
         letter.sender = texts.Format(kDepartment, texts.Text("Achievements and Milestones"));
         letter.isDated = true;
