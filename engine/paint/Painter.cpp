@@ -157,11 +157,10 @@ struct Painter::Device {
         glyphs.clear();
         free = {0, 0};
         rowHeight = 0;
-        const std::vector<uint32_t> empty(size_t(kAtlasSide) *
-                                          kAtlasSide);  // or old glyphs may shine through
+        const std::vector<uint32_t> clear(size_t(kAtlasSide) * kAtlasSide);  // of what was there
         glBindTexture(GL_TEXTURE_2D, atlas.Id());
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, kAtlasSide, kAtlasSide, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     empty.data());
+                     clear.data());
     }
 
     // Room with a clear border of one pixel all around.
