@@ -43,6 +43,8 @@ namespace Orvex {
 static constexpr float kHangsAbove = 4;
 static constexpr const char* kNoRoom =
     "There are no valid placement options around you right now. Walk away from water or roads and try again.";
+static constexpr const char* kGardenNotPlaced =  // "It could not be placed. Please try again."
+    "BA06B27215C8CA3CDACB85D2996C8A97";
 static constexpr const char* kNotPlaced =  // "Your settlement could not be placed. Please try again."
     "FA6D1CB8C6BFFE9E5EC23427664C4776";
 
@@ -64,7 +66,7 @@ const MapPlacement::Kind MapPlacement::kKinds[] = {
      MainTutorialSteps::PERSONAL_PARK_PLACEMENT, "Where shall it grow?", "It grows!",
      "There are no valid placement options around you right now. Walk away from other Resource Gardens, "
      "water or roads and try again.",
-     "It could not be placed. Please try again.", true, &MapPlacement::PlaceGarden, &OwnPlaces::NewestGarden},
+     kGardenNotPlaced, true, &MapPlacement::PlaceGarden, &OwnPlaces::NewestGarden},
     {"PlaceGoldenSettlement", Known::Cards.Hometown, kPersonalSettlement, kPlaceRadius, 0xF2C95C, &HomeTown,
      MainTutorialSteps::GOLDEN_SETTLEMENT_PLACEMENT, "Where shall your hometown stand?",
      "Your hometown stands!", kNoRoom, kNotPlaced, false, &MapPlacement::PlaceHometown, &OwnPlaces::Hometown},
@@ -144,7 +146,9 @@ void MapPlacement::SetPlacing(bool placing) {
         _zoom = _gestures.Get();
     }
     if (_avatar) _avatar->SetActive(!placing);
-    if (_zoom) _zoom->AllowDoubleTapZoom(!placing);
+    if (!_zoom) return;
+    _zoom->AllowDoubleTapZoom(!placing);
+    _zoom->SetGesturesEnabled(true);  // also for who leaves in the middle of a drag
 }
 
 std::vector<std::string> MapPlacement::HeldCards() const {
@@ -159,6 +163,7 @@ Task<> MapPlacement::BeginPlacement() {
     if (cards.empty()) co_return GoBack();
     _cardUid = cards.front();
     SetPlacing(true);
+    if (_horns) _horns->Leave();
     _footerPlaced->Hide();
     _footerPlacement->Show();
     _error->Hide();
@@ -202,9 +207,11 @@ void MapPlacement::Carry() {
     auto& drag = _marker->Add<TransformGesture>();
     drag.Started.Add(*this, [this] {
         _slide.Kill();
+        _zoom->SetGesturesEnabled(false);  // the map stands still under it
         _swing->SetEnabled(true);
     });
     drag.Completed.Add(*this, [this] {
+        _zoom->SetGesturesEnabled(true);
         _swing->SetEnabled(false);
         _slide = Move(*_marker, _grid->LastUnobstructedTestPosition(), 0.2f).SetEase(Ease::OutExpo);
         Fire(PlacementMoved{});
