@@ -78,19 +78,23 @@ ResponseTo<Method::HARVEST_RESOURCE_CENTER> HarvestApi::ResourcesFromResourceCen
 ResponseTo<Method::GRANT_PARK_REWARDS> HarvestApi::GrantParkRewards(std::span<const std::string> regionIds,
                                                                     std::span<const int64_t> tileIds,
                                                                     const Inventory::RewardsProto& rewards) {
-    return Call<Method::GRANT_PARK_REWARDS>([&](auto& request) {
-        request.mutable_region_ids()->Add(regionIds.begin(), regionIds.end());
-        request.mutable_tile_ids()->Add(tileIds.begin(), tileIds.end());
-        *request.mutable_rewards() = rewards;
-    });
+    return Call<Method::GRANT_PARK_REWARDS>(
+        [&](auto& request) {
+            request.mutable_region_ids()->Add(regionIds.begin(), regionIds.end());
+            request.mutable_tile_ids()->Add(tileIds.begin(), tileIds.end());
+            *request.mutable_rewards() = rewards;
+        },
+        {.IgnoreErrorMessage = kAnyRefusal});  // nobody stops walking for it
 }
 
 ResponseTo<Method::GRANT_PERSONAL_PARK_PLAY_REWARDS> HarvestApi::GrantPersonalParkRewards(
     std::span<const std::string> tileIds, const Inventory::RewardsProto& rewards) {
-    return Call<Method::GRANT_PERSONAL_PARK_PLAY_REWARDS>([&](auto& request) {
-        request.mutable_tile_ids()->Add(tileIds.begin(), tileIds.end());
-        *request.mutable_rewards() = rewards;
-    });
+    return Call<Method::GRANT_PERSONAL_PARK_PLAY_REWARDS>(
+        [&](auto& request) {
+            request.mutable_tile_ids()->Add(tileIds.begin(), tileIds.end());
+            *request.mutable_rewards() = rewards;
+        },
+        {.IgnoreErrorMessage = kAnyRefusal});
 }
 
 // --- Finds

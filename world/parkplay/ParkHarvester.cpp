@@ -28,10 +28,10 @@ using Utils::Epoch;
 
 // --- What both have in common
 
-void ParkHarvester::OnCreate() {
-    constexpr int kHarvestSeconds = 5, kCooldownSeconds = 60;
+void ParkHarvester::Begin(int cooldownCheckSeconds) {
+    constexpr int kHarvestSeconds = 5;
     Every(kHarvestSeconds, &ParkHarvester::Harvest);
-    Every(kCooldownSeconds, &ParkHarvester::Cooldown);
+    Every(cooldownCheckSeconds, &ParkHarvester::Cooldown);
 }
 void ParkHarvester::OnDestroy() { Harvest(); }
 
@@ -108,11 +108,15 @@ void ParkPlayHarvester::OnCreate() {
         Load(*_settings, kTimestamps, _timestamps);
     }
     Cooldown();
-    ParkHarvester::OnCreate();
+    Begin();
 }
 
 void ParkPlayHarvester::OnDestroy() {
     ParkHarvester::OnDestroy();
+    Save();
+}
+
+void ParkPlayHarvester::Save() {
     _settings->SetString(kOwner, _playerApi->Player().player_id());
     _settings->SetString(kPopped, nlohmann::json(_popped).dump());
     _settings->SetString(kTimestamps, nlohmann::json(_timestamps).dump());
@@ -145,6 +149,7 @@ void ParkPlayHarvester::Grant(const std::vector<Tile>& tiles, const Inventory::R
         ids.push_back(int64_t(std::strtoull(tile.id.c_str(), nullptr, 10)));
     }
     _deals->Follow(_harvestApi->GrantParkRewards(regions, ids, rewards));
+    Save();  // the game may end without a word
 }
 
 // --- Gardens
@@ -163,7 +168,7 @@ void PersonalParkPlayHarvester::OnInventoryUpdated() {
         else if (const auto known = _timestamps.find(id); known != _timestamps.end())
             known->second = std::max(known->second, redeemed);
     }
-    if (!std::exchange(_isInitialized, true)) ParkHarvester::OnCreate();
+    if (!std::exchange(_isInitialized, true)) Begin(std::clamp(CooldownSeconds(), 1, kLongestPause));
 }
 
 int PersonalParkPlayHarvester::AmountPerTile() const {

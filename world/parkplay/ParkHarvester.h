@@ -32,10 +32,11 @@ public:
     virtual int AmountPerTile() const = 0;
     virtual int XpPerTile() const = 0;
 
-    void OnCreate() override;
     void OnDestroy() override;
 
 protected:
+    void Begin(int cooldownCheckSeconds = kLongestPause);
+    static constexpr int kLongestPause = 60;
     struct Tile {
         std::string id, region;
         Resource::ResourceType resource;
@@ -79,6 +80,7 @@ protected:
     std::string GroupOf(const std::string& tile) const override;
 
 private:
+    void Save();
     Inject<StoredSettings> _settings;
     Inject<PlayerApi> _playerApi;
 };
