@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/Euler.h"
 #include "engine/device/Device.h"
 #include "engine/device/StoredSettings.h"
@@ -80,7 +81,8 @@ const char* ParkPlayTile::Lesson() const {
 void ParkPlayTile::Collect() {
     const char* lesson = Lesson();
     if (lesson && IsHeard<ParkTutorialDue>(*this)) {
-        if (!Tutorial::IsRunning()) Fire(ParkTutorialDue{Host()});
+        if (!Tutorial::IsRunning() && _screens->CurrentScreenId() == kWorldView)
+            Fire(ParkTutorialDue{Host()});
         return;
     }
     if (_inventoryManager->ResourceCardsFull() || _governor->Overspeed1()) return Fire(TileNotCollected{});

@@ -20,6 +20,7 @@ class ParkHarvester;
 class PlayerAvatarMovementController;
 class QuestChainController;
 class Sight;
+class ScreenHistoryManager;
 class SoundManager;
 class WorldRewards;
 
@@ -59,6 +60,7 @@ private:
     Inject<OrvexTelemetry> _telemetry;
     Inject<PlayerAvatarMovementController> _player;
     Inject<QuestChainController> _quests;
+    Inject<ScreenHistoryManager> _screens;
     Inject<Sight> _sight;
     Inject<SoundManager> _sound;
     Inject<StoredSettings> _stored;
