@@ -69,9 +69,9 @@ void ResourceCenterController::OnDestroy() {
 
 auto ResourceCenterController::GetObstacle() const -> Obstacle {
     const std::string& id = _entity->id();
-    return !_poi->InRange()                                      ? Obstacle::OutOfRange
-           : _timer->ReachedMaxDailyHarvest(id)                  ? Obstacle::DailyCap
+    return _timer->ReachedMaxDailyHarvest(id)                    ? Obstacle::DailyCap
            : !_timer->IsHarvestable(PoiType::ResourceCenter, id) ? Obstacle::Cooldown
+           : !_poi->InRange()                                    ? Obstacle::OutOfRange
            : _inventoryManager->ResourceCardsFull()              ? Obstacle::FullBag
                                                                  : Obstacle::None;
 }
