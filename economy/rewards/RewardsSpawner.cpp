@@ -10,8 +10,10 @@ namespace Orvex {
 
 Task<> RewardsSpawner::Show(const Inventory::RewardsProto& rewards) {
     Fire(RewardsCollectedSignal{rewards, RewardsCollectedSignal::ScreenSpace});
-    co_await Until([this] { return !_flying && !_panel->Showing(); });
+    co_await Until([this] { return HaveAllBeenSeen(); });
 }
+
+bool RewardsSpawner::HaveAllBeenSeen() const { return !_flying && !(_panel && _panel->Showing()); }
 
 Task<> RewardsSpawner::OnRewards(const RewardsCollectedSignal& signal) {
     ++_flying;

@@ -15,6 +15,8 @@ class RewardsSpawner : public Service {
 public:
     // Something flies.
     bool IsShowingRewards() const { return _flying > 0; }
+    // Nor is anything still being counted.
+    bool HaveAllBeenSeen() const;
     // Until all of it has been seen: `co_await _rewards->Show(reply->rewards());`
     Task<> Show(const Inventory::RewardsProto& rewards);
 

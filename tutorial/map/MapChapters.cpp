@@ -37,9 +37,9 @@ const char* NextChapter(const std::function<bool(const char*)>& canStart, bool h
 }
 
 void MapChapters::OnCreate() {
-    // What has just been won flies into the backpack first.
+    // What has just been won flies into the backpack first, and is counted.
     const auto isDue = [this, &rewards = Scope().Get<RewardsSpawner>()] {
-        return !rewards.IsShowingRewards() && (Next() || IsNameless());
+        return rewards.HaveAllBeenSeen() && (Next() || IsNameless());
     };
     _moments->Add(*this, {.isDue = isDue, .play = [this] { return Give([this] { return Play(); }); }});
 }
