@@ -250,7 +250,8 @@ Actions PlaceRules() {
             const auto& rules = player.World.Settings<Gmt::TotemPropertiesProto>();
             const auto goal = FindPlace(player, request.poi_id());
             if (!goal && !request.poi_id().empty()) return reply.NOT_FOUND;
-            const Coordinates::Point place = goal ? goal->place() : player.Here();
+            Coordinates::Point place = goal ? goal->place() : player.Here();
+            if (!goal) place.set_lon_degrees(place.lon_degrees() + 0.0001);  // beside the player
             const std::string id = "totem-" + player.Id;
             const MapObject* before = player.World.Place(id);
             if (before && goal && before->object().totem_object().poi_id() == request.poi_id()) {
