@@ -51,12 +51,14 @@ void RegionAreas::DisplayRegionArea(const Rpc::RegionMapObjectProto& region, con
         area.material = Fill(tint);
         for (const auto& loop : region.multi_polygon()) {
             std::vector<glm::vec3> points;
+            constexpr float kApart = 0.01f;
             for (const auto& vertex : loop.vertex()) {
                 const glm::vec3 point =
                     _map->LocationToMapPosition({vertex.lat_degrees(), vertex.lng_degrees()});
-                constexpr float kApart = 0.01f;
                 if (points.empty() || glm::distance(point, points.back()) > kApart) points.push_back(point);
             }
+            while (points.size() > 1 && glm::distance(points.front(), points.back()) <= kApart)
+                points.pop_back();
             if (points.size() < 3) continue;
             constexpr float kBorder = 0.015f;
             Node& node = _map->Host().AddChild("Region");

@@ -2,7 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/MeshRenderer.h"
+#include "protocol/geo/Shape.pb.h"
+#include "protocol/world/Mapobjectentity.pb.h"
 #include "world/scene/Map.h"
+#include "world/scene/RegionAreas.h"
+#include "world/scene/tests/PlayedWorld.h"
 
 namespace Orvex {
 namespace {
@@ -23,6 +28,25 @@ TEST(RegionDataTest, ShowsTheWholeRegionFromItsMiddle) {
     const RegionData nowhere({}, {10, 20});
     EXPECT_EQ(nowhere.MidPointLatLng, LatLng());
     EXPECT_EQ(nowhere.CustomView.mapAreaRadiusM, 0);
+}
+
+using RegionAreasTest = PlayedWorld;
+
+TEST_F(RegionAreasTest, ARingMayEndWhereItBegan) {
+    LogIn();
+    Rpc::RegionMapObjectProto region;
+    auto& ring = *region.add_multi_polygon();
+    for (const auto& [latitude, longitude] :
+         {std::pair(52.0, 13.0), {53.0, 13.0}, {53.0, 14.0}, {52.0, 13.0}}) {
+        auto& corner = *ring.add_vertex();
+        corner.set_lat_degrees(latitude);
+        corner.set_lng_degrees(longitude);
+    }
+    Map& map = The<Map>();
+    map.Host().Create<RegionAreas>()->DisplayRegionArea(region, kWhite);
+    const auto mesh = map.Host().Find("Region")->Get<MeshRenderer>()->mesh;
+    ASSERT_EQ(mesh->vertices.size(), 6u) << "three corners, and the inner edge of the border";
+    for (const glm::vec3& vertex : mesh->vertices) EXPECT_TRUE(std::isfinite(vertex.x + vertex.z));
 }
 
 }  // namespace
