@@ -46,6 +46,7 @@ public:
             Run(_open->set, key, int64_t(tile.epoch), cost, Engine::Blob{tile.tile},
                 Engine::Blob{tile.labels});
             _open->bytes += cost;
+            Run(_open->fetched, int64_t(tile.epoch), Now());
             Trim();
         });
     }
@@ -65,10 +66,16 @@ private:
     struct Statements {
         explicit Statements(const std::filesystem::path& file) : db(file) {}
         Engine::SQLiteDatabase db;
-        Engine::SQLiteStatement find, cost, touch, set, remove, oldest;
+        Engine::SQLiteStatement find, cost, touch, set, remove, oldest, fetched;
         int64_t bytes = 0;
     };
 
+    // In units of 100 ns since 1601.
+    static int64_t Now() {
+        using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+        constexpr int64_t k1970 = 116'444'736'000'000'000;
+        return k1970 + std::chrono::floor<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
+    }
     template <class... Values>
     static void Run(Engine::SQLiteStatement& statement, const Values&... values) {
         statement.BindValues(values...);
@@ -97,6 +104,9 @@ private:
                 db.ExecuteNonQuery("create index idx1 on cache(last_access);");
                 db.ExecuteNonQuery("insert into version (ver) values (?);", kVersion);
             }
+            db.ExecuteNonQuery(
+                "create table if not exists epochs(epoch integer primary key, last_fetched integer);");
+            db.ExecuteNonQuery("PRAGMA temp_store = MEMORY;");
             db.ExecuteNonQuery("PRAGMA synchronous = OFF;");  // what a power cut damages is made anew
             db.ExecuteNonQuery("vacuum;");
             _open->find = db.PrepareStatement("select epoch, tileData, labelData from cache where key = ?;");
@@ -107,6 +117,8 @@ private:
                 "insert or replace into cache (key, epoch, cost, tileData, labelData, last_access) values "
                 "(?, ?, ?, ?, ?, strftime('%s', 'now', 'utc'));");
             _open->remove = db.PrepareStatement("delete from cache where key = ?;");
+            _open->fetched =
+                db.PrepareStatement("insert or replace into epochs (epoch, last_fetched) values (?, ?);");
             _open->oldest =
                 db.PrepareStatement("select key from cache order by last_access asc, rowid asc limit 1;");
             auto sum = db.PrepareStatement("select sum(cost) from cache;");

@@ -5,6 +5,7 @@
 namespace Corvane::Platform::Maps {
 
 static constexpr size_t kMostTiles = 50;
+static constexpr double kMostRings = 8;
 
 TileSelection::TileSelection(const ViewPoint& view, int minLevel, int maxLevel) {
     if (minLevel > maxLevel) return;
@@ -13,7 +14,9 @@ TileSelection::TileSelection(const ViewPoint& view, int minLevel, int maxLevel) 
     const double level =
         std::clamp(WebMercator::ToZoomLevel(tileM, view.latitudeDeg), double(minLevel), double(maxLevel));
     const int zoom = int(std::nearbyint(level));
-    reach = int(std::ceil(view.mapAreaRadiusM / WebMercator::FromZoomLevel(zoom, view.latitudeDeg)));
+    // At the poles a tile has no width.
+    reach = int(std::min(
+        kMostRings, std::ceil(view.mapAreaRadiusM / WebMercator::FromZoomLevel(zoom, view.latitudeDeg))));
     middle = TileCoord(zoom, int64_t(std::floor(WebMercator::FromLongitude(view.longitudeDeg, zoom))),
                        int64_t(std::floor(WebMercator::FromLatitude(view.latitudeDeg, zoom))));
 }
@@ -21,7 +24,7 @@ TileSelection::TileSelection(const ViewPoint& view, int minLevel, int maxLevel) 
 std::vector<TileCoord> TileSelection::Tiles() const {
     static const std::vector<RingTileCoord> kRings = [] {
         std::vector<RingTileCoord> rings;
-        for (int radius = 0; radius < 8; ++radius) {
+        for (int radius = 0; radius < kMostRings; ++radius) {
             const auto ring = NeighborRing(radius);
             rings.insert(rings.end(), ring.begin(), ring.end());
         }

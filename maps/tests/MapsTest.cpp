@@ -60,6 +60,7 @@ TEST(TileSelectionTest, TakesTheTilesAroundTheView) {
     EXPECT_EQ(
         std::set(north.begin(), north.end(), [](auto& a, auto& b) { return a.Index() < b.Index(); }).size(),
         north.size());
+    EXPECT_FALSE(select(90, 500).Tiles().empty()) << "where a tile has no width";
     EXPECT_TRUE(TileSelection({0, 0, 500}, 1, 0).Tiles().empty());
 }
 
