@@ -185,8 +185,13 @@ void PlayerAvatarMovementController::WalkTo(const glm::vec3& place) {
     Animate(snap ? 1 : way, 1.25f);
     KillTweens(kWalk);
     Move(Host(), _target, snap ? 0 : 1).SetEase(Ease::Linear).SetId(kWalk);
-    RotateLocal(*_figure, MathExt::LookRotation(_heading), 0.2f).SetEase(Ease::Linear).SetId(kWalk);
+    Turn(MathExt::LookRotation(_heading));
     TellPosition(PositionSource::DeviceManager);
+}
+
+void PlayerAvatarMovementController::Turn(const glm::quat& to) {
+    _turn.Kill();
+    _turn = RotateLocal(*_figure, to, 0.2f).SetEase(Ease::Linear);
 }
 
 void PlayerAvatarMovementController::Animate(float speed, float seconds) {
@@ -210,7 +215,7 @@ void PlayerAvatarMovementController::OnJoystick(const MovementInputController::J
         TellPosition(PositionSource::Joystick);
         Animate(signal.Speed, 0.1f);
     }
-    _figure->SetRotation(FromEuler(signal.Rotation));
+    Turn(FromEuler(signal.Rotation));
 }
 
 // A place that came meanwhile is caught up with.

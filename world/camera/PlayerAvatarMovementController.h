@@ -63,6 +63,7 @@ private:
     void OnRebase();
     void CheckLocationServices();
     void WalkTo(const glm::vec3& place);
+    void Turn(const glm::quat& to);
     void Animate(float speed, float seconds);
     void TellPosition(PositionSource source);
     Task<> PostPosition();
@@ -80,6 +81,7 @@ private:
     Inject<CommonSkipButton> _skipButton;
     Ref<Node> _cameraTarget, _figure;
     Ref<AvatarContainer> _character;
+    Tween _turn;
     Ref<WarningUi> _gpsSpoofWarning;
 
     Location _currentLocation{};
