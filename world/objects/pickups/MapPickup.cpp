@@ -141,9 +141,14 @@ void MapPickup::Announce() {
         Fire(ResourceBundleSpawned{*this});
 }
 
+// In the old story only a shrub has one.
+bool MapPickup::IsLessonDue() const {
+    return _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB) ||
+           (_quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old) && IsShrub());
+}
+
 void MapPickup::Hint(bool near) {
-    const bool wanted =
-        near && !Tutorial::IsRunning() && _quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB);
+    const bool wanted = near && !Tutorial::IsRunning() && IsLessonDue();
     if (!wanted)
         _hand.reset();
     else if (!_hand)
@@ -155,9 +160,7 @@ void MapPickup::Hint(bool near) {
 void MapPickup::OnTapped() {
     if (_state != State::Uncollected || !_taps->TakeTap()) return;
     if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
-    const bool isNew = IsShrub() && (_quests->CanTutorialStepStart(MainTutorialSteps::COLLECT_SHRUB) ||
-                                     _quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old));
-    if (isNew && IsHeard<ShrubTutorialDue>(*this)) {
+    if (IsShrub() && IsLessonDue() && IsHeard<ShrubTutorialDue>(*this)) {
         _hand.reset();
         return Fire(ShrubTutorialDue{*this});
     }
@@ -191,6 +194,7 @@ Task<> MapPickup::Collect() {
     Log::Guard("a find", [&] { response = asking.Take(); });
     if (response.IsGone) {
         _state = State::Collected;
+        _history->RecordShrubCollection(*PointOf(*_entity));
         co_return co_await Leave();
     }
     if (response.Code != ShrubResponseCode::Success) {

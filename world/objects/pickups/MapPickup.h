@@ -62,6 +62,7 @@ private:
     void Disappear();
     void Announce();
     void Hint(bool near);
+    bool IsLessonDue() const;
     void OnTapped();
     void Use();
     Task<> Collect();
