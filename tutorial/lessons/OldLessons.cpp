@@ -187,6 +187,8 @@ Task<> OldLessons::PointAtHometown() {
     if (!town) co_return;
     Tutorial::At(State::Phase7bPostFinishPlacement);
     _camera->ShowWhere(town);
+    _places->ShowSettlements(false);  // nothing stands in front of it
+    const std::shared_ptr<void> end(nullptr, [this](void*) { _places->ShowSettlements(true); });
     const TutorialHand hand = _modules->Hand(*town, 2);
     const Flow words =
         _modules->Dialogue("There it stands! Tap it and have a look inside.", Display::WaitForInput);
