@@ -63,9 +63,10 @@ protected:
     virtual int HandPriority() const { return TutorialHand::kUsual; }
 
     Use State() const { return _use; }
-    Node& Model() const { return *_model; }    // all of what shows
-    Node& Ground() const { return *_ground; }  // what can be tapped, and where nothing else fits
-    Node& Body() const { return *_body; }      // below what stands on the tile
+    Node& Model() const { return *_model; }          // all of what shows
+    Node& Ground() const { return *_ground; }        // what can be tapped, and where nothing else fits
+    Node& Body() const { return *_body; }            // below what stands on the tile
+    Node* ShownSign() const { return _sign.Get(); }  // while it rests
     void RefreshState(bool force = false);
     // It moves and sounds when somebody comes near.
     void GreetWhoComes();

@@ -1,6 +1,7 @@
 #include "world/objects/places/ResourceCenterPOI.h"
 
 #include "app/screens/TapLimiter.h"
+#include "engine/core/Euler.h"
 #include "engine/motion/Tween.h"
 #include "guide/QuestChainController.h"
 #include "protocol/inventory/HexModifier.pb.h"
@@ -48,8 +49,15 @@ std::shared_ptr<Mesh> ResourceCenterPOI::SignPicture() {
 }
 float ResourceCenterPOI::HeapSize() const { return _boosts->Shows(Modifier::PLENTIFUL_HARVEST) ? 2 : 1; }
 
+// The automaton holds one that is its own size.
+float ResourceCenterPOI::SignSize() const { return HeapSize() > 1 && !_boosts->Automaton() ? 1.5f : 1; }
+
 void ResourceCenterPOI::OnShown() {
     ShowModel(_hasModel);
+    // Each stands in a way of its own, also tomorrow.
+    const size_t side = std::hash<std::string>()(_entity->id()) % 6;
+    Body().SetLocalRotation(FromEuler({0, 60 * float(side), 0}));
+    if (ShownSign()) ShownSign()->SetLocalScale(glm::vec3(SignSize()));
     Body().SetLocalScale(glm::vec3(HeapSize()));
     if (State() == Use::Now) Body().Create<JuiceVacuum>(7).Host().SetLocalPosition({0, 4, 0});
     if (auto* automaton = _boosts->Automaton()) automaton->SetCharging(Rests());
@@ -64,8 +72,10 @@ void ResourceCenterPOI::OnEntityUpdated() {
     const auto* before = _boosts->Automaton();
     _boosts->Show(*_entity);
     if (before != _boosts->Automaton()) RefreshState(true);  // the sign changes hands
-    if (Body().LocalScale().x != HeapSize() && !AnyTweensOf(&Body()))
-        Scale(Body(), glm::vec3(HeapSize()), 0.5f).SetEase(HeapSize() > 1 ? Ease::OutBack : Ease::OutCubic);
+    if (Body().LocalScale().x == HeapSize() || AnyTweensOf(&Body())) return;
+    const Ease ease = HeapSize() > 1 ? Ease::OutBack : Ease::OutCubic;
+    Scale(Body(), glm::vec3(HeapSize()), 0.5f).SetEase(ease);
+    if (ShownSign()) Scale(*ShownSign(), glm::vec3(SignSize()), 0.5f).SetEase(ease);
 }
 
 // Who walks away from an open center has left it.

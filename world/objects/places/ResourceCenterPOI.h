@@ -40,6 +40,7 @@ protected:
     void OnAsked(bool opened) override;
 
 private:
+    float SignSize() const;
     Task<> Visit();
     void Leave();
 
