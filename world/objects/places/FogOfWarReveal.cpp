@@ -54,6 +54,7 @@ Task<> FogOfWarReveal::Run(MapEntity entity, Ref<FogOfWarPoi> marker) {
         _camera->FogOfWarRevealComplete();
         co_return;
     }
+    _sound->PlaySfx("wm_resource_discovered");
     if (!isSettlement)
         _telemetry->RecordFirst<DiscoverFirstResourceTelemetryProto>();
     else if (_quests->CanTutorialStepStart(kFirstTimeStep<DiscoverFirstSettlementTelemetryProto>,
