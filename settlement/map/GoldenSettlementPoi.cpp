@@ -3,10 +3,12 @@
 #include "engine/core/Log.h"
 #include "guide/QuestChainController.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/player/IPlayer.h"
 #include "world/effects/VellumarEasterEgg.h"
+#include "world/objects/MapObjects.h"
 
 namespace Orvex {
 
@@ -20,6 +22,13 @@ Place::Form GoldenSettlementPoi::GetForm() {
 void GoldenSettlementPoi::OnCreate() {
     SettlementMarker::OnCreate();
     Host().Create<VellumarEasterEgg>().Host().SetLocalPosition({0, 0, 15});
+    Land();
+}
+
+Task<> GoldenSettlementPoi::Land() {
+    constexpr float kDelay = 1;
+    co_await MapObjects::Drop(*Host().Parent(), kDelay);
+    _sound->PlaySfx("rg_resource_sign_land");
 }
 
 // Who has a hometown knows how to place one, whatever the server remembers.

@@ -24,6 +24,7 @@ protected:
     int HandPriority() const override { return TutorialHand::kHint; }
 
 private:
+    Task<> Land();
     Inject<IPlayerApi> _playerApi;
     Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;

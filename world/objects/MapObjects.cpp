@@ -215,14 +215,17 @@ void MapObjects::Remove(std::string_view id) {
     if (anchor) anchor->Destroy();
 }
 
-Task<> MapObjects::Drop(Ref<Node> anchor) {
+Task<> MapObjects::Drop(Ref<Node> anchor, float delay) {
     if (!anchor) co_return;
     constexpr float kHeight = 50;
     const auto place = [anchor](float height) {
         for (Node* child : anchor->Children()) child->SetLocalPosition({0, height, 0});
     };
-    place(kHeight);
-    co_await Animate(*anchor, kHeight, 0.f, 1, place).SetEase(Ease::OutBounce);
+    if (!AnyTweensOf(anchor.Get())) {
+        place(kHeight);
+        Animate(*anchor, kHeight, 0.f, 1, place).SetEase(Ease::OutBounce).SetDelay(delay);
+    }
+    co_await Until([anchor] { return !anchor || !AnyTweensOf(anchor.Get()); });
 }
 
 void MapObjects::Keep(std::string_view id, bool keep) {

@@ -54,8 +54,8 @@ public:
     // Puts it on the map, or anew; elsewhere than it says, if a place is given.
     Task<> Show(MapEntity entity, std::optional<LatLng> elsewhere = {});
     void Remove(std::string_view id);
-    // What stands there falls into its place.
-    static Task<> Drop(Ref<Node> anchor);
+    // What stands there falls into its place, once.
+    static Task<> Drop(Ref<Node> anchor, float delay = 0);
     // While kept, the server doesn't take it away; let go, it leaves if it should have.
     void Keep(std::string_view id, bool keep);
     // All of one Rpc::Entity::ObjectTypeCase, and StaticTypeCase.
