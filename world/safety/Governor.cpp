@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "platform/plugin/RpcManager.h"
+#include "protocol/platform/DebugInfo.pb.h"
 #include "rpc/RpcSignals.h"
 
 namespace Orvex {
@@ -57,6 +58,12 @@ void Governor::Clear() {
     _samples.Clear();
 }
 
+void Governor::SetDebugInfo(const LatLng& place) {
+    Corvane::Platform::Protos::DebugInfoProto info;
+    info.set_latitude(place.Latitude);
+    info.set_longitude(place.Longitude);
+    Scope().Get<Corvane::Platform::Mimeo::RpcManager>().SetDebugInfo(&info);
+}
 void Governor::ClearDebugInfo() { Scope().Get<Corvane::Platform::Mimeo::RpcManager>().SetDebugInfo(nullptr); }
 
 void Governor::DumpLocations() {

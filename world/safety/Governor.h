@@ -23,6 +23,7 @@ public:
     // To the log and the clipboard.
     void DumpLocations();
     // What the plugin tells the server beside each call.
+    void SetDebugInfo(const LatLng& place);
     void ClearDebugInfo();
 
 private:
