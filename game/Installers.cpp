@@ -41,6 +41,7 @@
 #include "minigames/Install.h"
 #include "progression/Install.h"
 #include "quests/Install.h"
+#include "rpc/OrvexRpcManager.h"
 #include "rpc/PingApi.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/math/CameraTestController.h"
@@ -53,6 +54,7 @@
 #include "social/Install.h"
 #include "telemetry/Install.h"
 #include "tutorial/Install.h"
+#include "tutorial/offline/OfflineWorld.h"
 #include "world/Install.h"
 
 namespace Orvex {
@@ -86,6 +88,16 @@ void DefineScenes(SceneManager& scenes) {
     scenes.Define("Main", [](Node& scene) {
         InstallMainScene(scene.Scope());
         scene.Scope().Get<SceneObjects>().Create(scene);
+        scene.Create<TitleIsland>();
+        scene.Create<TitleSceneController>();
+    });
+    scenes.Define("OfflineWorld", [&scenes](Node& scene) {
+        scenes.UnloadScene("Main");
+        scene.Scope().Single<OfflineWorldAnswers, IActionAnswers>();
+        scene.Scope().Single<OrvexRpcManager>();
+        InstallMainScene(scene.Scope());
+        scene.Scope().Get<SceneObjects>().Create(scene);
+        scene.Create<OfflineWorld>();
     });
     DefineExample(scenes, "DateTimeTest", [](Node& scene) { scene.Create<DateTimeTest>(); });
     DefineExample(scenes, "DemoTutorialHand", [](Node& scene) { scene.Create<DemoTutorialHand>(); });
@@ -130,11 +142,9 @@ void InstallMainScene(Container& scene) {
 
     auto& objects = scene.Get<SceneObjects>();
     objects.Add<AndroidExitApp>();  // hears the back key before it leads to the map
-    objects.Add<TitleIsland>();
     objects.Add<ModelPictures>();
     objects.Add<ScreenSpawner>();
     objects.Add<VideoController>();
-    objects.Add<TitleSceneController>();
     objects.Add<GenericConfirmations>();
     objects.Add<FullScreenBlocker>();
 

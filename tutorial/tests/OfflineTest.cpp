@@ -15,7 +15,9 @@
 #include "services/player/PlayerProfileManager.h"
 #include "standins/PlayedGame.h"
 #include "tutorial/offline/IntroTutorialSettlementGenerator.h"
+#include "tutorial/offline/OfflineWorld.h"
 #include "tutorial/offline/PreparedAnswers.h"
+#include "world/objects/MapObjects.h"
 #include "world/objects/PoiDepletedTimer.h"
 
 namespace Orvex {
@@ -59,6 +61,23 @@ TEST(OfflineTest, ServicesGetPreparedAnswersAndRefusals) {
          {Gate::People, Gate::Chat, Gate::Inbox, Gate::Shop, Gate::DailyDice, Gate::Hometown, Gate::Roads})
         EXPECT_FALSE(offline.Get<PlayerProfileManager>().IsOpen(gate)) << int(gate);
     EXPECT_TRUE(offline.Get<PoiDepletedTimer>().IsHarvestable(PoiType::ResourceCenter, "anywhere"));
+}
+
+TEST(OfflineTest, TheWorldIsThereWithoutAServer) {
+    StandIns::PlayedGame game;
+    game.WaitFor("Login");
+    game.game.scenes.AddScene("OfflineWorld");
+    game.WaitUntil([&] {
+        const auto objects = game.game.loop.FindAll<MapObjects>();
+        return !objects.empty() && objects[0]->Find(OfflineWorldAnswers::kTown);
+    });
+    EXPECT_FALSE(game.game.scenes.Find("Main"));
+    Container& scene = game.game.scenes.Find("OfflineWorld")->Scope();
+    const auto& held = scene.Get<PlayerInventoryUpdate>();
+    EXPECT_EQ(held.Balances().ore(), 100);
+    EXPECT_EQ(held.Balances().grain(), 0);
+    EXPECT_EQ(held.Held().All<Inventory::CardItemProto>().size(), 2u);
+    EXPECT_FALSE(scene.Get<PlayerApi>().ChangeFaction(Faction::BLUE).Success());
 }
 
 TEST(OfflineTest, TownsHaveSixTilesForEachFaction) {
