@@ -26,6 +26,7 @@
 #include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
+#include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/MapKinds.h"
 #include "world/objects/MapObjects.h"
@@ -36,6 +37,7 @@
 #include "world/objects/places/ResourceCenterPOI.h"
 #include "world/objects/placing/PlacementGrid.h"
 #include "world/objects/totems/TotemsController.h"
+#include "world/parkplay/ParkHarvester.h"
 #include "world/parkplay/ParkPlayTile.h"
 #include "world/scene/Map.h"
 #include "world/scene/TileManager.h"
@@ -272,6 +274,13 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
         game.ui.Press("continueButton");
         game.Run(0.2);
     }
+    game.outside.server.refused = {int(Method::GRANT_PARK_REWARDS)};
+    game.Run(8);
+    game.outside.server.refused = {};
+    EXPECT_EQ(Screen(), "WorldView") << "a refusal holds nobody up";
+    EXPECT_FALSE(game.game.device.Get<StoredSettings>().GetString("poppedParkPlayTiles").empty())
+        << "whatever happens to the game";
+    The<ParkPlayHarvester>().ResetHarvestData();
     game.Run(8);
     EXPECT_GT(Grain(), before);
     game.Run(10);
@@ -300,6 +309,14 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     The<MapObjects>().Fire(OpenScreenSignal{"PlacePersonalParkPlayTile"});
     game.WaitFor("confirmButton");
     game.Run(1);
+    const Node& marker = *The<MapObjects>().Host().Find("Placing");
+    const float yaw = The<CameraOrbitController>().XDeg();
+    const glm::vec3 before = marker.Position();
+    game.ui.Drag("Placing", {110, 0});
+    game.Run(1);
+    EXPECT_GT(glm::distance(marker.Position(), before), 5);
+    EXPECT_NEAR(The<CameraOrbitController>().XDeg(), yaw, 3) << "the map stands still under it";
+    EXPECT_TRUE(game.ui.CanPress("confirmButton"));
     game.ui.Press("confirmButton");
     game.WaitFor("doneButton");
     EXPECT_FALSE(game.ui.Visible("nextButton"));
