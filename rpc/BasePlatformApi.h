@@ -3,11 +3,14 @@
 #include "rpc/ApiResponse.h"
 #include "rpc/Call.h"
 #include "rpc/OrvexRpcManager.h"
+#include "runtime/log/LoggerUtil.h"
 
 namespace Orvex {
 
 template <auto Id>
 using ResponseTo = ApiResponse<ReplyOf<Id>>;
+template <auto Id>
+class CachedCall;
 
 // A service that speaks with the game server. An operation is a line:
 //
@@ -17,9 +20,6 @@ using ResponseTo = ApiResponse<ReplyOf<Id>>;
 //
 // Refusals are judged, reported and shown to the player here; a service only adds what it does with the
 // reply.
-template <auto Id>
-class CachedCall;
-
 class BasePlatformApi : public Service {
     template <auto Id>
     friend class CachedCall;
@@ -37,6 +37,8 @@ protected:
     ResponseTo<Id> Call(const ProcessActionParams& params = {}) {
         return Call<Id>([](auto&) {}, params);
     }
+
+    static void Log(std::string_view message) { CorvaneLabs::Orvex::LoggerUtil::Log(message); }
 
 private:
     std::shared_ptr<ApiCall> Start(int32_t method, std::string label, std::shared_ptr<const Message> request,

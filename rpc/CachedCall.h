@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Log.h"
 #include "rpc/BasePlatformApi.h"
 
 namespace Orvex {
@@ -14,7 +13,7 @@ class CachedCall {
 public:
     ResponseTo<Id> Get(BasePlatformApi& service, bool refresh = false) {
         if (refresh || !(_call.InProgress() || _call.Success())) {
-            Log::Info("<color=orange><b>" + EnumText(Id) + "</b></color> New Request");
+            service.Log("<color=orange><b>" + EnumText(Id) + "</b></color> New Request");
             _call = service.Call<Id>().Then(service, [this](BasePlatformApi&, const ResponseTo<Id>& answer) {
                 if (answer.Success()) _good = answer;
             });

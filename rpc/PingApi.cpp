@@ -1,7 +1,6 @@
 #include "rpc/PingApi.h"
 
 #include "engine/core/FrameLoop.h"
-#include "engine/core/Log.h"
 #include "engine/text/Culture.h"
 #include "protocol/platform/Ping.pb.h"
 #include "protocol/player/SettingsRpc.pb.h"
@@ -23,7 +22,7 @@ Task<> PingApi::KeepTime() {
     constexpr int kShortest = 120, kLongest = 600;  // seconds
     for (int pause = 10;; pause = OrvRandom::Range(kShortest, kLongest)) {
         co_await Seconds(pause);
-        Log::Info("Server Time Refresh after " + std::to_string(pause) + "s");
+        Log("Server Time Refresh after " + std::to_string(pause) + "s");
         co_await GetServerTime();
     }
 }

@@ -1,6 +1,5 @@
 #include "services/inventory/InventoryApi.h"
 
-#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/platform/Inventory.pb.h"
@@ -107,8 +106,8 @@ ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP> InventoryApi::AddPlayerCompleted
     const std::string& stepId) {
     if (stepId.empty()) return {};
     const bool isNew = _inventoryManager->LocallyCacheTutorialStep(stepId);
-    Log::Info(Format("<b>Tutorial Step [<color={0}>{1}</color>] {2}</b>", isNew ? "#83c5be" : "orange",
-                     isNew ? "Remote Add" : "Exists", stepId));
+    Log(Format("<b>Tutorial Step [<color={0}>{1}</color>] {2}</b>", isNew ? "#83c5be" : "orange",
+               isNew ? "Remote Add" : "Exists", stepId));
     if (!isNew) {
         Rpc::AddPlayerCompletedTutorialStepResponseProto known;
         known.set_result(known.SUCCESS);

@@ -117,7 +117,7 @@ ResponseTo<Method::SEND_BATCH_FRIEND_INVITE> SocialApi::SendBatchFriendInvite(
     std::span<const std::string> playerIds) {
     return Call<Method::SEND_BATCH_FRIEND_INVITE>(
                [&](auto& request) { request.mutable_player_ids()->Add(playerIds.begin(), playerIds.end()); })
-        .Then([](const auto& reply) { Log::Info("BATCH INVITE RESPONSE:\n" + MessageJson(*reply, true)); });
+        .Then([](const auto& reply) { Log("BATCH INVITE RESPONSE:\n" + MessageJson(*reply, true)); });
 }
 
 Task<AnswerTo<SocialAction::ACCEPT_FRIEND_INVITE>> SocialApi::AcceptFriendInvite(const std::string& id) {
@@ -180,7 +180,7 @@ ResponseTo<Method::INVITE_TO_FABLED_HARVEST> SocialApi::InviteToFabledHarvest(
     invitation.mutable_player_ids()->Add(playerIds.begin(), playerIds.end());
     return Call<Method::INVITE_TO_FABLED_HARVEST>([&](auto& request) { request = invitation; })
         .Then(*this, [invitation, roomId](SocialApi& self, const auto& reply) {
-            Log::Info("FABLED HARVEST RESPONSE : " + MessageJson(*reply, true));
+            Log("FABLED HARVEST RESPONSE : " + MessageJson(*reply, true));
             if (!reply.Success()) return;
             auto& last = *self._lastInvitedFabledHarvest;
             if (std::exchange(self._lastInvitedFabledHarvestRoomId, roomId) != roomId ||

@@ -1,6 +1,5 @@
 #include "services/social/SocialPushNotificationApi.h"
 
-#include "engine/core/Log.h"
 #include "protocol/platform/Notifications.pb.h"
 #include "telemetry/marketing/ClientLibraries.h"
 
@@ -17,13 +16,13 @@ Task<AnswerTo<Id>> SocialPushNotificationApi::SendToken(std::string pushToken, b
 
 Task<AnswerTo<SocialAction::REGISTER_PUSH_NOTIFICATION>> SocialPushNotificationApi::RegisterPushNotification(
     std::string pushToken) {
-    Log::Info("Register Social Push Notifications");
+    Log("Register Social Push Notifications");
     return SendToken<SocialAction::REGISTER_PUSH_NOTIFICATION>(std::move(pushToken));
 }
 
 Task<AnswerTo<SocialAction::UNREGISTER_PUSH_NOTIFICATION>>
 SocialPushNotificationApi::UnregisterPushNotification(std::string pushToken) {
-    Log::Info("Unregister Social Push Notifications");
+    Log("Unregister Social Push Notifications");
     constexpr bool kAtOnce = true;  // the player signs out
     return SendToken<SocialAction::UNREGISTER_PUSH_NOTIFICATION>(std::move(pushToken), kAtOnce);
 }
