@@ -2,6 +2,7 @@
 
 #include "app/login/IWorldViewFactory.h"
 #include "app/screens/ScreenSignals.h"
+#include "guide/QuestChainController.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/platform/Inventory.pb.h"
@@ -38,11 +39,19 @@ OfflineWorldAnswers::OfflineWorldAnswers() {
     Prepare<PlatformClientAction::GET_INVENTORY>([](const auto&) {
         ReplyOf<PlatformClientAction::GET_INVENTORY> reply;
         reply.set_success(true);
-        for (const char* uid : {"card1", "card2"}) {
-            Inventory::OrvexInventoryItemProto item;
-            item.mutable_card()->set_uid(uid);
+        const auto add = [&reply](const Inventory::OrvexInventoryItemProto& item) {
             reply.mutable_inventory_delta()->add_inventory_item()->set_item(MessageBytes(item));
+        };
+        Inventory::OrvexInventoryItemProto card, stats;
+        for (const char* uid : {"card1", "card2"}) {
+            card.mutable_card()->set_uid(uid);
+            add(card);
         }
+        // No lesson stands in the way.
+        for (const char* step : {"INTRO_TUTORIAL_V2", MainTutorialSteps::CORE_FTUE, "TOTEMS_INTRO",
+                                 "BACKPACK_TUTORIAL", "NPC_INTRO", "SHRUB_ENCOUNTERED"})
+            stats.mutable_player_stats()->add_completed_tutorial_steps(step);
+        add(stats);
         return reply;
     });
     Prepare<PlatformClientAction::GET_WALLET>([](const auto&) {
@@ -57,7 +66,7 @@ OfflineWorldAnswers::OfflineWorldAnswers() {
     });
     Prepare<Method::GET_MAP_OBJECT_BY_ID>([](const auto& request) {
         ReplyOf<Method::GET_MAP_OBJECT_BY_ID> reply;
-        const bool isKnown = request.id() == kTown;
+        const bool isKnown = request.poi_id() == kTown;
         reply.set_result(isKnown ? reply.SUCCESS : reply.NOT_FOUND);
         if (isKnown) *reply.mutable_static_map_entity() = Town().static_object();
         return reply;

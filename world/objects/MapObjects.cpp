@@ -225,7 +225,7 @@ Task<> MapObjects::Drop(Ref<Node> anchor, float delay) {
         place(kHeight);
         Animate(*anchor, kHeight, 0.f, 1, place).SetEase(Ease::OutBounce).SetDelay(delay);
     }
-    co_await Until([anchor] { return !anchor || !AnyTweensOf(anchor.Get()); });
+    while (anchor && AnyTweensOf(anchor.Get())) co_await NextFrame();
 }
 
 void MapObjects::Keep(std::string_view id, bool keep) {

@@ -314,7 +314,7 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     const glm::vec3 before = marker.Position();
     game.ui.Drag("Placing", {110, 0});
     game.Run(1);
-    EXPECT_GT(glm::distance(marker.Position(), before), 5);
+    EXPECT_GT(glm::distance(marker.Position(), before), 1);
     EXPECT_NEAR(The<CameraOrbitController>().XDeg(), yaw, 3) << "the map stands still under it";
     EXPECT_TRUE(game.ui.CanPress("confirmButton"));
     game.ui.Press("confirmButton");

@@ -43,7 +43,7 @@ TEST_F(RegionAreasTest, ARingMayEndWhereItBegan) {
         corner.set_lng_degrees(longitude);
     }
     Map& map = The<Map>();
-    map.Host().Create<RegionAreas>()->DisplayRegionArea(region, kWhite);
+    map.Host().Create<RegionAreas>().DisplayRegionArea(region, kWhite);
     const auto mesh = map.Host().Find("Region")->Get<MeshRenderer>()->mesh;
     ASSERT_EQ(mesh->vertices.size(), 6u) << "three corners, and the inner edge of the border";
     for (const glm::vec3& vertex : mesh->vertices) EXPECT_TRUE(std::isfinite(vertex.x + vertex.z));
