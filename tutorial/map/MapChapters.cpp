@@ -37,9 +37,12 @@ const char* NextChapter(const std::function<bool(const char*)>& canStart, bool h
 }
 
 void MapChapters::OnCreate() {
-    // What has just been won flies into the backpack first, and is counted.
+    // What has just been won flies into the backpack first. The map is explained by a sheet that would lie
+    // under the counters.
     const auto isDue = [this, &rewards = Scope().Get<RewardsSpawner>()] {
-        return rewards.HaveAllBeenSeen() && (Next() || IsNameless());
+        if (rewards.IsShowingRewards()) return false;
+        const char* step = Next();
+        return step ? step != GAMEBOARD_INTRO || rewards.HaveAllBeenSeen() : IsNameless();
     };
     _moments->Add(*this, {.isDue = isDue, .play = [this] { return Give([this] { return Play(); }); }});
 }
