@@ -66,8 +66,8 @@ TEST_F(SettlementPlayTest, PlayersBuyTilesFromWhatTheyHold) {
 
 TEST_F(SettlementPlayTest, AFingerWaitsUntilTheCameraHasArrived) {
     Enter();
-    BoardCamera& view = Scene().View();
     Scene().Open();
+    BoardCamera& view = Scene().View();
     game.Run(0.1);
     view.Pan({500, 900}, {540, 900});
     view.Zoom(1.1f);
