@@ -77,7 +77,7 @@ std::string Inflate(std::string_view packed) {
         stream.avail_out = uInt(plain.size() - done);
         result = inflate(&stream, Z_NO_FLUSH);
         if (result != Z_OK && result != Z_STREAM_END) throw std::invalid_argument("corrupted tile data");
-        plain.resize(plain.size() - stream.avail_out);
+        plain.resize(stream.total_out);
         if (plain.size() > kMostBytes) throw std::invalid_argument("a tile that is too large");
     }
     return plain;

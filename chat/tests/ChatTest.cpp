@@ -107,7 +107,8 @@ TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
     game.Run(20);
     int64_t id = 0;
     for (const RoomLog::Row& row : room->log.Rows()) {
-        if (row.line) ASSERT_EQ(row.line->id, ++id);
+        if (!row.line) continue;
+        ASSERT_EQ(row.line->id, ++id);
     }
     EXPECT_EQ(id, said.size());
     EXPECT_GT(id, kLines);

@@ -365,7 +365,8 @@ TEST_F(RewardTest, ItIsInTheBagOrStaysToBeClaimed) {
         EXPECT_EQ(take(2), deal.amount) << "two taps";
         With(deal.owe);
         EXPECT_EQ(take(1, &StandIns::Server::unanswered), deal.amount) << "a lost answer";
-        if (!isTrade) EXPECT_EQ(take(1), 0) << "it was taken";
+        if (isTrade) continue;
+        EXPECT_EQ(take(1), 0) << "it was taken";
     }
     EXPECT_EQ(game.game.Scene().Get<NPCSpawner>().TradesYes("rosalind"), 2);
 }

@@ -38,8 +38,8 @@ std::vector<std::string> FaultsOf(const Content& rules) {
         if (entry.has_achievement()) achievements.insert(entry.achievement().id());
     }
     const auto expect = [&](const std::set<std::string>& known, const auto& named, const std::string& by) {
-        for (const std::string& id : named)
-            if (!id.empty() && !known.contains(id))
+        for (const std::string_view name : named)
+            if (const std::string id(name); !id.empty() && !known.contains(id))
                 faults.push_back(by + " names " + id + ", which is missing");
     };
 

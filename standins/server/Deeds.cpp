@@ -1,4 +1,6 @@
 // What players do counts in several places at once: this is the only one that knows them.
+#include <google/protobuf/reflection.h>
+
 #include "services/quests/ObjectiveProgress.h"
 #include "standins/server/Player.h"
 
@@ -69,7 +71,9 @@ bool Advance(QuestObjectiveProto& objective, const Player::Deed& deed) {
         const FieldDescriptor* field = deed.kind.field(i);
         if (!field->name().ends_with("_current")) continue;
         if (field->is_repeated()) {
-            AddOnce(*access.MutableRepeatedPtrField<std::string>(&counters, field), deed.name);
+            const auto names = access.GetRepeatedFieldRef<std::string>(counters, field);
+            if (std::find(names.begin(), names.end(), deed.name) == names.end())
+                access.AddString(&counters, field, deed.name);
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32) {
             access.SetInt32(&counters, field, access.GetInt32(counters, field) + deed.times);
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_UINT32) {

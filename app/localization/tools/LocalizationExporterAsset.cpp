@@ -17,8 +17,7 @@ bool LocalizationExporterAsset::IsValidJson(std::string_view input) {
     if (IsBlank(input)) return false;
     if (input.find("\u00A9") != input.npos) return true;
     try {
-        (void)ordered_json::parse(Wrapped(input));
-        return true;
+        return !ordered_json::parse(Wrapped(input)).is_discarded();
     } catch (const ordered_json::exception& failure) {
         Log::Error(failure.what() + ("\n" + Wrapped(input)));
         return false;
