@@ -362,17 +362,20 @@ void Backpack::Look(const CardProto& card) {
 void Backpack::SetChoosing(bool choosing, bool confirmed) {
     _choosing = choosing;
     _chosen.clear();
-    _backButton->Show(!choosing);
     ShowPages(!choosing);
     Fire(InventorySalvageSignal{choosing, confirmed});
     Refresh();
 }
 
 void Backpack::ShowPages(bool shown) {
+    _backButton->SetInteractable(shown);  // its place in the header stays
     _pages->SetInteractable(shown);
     if (shown) _pages->Show();
     _pagesFade.Kill();
-    _pagesFade = Fade(*_pages, shown ? 1.f : 0.f, 0.2f);
+    _pagesFade = Animate(*this, _pages->Alpha(), shown ? 1.f : 0.f, 0.2f, [this](float alpha) {
+        _pages->SetAlpha(alpha);
+        _backButton->SetAlpha(alpha);
+    });
     if (!shown) _pagesFade.OnComplete([this] { _pages->Hide(); });
 }
 
