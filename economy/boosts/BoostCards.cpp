@@ -52,7 +52,7 @@ class BoostCards : public CardExhibition {
         const CardProto& card = Find(id);
         Exhibit exhibit = CardExhibition::Tell(id);
         exhibit.contents = {{"boost", Text(kContexts[int(_boosts->TypeFor(_place))])}};
-        exhibit.action = _collection->CountHeld(id) ? "Play" : "Buy";
+        exhibit.action = _collection->CountHeld(id) ? "Start boost" : "Buy";
         const int left = _boosts->SecondsLeft(card.modifier_type(), _place);
         if (!left) return exhibit;
         exhibit.facts.push_back({"clock", _texts->FormatTime(left)});
