@@ -75,7 +75,7 @@ void InboxUiController::Read(size_t index) {
     _seal->Show(!letter.icon.empty());
     _seal->SetIcon(letter.icon);
     _rank->Show(letter.rank > 0);
-    _rank->SetIcon("rank" + std::to_string(letter.rank));
+    _rank->SetIcon(letter.rank ? "rank" + std::to_string(letter.rank) : "");
     _rank->SetColor(UI::RarityColors::GetRarityColor(
         *Ui::In(Scope()).theme, Rarity::Rarity(std::min<uint32_t>(letter.rank, Rarity::LEGENDARY))));
     _picture->ShowImage(letter.pictureUrl);
