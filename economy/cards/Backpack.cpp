@@ -209,7 +209,7 @@ void Backpack::ShowHeader(CardSection& view, const Section& section, size_t coun
         const DeckProgress progress = progressOf(rarity);
         hint = _texts->Format("{0}: {1} of {2} researched", _texts->Text(RarityKey(rarity)),
                               progress.researched, progress.total);
-    } else if (count == 1 && header.ends_with('s')) {
+    } else if (count == 1 && std::string_view(section.header).ends_with('s') && header.ends_with('s')) {
         header.pop_back();
     }
     const int bonus =
