@@ -23,6 +23,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/BuildConfig.h"
 #include "runtime/assets/ContentBundles.h"
+#include "runtime/log/LoggerUtil.h"
 #include "runtime/math/FirstOrNull.h"
 #include "runtime/text/ReplaceText.h"
 #include "runtime/text/Version.h"
@@ -179,6 +180,8 @@ auto LoginManager::ChooseAccount() -> Task<Progress> {
     Show(LoggingIn);
     co_return co_await CheckDevice();  // the player may have taken hours
 }
+
+void LoginManager::OnQuit() { CorvaneLabs::Orvex::LoggerUtil::Log("Quit while signing in"); }
 
 auto LoginManager::SignIn() -> Task<Progress> {
     Say("Signing in ...");

@@ -49,6 +49,7 @@ NAMED_ENUM(LoginFlowType, int32_t, Unassigned, NewUser, ReturningUser)
 class LoginManager : public Screen {
 public:
     void OnCreate() override;
+    void OnQuit() override;
     void OnBackKey() override {
         if (_backButton->CanBeUsed()) _backButton->Click();
     }
