@@ -91,8 +91,9 @@ void DefineScenes(SceneManager& scenes) {
         scene.Create<TitleIsland>();
         scene.Create<TitleSceneController>();
     });
-    scenes.Define("OfflineWorld", [&scenes](Node& scene) {
-        scenes.UnloadScene("Main");
+    // In place of whatever is open, however it is asked for.
+    scenes.Define("OfflineWorld", [&scenes](Node&) { scenes.LoadScene("OfflineWorldAlone"); });
+    scenes.Define("OfflineWorldAlone", [](Node& scene) {
         scene.Scope().Single<OfflineWorldAnswers, IActionAnswers>();
         scene.Scope().Single<OrvexRpcManager>();
         InstallMainScene(scene.Scope());

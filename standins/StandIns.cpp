@@ -2,6 +2,8 @@
 
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
+#include "protocol/world/Tile.pb.h"
+#include "runtime/messages/Message.h"
 #include "standins/ar/ArFiles.h"
 
 namespace Orvex::StandIns {
@@ -37,6 +39,7 @@ StandIns::StandIns(const Options& options)
               return places;
           },
           bool(options.clock)) {
+    plugin.PushSettings(MessageBytes(MapServer::Settings()));  // the map needs nobody who has signed in
     server.World().ContentUrls = [this] { return contentStore.SignedUrls(); };
 }
 

@@ -8,7 +8,6 @@
 #include "standins/server/Neighbourhood.h"
 #include "standins/server/Residents.h"
 #include "standins/server/Settlement.h"
-#include "standins/server/town/MapServer.h"
 
 namespace Orvex::StandIns {
 
@@ -28,7 +27,6 @@ SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
         *(*_world.MutableState().mutable_accounts())[id].add_identities() = identity;
     }
     _world.Visitors[id].client = &client;
-    client.PushSettings(MessageBytes(MapServer::Settings()));
     return {GotAuthToken, id};
 }
 

@@ -16,6 +16,8 @@ namespace Orvex {
 using Corvane::Platform::Mimeo::RpcManager;
 using Corvane::Platform::Mimeo::RpcStatus;
 
+static constexpr int64_t kNever = 1e11;  // seconds
+
 PreparedAnswers::PreparedAnswers() : _player(std::make_unique<Core::ClientPlayerProto>()) {
     _player->set_player_id("introTutorial");
     _player->set_nickname("(Unset)");
@@ -46,6 +48,7 @@ PreparedAnswers::PreparedAnswers() : _player(std::make_unique<Core::ClientPlayer
         ReplyOf<Method::GET_CURRENT_SEASON> reply;
         reply.set_result(reply.SUCCESS);
         reply.mutable_current_season()->set_id("TutorialSeason");
+        reply.mutable_current_season()->set_end_time(kNever);
         return reply;
     });
     Prepare<PlatformClientAction::GET_INVENTORY>([](const auto&) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "maps/MapTiles.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -17,7 +18,7 @@
 #include "tutorial/offline/IntroTutorialSettlementGenerator.h"
 #include "tutorial/offline/OfflineWorld.h"
 #include "tutorial/offline/PreparedAnswers.h"
-#include "world/objects/MapObjects.h"
+#include "world/camera/PlayerAvatarMovementController.h"
 #include "world/objects/PoiDepletedTimer.h"
 
 namespace Orvex {
@@ -65,14 +66,21 @@ TEST(OfflineTest, ServicesGetPreparedAnswersAndRefusals) {
 
 TEST(OfflineTest, TheWorldIsThereWithoutAServer) {
     StandIns::PlayedGame game;
-    game.WaitFor("Login");
-    game.game.scenes.AddScene("OfflineWorld");
-    game.WaitUntil([&] {
-        const auto objects = game.game.loop.FindAll<MapObjects>();
-        return !objects.empty() && objects[0]->Find(OfflineWorldAnswers::kTown);
-    });
+    game.game.scenes.AddScene("OfflineWorld");  // while the game still starts
+    game.WaitFor("backpackButton");
+    game.Run(5);
     EXPECT_FALSE(game.game.scenes.Find("Main"));
-    Container& scene = game.game.scenes.Find("OfflineWorld")->Scope();
+    EXPECT_FALSE(game.ui.Visible("Login"));
+    EXPECT_FALSE(game.game.loop.FindAll<Corvane::Platform::Maps::MapTiles>().at(0)->Shown().empty());
+    const auto& player = game.game.loop.FindAll<PlayerAvatarMovementController>().at(0)->Host();
+    const glm::vec3 before = player.Position();
+    game.outside.plugin.Walk(2, 0);
+    game.Run(5);
+    EXPECT_GT(glm::distance(player.Position(), before), 5);
+    game.ui.Tap(OfflineWorldAnswers::kTown);
+    game.WaitFor("harvestDiceButton");
+
+    Container& scene = game.game.scenes.Active()->Scope();
     const auto& held = scene.Get<PlayerInventoryUpdate>();
     EXPECT_EQ(held.Balances().ore(), 100);
     EXPECT_EQ(held.Balances().grain(), 0);
