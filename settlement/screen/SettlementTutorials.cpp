@@ -86,7 +86,7 @@ Task<> SettlementTutorials::ShowDice() {
     });
     {
         const Without others(*_parts.buildButton, *_parts.growButton, *_parts.tradeButton,
-                             *_parts.suggestedActionButton);
+                             *_parts.suggestedActionButton, *_parts.fabledHarvest);
         std::optional<Without> wayOut;
         if (isOld) {
             wayOut.emplace(*_parts.exitButton);

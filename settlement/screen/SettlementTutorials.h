@@ -26,7 +26,7 @@ class SettlementTutorials : public Component {
 public:
     // What the lessons are about.
     struct Parts {
-        Ref<Element> buttons, scores, backButton, growHint;
+        Ref<Element> buttons, scores, backButton, growHint, fabledHarvest;
         Ref<Button> buildButton, growButton, tradeButton, harvestDiceButton, suggestedActionButton,
             exitButton;
     };

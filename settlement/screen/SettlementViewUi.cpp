@@ -183,6 +183,7 @@ void SettlementViewUi::BeginTutorials() {
                                .scores = _scores->Host().Get<Element>(),
                                .backButton = &*_backButton,
                                .growHint = &*_growHint,
+                               .fabledHarvest = _fabledHarvest->Host().Get<Element>(),
                                .buildButton = &*_buildButton,
                                .growButton = &*_growButton,
                                .tradeButton = &*_tradeButton,
