@@ -1,18 +1,22 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "app/startup/Scenes.h"
 #include "economy/EconomySignals.h"
 #include "engine/device/Device.h"
 #include "guide/QuestChainController.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialHandSequencer.h"
+#include "guide/TutorialState.h"
 #include "guide/TutorialSteps.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 #include "settlement/workshop/WorkshopSignals.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
@@ -209,6 +213,30 @@ TEST_F(FirstLessonsTest, NothingIsLeftOfALessonThatIsBrokenOff) {
     EXPECT_EQ(nodes(), 0u);
     EXPECT_FALSE(Tutorial::IsRunning());
     EXPECT_EQ(game.ui.Dump(), before);
+}
+
+TEST(OldLessonsTest, WhoSignsOutWhileTheirHometownIsPointedAtLeavesInPeace) {
+    StandIns::PlayedGame game;
+    game.LogIn({"INTRO_TUTORIAL_V2", "TOTEMS_INTRO", "HOMETOWN_INTRO", "EXPLORER_POINTS_INTRO"});
+    auto& scene = game.game.Scene();
+    const auto joined = scene.Get<PlayerApi>().ChangeFaction(Faction::RED);
+    game.With([](StandIns::Player& player) { player.GiveCard(Known::Cards.Hometown); });
+    const auto refreshed = scene.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refreshed.Done() && !joined.InProgress(); });
+    game.Run(3);
+    game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"PlaceGoldenSettlement"});
+    game.WaitFor("PlaceGoldenSettlement/closeButton");
+    game.Run(3);
+    EXPECT_FALSE(game.ui.Visible("confirmButton")) << "before it has been dragged";
+    game.ui.Drag("Placing", {110, 0});
+    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+    game.ui.Press("confirmButton");
+    game.WaitFor("doneButton");
+    game.ui.Press("doneButton");
+    game.WaitUntil([] { return Tutorial::CurrentState() == TutorialState::Phase7bPostFinishPlacement; });
+    game.Run(1);
+    game.game.device.Get<IScenes>().Restart();
+    game.WaitFor("Login");
 }
 
 TEST_F(FirstLessonsTest, AHintAboutPlacingGoesWithTheNextScreen) {
