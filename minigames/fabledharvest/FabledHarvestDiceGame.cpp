@@ -15,6 +15,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/Random.h"
+#include "runtime/media/AndroidBackButton.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/Currency.h"
@@ -37,6 +38,7 @@ void FabledHarvestDiceGame::OnCreate() {
     OnTap(_exitButton, [this] { _leave->Show(); });
     OnTap(_stayButton, [this] { _leave->Hide(); });
     OnTap(_leaveButton, &FabledHarvestDiceGame::Leave);
+    _stayButton->Host().Add<AndroidBackButton>();
 }
 void FabledHarvestDiceGame::OnDestroy() {
     if (_stage) _stage->Host().Destroy();
@@ -131,6 +133,7 @@ Task<> FabledHarvestDiceGame::Finish() {
     if (_inHand) _inHand->Host().Destroy();
     _hint->Hide();
     _exitButton->Hide();
+    _leave->Hide();
     _hud->EmptyBuckets();
     Scope().Get<SoundManager>().PlaySfx("dm_fh_game_end");
     if (_record.room().game_complete()) Celebrate();

@@ -87,6 +87,12 @@ TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     Press("readyButton");
     Fire(OpenScreenSignal{"QuestInbox"});  // the game begins all the same
     game.WaitFor("hint", 120);
+    game.ui.Back();
+    game.Run(0.5);
+    EXPECT_TRUE(game.ui.Visible("stayButton"));
+    game.ui.Back();
+    game.Run(0.5);
+    EXPECT_FALSE(game.ui.Visible("stayButton"));
     for (int i = 0; i < 6; ++i) {
         auto& stage = *game.game.loop.FindAll<DiceStage>().at(0);
         game.Run(1.5);
