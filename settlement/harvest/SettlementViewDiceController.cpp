@@ -144,9 +144,10 @@ void SettlementViewDiceController::LayTray() {
 
 Task<> SettlementViewDiceController::ShowDice() {
     co_await Seconds(0.5f);
+    if (_finished) co_return;
     _tray->ShowDice();
     co_await Seconds(kIntro);
-    if (_tray->IsThrown()) co_return;
+    if (_finished || _tray->IsThrown()) co_return;
     if (_isOnBoard) _tray->FollowWith(_scene->View().Lens());
     _demo = ShowHand();
 }

@@ -262,6 +262,13 @@ TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
     game.ui.Back();
     game.WaitFor("harvestDiceButton");
     ExpectAgreement();
+    game.Run(1);
+    game.ui.Press("harvestDiceButton");
+    game.WaitFor("throwArea");
+    game.Run(0.3);
+    game.ui.Back();  // before the dice are there
+    game.WaitFor("harvestDiceButton");
+    game.Run(1);
 
     game.outside.server.refused = {int(Method::HARVEST_SETTLEMENT)};
     for (const bool looksElsewhere : {false, true}) {
