@@ -92,7 +92,7 @@ void RegionRankingsController::OnOpen(const std::string& place) {
     _summary->SetText(_texts->Format("Season {0} ends in", _season->Current().random_seed()));
     _giftIsDue->Show(_season->HasDailyReward());
     const bool hasMap = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::STRATEGY_MAP);
-    _tabs->Show(hasMap);
+    _top->Show(hasMap);
     if (!hasMap) _globalToggle->SetOn(true);
     if (hasMap && !place.empty()) _localToggle->SetOn(true);
     ShowPage(_globalToggle->IsOn());

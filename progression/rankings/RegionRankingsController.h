@@ -55,7 +55,7 @@ private:
     Slot<SeasonClockNumbers> _clock{this, "clock"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
     Slot<Toggle> _localToggle{this, "localToggle"}, _globalToggle{this, "globalToggle"};
-    Slot<Element> _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
+    Slot<Element> _top{this, "top"}, _local{this, "local"}, _global{this, "global"}, _scores{this, "scores"},
         _searching{this, "searching"}, _home{this, "home"};
     Slot<Label> _summary{this, "summary"}, _homeName{this, "homeName"}, _isHome{this, "isHome"},
         _region{this, "region"}, _leader{this, "leader"}, _points{this, "points"}, _red{this, "red"},
