@@ -72,6 +72,7 @@ void LongPressGesture::Fail() {
 void LongPressGesture::OnUpdate() {
     if (!_waits || Loop().clock.realTime - _touches[0].since < seconds) return;
     _waits = false;
+    Ui::In(Scope()).input->EndPress(_touches[0].id);
     LongPressed.Run();
 }
 

@@ -13,6 +13,8 @@ namespace Engine {
 
 using Phase = PointerEvent::Phase;
 
+static constexpr double kFrameSeconds = 1.0 / 30;
+
 namespace {
 
 bool IsSeen(const Node& node) {
@@ -43,7 +45,8 @@ std::string TextOf(const Node& node) {
 
 }  // namespace
 
-UiDriver::UiDriver(Container& scope) : _ui(Ui::In(scope)) {}
+UiDriver::UiDriver(Container& scope)
+    : step([this](double seconds) { _ui.Loop().Step(seconds); }), _ui(Ui::In(scope)) {}
 
 void UiDriver::Fail(std::string_view name, const char* why) {
     throw std::runtime_error("\"" + std::string(name) + "\" " + why);
@@ -96,8 +99,8 @@ glm::vec2 UiDriver::Reach(std::string_view name) {
 
 void UiDriver::AwaitInput() {
     if (&FrameLoop::Current() != &_ui.Loop()) _ui.Loop().Step(0);  // another game's turn was the last
-    for (double passed = 0; _ui.input->IsFrozen() && passed < 1; passed += frameSeconds)
-        _ui.Loop().Step(frameSeconds);
+    for (double passed = 0; _ui.input->IsFrozen() && passed < 1; passed += kFrameSeconds)
+        step(kFrameSeconds);
 }
 
 bool UiDriver::CanPress(std::string_view name) {
@@ -134,9 +137,16 @@ glm::vec2 UiDriver::Look(const Node& thing) {
         Fail(thing.Name(), ("is covered by " + above->Host().Name()).c_str());
     return {at.x, screen.y - at.y};
 }
-void UiDriver::Tap(const Node& thing) {
+glm::vec2 UiDriver::Place(std::string_view name) {
+    const Node* thing = Find(name);
+    return thing && !thing->AsRect() ? Look(*thing) : Reach(name);
+}
+void UiDriver::Tap(const Node& node) {
+    const Ref<const Node> thing = node;
+    const std::string name = node.Name();
     AwaitInput();
-    const glm::vec2 at = Look(thing);
+    if (!thing) Fail(name, "has gone");
+    const glm::vec2 at = Look(*thing);
     Send(at, Phase::Began);
     Send(at, Phase::Ended);
 }
@@ -147,24 +157,27 @@ void UiDriver::Tap(std::string_view name) {
 }
 void UiDriver::LongPress(std::string_view name, double seconds) {
     AwaitInput();
-    glm::vec2 at = Reach(name);
-    Send(at, Phase::Began);
-    for (double passed = 0; passed < seconds; passed += frameSeconds) _ui.Loop().Step(frameSeconds);
-    Send(at, Phase::Ended);
+    const glm::vec2 at = Place(name);
+    Move(at, at, seconds);
+}
+void UiDriver::Swipe(glm::vec2 from, glm::vec2 to, double seconds) {
+    AwaitInput();
+    Move(from, to, seconds);
+}
+void UiDriver::Move(glm::vec2 from, glm::vec2 to, double seconds) {
+    Send(from, Phase::Began);
+    for (double passed = kFrameSeconds; passed < seconds + kFrameSeconds / 2; passed += kFrameSeconds) {
+        if (from != to) Send(glm::mix(from, to, std::min(passed / seconds, 1.0)), Phase::Moved);
+        step(kFrameSeconds);
+    }
+    Send(to, Phase::Ended);
 }
 void UiDriver::Drag(std::string_view name, glm::vec2 by, int frames) {
     AwaitInput();
-    const Node* thing = Find(name);
-    const bool isInWorld = thing && !thing->AsRect();
-    const glm::vec2 at = isInWorld ? Look(*thing) : Reach(name);
-    const float scale = isInWorld ? 1 : thing->WorldScale().x;
-    Send(at, Phase::Began);
-    for (int i = 1; i <= frames; ++i) {
-        Send(at + by * glm::vec2(scale, -scale) * (static_cast<float>(i) / static_cast<float>(frames)),
-             Phase::Moved);
-        _ui.Loop().Step(frameSeconds);
-    }
-    Send(at + by * glm::vec2(scale, -scale), Phase::Ended);
+    const glm::vec2 at = Place(name);
+    const Node& thing = *Find(name);
+    const float scale = thing.AsRect() ? thing.WorldScale().x : 1;
+    Move(at, at + by * glm::vec2(scale, -scale), frames * kFrameSeconds);
 }
 void UiDriver::Type(std::string_view name, const std::string& text) {
     Press(name);

@@ -17,6 +17,8 @@ public:
     // With a finger: it must show, be usable and not lie behind something.
     void Press(std::string_view name);
     void LongPress(std::string_view name, double seconds = 1);
+    // Over the window, in its pixels from the top left.
+    void Swipe(glm::vec2 from, glm::vec2 to, double seconds);
     // Presses a thing in the world, where the main camera sees its middle.
     void Tap(const Node& thing);
     void Tap(std::string_view name);
@@ -42,14 +44,16 @@ public:
     // All that shows, a line each.
     std::string Dump();
 
-    // How long a frame of Drag and LongPress lasts.
-    double frameSeconds = 1.0 / 30;
+    // Lets a frame pass while a finger is down. Whoever plays more than the scene says how.
+    std::function<void(double seconds)> step;
 
 private:
     [[noreturn]] static void Fail(std::string_view name, const char* why);
     // Where to touch it, in the window's pixels. Scrolls it into sight.
     glm::vec2 Reach(std::string_view name);
     glm::vec2 Look(const Node& thing);
+    glm::vec2 Place(std::string_view name);
+    void Move(glm::vec2 from, glm::vec2 to, double seconds);
     // Players are slower than a frozen moment between two taps.
     void AwaitInput();
     void Send(glm::vec2 at, PointerEvent::Phase phase);

@@ -133,13 +133,7 @@ void UiInput::Moved(Touch& current, Hold& current_hold) {
         if (taker) {
             current.isTaken = touch.isTaken = true;
             current_hold.dragged = hold.dragged = taker;
-            if (hold.pressed && taker != hold.pressed) {  // it is no longer a press
-                current_hold.pressed = nullptr;
-                Tell(hold.pressed.Get(), [&](Control& control) {
-                    control._pressed = false;
-                    control.OnRelease(touch);
-                });
-            }
+            if (taker != hold.pressed) EndPress(touch.id);
             if (hold.dragged) hold.dragged->OnDragBegin(touch);
         }
     }
@@ -147,6 +141,20 @@ void UiInput::Moved(Touch& current, Hold& current_hold) {
     gestures->Moved(touch);
     for (auto& now : _holds)
         if (now.id == touch.id) return Hover(touch, now, ControlAt(HitTest(touch.position)));
+}
+
+void UiInput::EndPress(int id) {
+    const auto touch = std::ranges::find(_touches, id, &Touch::id);
+    const auto hold = std::ranges::find(_holds, id, &Hold::id);
+    if (touch == _touches.end() || hold == _holds.end()) return;
+    Release(std::exchange(hold->pressed, nullptr), *touch);
+}
+
+void UiInput::Release(const Ref<Control>& pressed, Touch touch) {
+    Tell(pressed.Get(), [&](Control& control) {
+        control._pressed = false;
+        control.OnRelease(touch);
+    });
 }
 
 void UiInput::Hover(const Touch& touch, Hold& hold, Control* over) {
@@ -175,10 +183,7 @@ void UiInput::Ended(Touch& current, bool cancelled) {
     _holds.erase(found);
     gestures->Ended(touch);
     if (hold.dragged) Log::Guard("a touch", [&] { hold.dragged->OnDragEnd(touch); });
-    Tell(hold.pressed.Get(), [&](Control& control) {
-        control._pressed = false;
-        control.OnRelease(touch);
-    });
+    Release(hold.pressed, touch);
     bool clicks = !cancelled && hold.pressed && hold.pressed == ControlAt(HitTest(touch.position)) &&
                   !(hold.dragged && hold.moved);
     if (clicks)

@@ -36,6 +36,8 @@ public:
     bool IsFrozen() const { return !_freezes.empty(); }
     // Until the end of this frame every touch counts as cancelled.
     void CancelTouches();
+    // That finger does something else from now on: letting go is no tap.
+    void EndPress(int touch);
 
     HandlerList<glm::vec2> WheelTurned;  // over the world
     HandlerList<> BackPressed;
@@ -62,6 +64,7 @@ private:
     void Moved(Touch& touch, Hold& hold);
     void Ended(Touch& touch, bool cancelled);
     void Hover(const Touch& touch, Hold& hold, Control* over);
+    void Release(const Ref<Control>& pressed, Touch touch);
     Graphic* Hit(RectTransform& rect, glm::vec2 screen);
     template <class F>
     static void Tell(Control* control, F&& tell);

@@ -913,8 +913,14 @@ TEST_F(UiTest, GesturesOnElementsHearBesideTheControls) {
     EXPECT_EQ(heard(), (std::array{2, 0, 2, 1}));
     _driver->LongPress("card");
     EXPECT_EQ(heard(), (std::array{2, 1, 2, 1}));
+    auto& button = _driver->Get<Button>("button");
+    auto& held = button.Host().Add<LongPressGesture>();
+    _driver->LongPress("button");
+    EXPECT_EQ(heard(), (std::array{2, 2, 2, 1})) << "letting go after a hold is no tap";
+    EXPECT_FALSE(button.IsPressed());
+    held.Remove();
     _driver->Drag("card", {0, 25}, 2);  // too short to spoil a tap, were it not the list's
-    EXPECT_EQ(heard(), (std::array{2, 1, 3, 1}));
+    EXPECT_EQ(heard(), (std::array{2, 2, 3, 1}));
     EXPECT_EQ(worldTaps, 0);
 
     Touch(0, {540, 960}, Phase::Began);
@@ -922,7 +928,7 @@ TEST_F(UiTest, GesturesOnElementsHearBesideTheControls) {
     EXPECT_EQ(fails, 4);
     Frames(60);
     Touch(0, {540, 960}, Phase::Ended);
-    EXPECT_EQ(longs, 1);
+    EXPECT_EQ(longs, 2);
     EXPECT_EQ(fails, 4);
 }
 
