@@ -68,11 +68,11 @@ void CardView::Show(const CardLook& look) {
         _rank->Show(!look.rank.empty());
         _rank->SetIcon(look.rank);
         _rank->SetColor(frame->GetStyle().edge);
+        _pieces->Hide();
     }
     SetCount(0);
     SetPicked(0);
     SetLocked(0);
-    _pieces->Hide();
 }
 void CardView::SetCount(int count, int least) {
     _count->Show(count >= least);

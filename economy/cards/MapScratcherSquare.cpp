@@ -18,10 +18,12 @@ void MapScratcherSquare::OnCreate() {
 
 void MapScratcherSquare::UpdateRpCost(int cost, bool hasEnough) {
     _hasEnough = hasEnough;
-    _reveal.Kill();
-    _cover->Host().SetLocalScale(glm::vec3(1));
-    _cover->SetAlpha(1);
-    _cover->Show();
+    if (_press->Touches().empty()) {
+        _reveal.Kill();
+        _cover->Host().SetLocalScale(glm::vec3(1));
+        _cover->SetAlpha(1);
+        _cover->Show();
+    }
     _cost->SetStyle(hasEnough ? "chip" : "chip lacks");
     _cost->SetIcon("researchPoint");
     _cost->SetText(std::to_string(cost));

@@ -23,7 +23,7 @@ private:
     void Press();
     void FlashRed();
 
-    Slot<Panel> _cover{this, "cover"};
+    Slot<TouchArea> _cover{this, "cover"};
     Slot<Label> _cost{this, "cost"};
     Ref<LongPressGesture> _press;
     Tween _reveal;

@@ -1,4 +1,5 @@
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "economy/Goods.h"
 #include "economy/boosts/BoostWidget.h"
 #include "economy/cards/CardText.h"
@@ -7,6 +8,7 @@
 #include "economy/cards/DetailViewPanel.h"
 #include "economy/cards/DevCardCollection.h"
 #include "economy/cards/LockedCardRig.h"
+#include "economy/cards/MapScratcherSquare.h"
 #include "economy/cards/TreasureMaps.h"
 #include "economy/tests/EconomyGame.h"
 #include "engine/device/Device.h"
@@ -251,6 +253,31 @@ TEST_F(CardsTest, TreasureMapsLeadToTheirPlace) {
         ASSERT_EQ(maps.size(), 1);
         EXPECT_THAT(opened[0], testing::HasSubstr(std::to_string(maps[0]->lat_degrees()).substr(0, 6)));
     });
+}
+
+TEST_F(CardsTest, APieceOfATreasureMapIsResearchedByHoldingIt) {
+    Have([](StandIns::Player& player) {
+        player.GiveCard(Known::Cards.TreasureMap);
+        player.Give(Resource::RESEARCH_POINT, 100);
+    });
+    Open("DevCardDetailView", Known::Cards.TreasureMap);
+    Tap("actionButton", 3);
+    const auto covered = [&] {
+        int count = 0;
+        for (const auto* piece : game.game.loop.FindAll<MapScratcherSquare>())
+            count += piece->FindSlot("cover") && piece->Host().Find("cover")->ActiveInHierarchy();
+        return count;
+    };
+    const auto screens = The<ScreenHistoryManager>().ScreenHistory();
+    ASSERT_EQ(covered(), 9);
+    const auto research = Balances().research();
+    game.ui.LongPress("cover", 1);
+    game.Run(1);
+    EXPECT_EQ(covered(), 9) << "let go too early";
+    for (const double seconds : {1.6, 4.0}) game.ui.LongPress("cover", seconds), game.Run(1);
+    EXPECT_EQ(covered(), 7);
+    EXPECT_LT(Balances().research(), research);
+    EXPECT_EQ(The<ScreenHistoryManager>().ScreenHistory(), screens) << "letting go is no tap";
 }
 
 TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {
