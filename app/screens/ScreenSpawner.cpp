@@ -34,13 +34,27 @@ void ScreenSpawner::OnOpenScreen(const OpenScreenSignal& signal) {
 // Screens that open or close others while they are made are heard by the turn that makes them.
 void ScreenSpawner::Refresh() {
     if (std::exchange(_refreshing, true)) return;
-    while (_stale) {
+    while (_stale && !EndPredecessors()) {
         _stale = false;
         Log::Guard("the screens", [&] { Arrange(); });
         for (const OpenScreenSignal& signal : std::exchange(_opened, {}))
             if (Screen* screen = Find(signal.Screen)) Log::Guard("OnOpen", [&] { screen->Enter(signal); });
     }
     _refreshing = false;
+}
+
+// What a screen does at its end must not hit another of its name: that one waits until it is gone.
+bool ScreenSpawner::EndPredecessors() {
+    const auto history = _history->ScreenHistory();
+    bool any = false;
+    for (Node* child : Host().Children()) {
+        const Screen* screen = child->Get<Screen>();
+        if (!screen || Find(screen->Id()) == screen) continue;
+        for (std::string_view id : history)
+            for (; !id.empty(); id = ParentScreen(id))
+                if (id == screen->Id()) child->Destroy(), any = true;
+    }
+    return any;
 }
 
 void ScreenSpawner::Arrange() {

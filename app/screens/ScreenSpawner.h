@@ -26,6 +26,7 @@ private:
     void OnOpenScreen(const OpenScreenSignal& signal);
     void OnBackKey();
     void Refresh();
+    bool EndPredecessors();
     void Arrange();
     Screen* Find(std::string_view id) const;
     Screen* Make(const ScreenEntry& entry, std::string_view id);

@@ -52,6 +52,15 @@ struct QuestionScreen : Screen {
 };
 const ShownBy<QuestionScreen> kQuestion{"Question", {.behind = Behind::Screen}};
 
+struct SessionScreen : Screen {
+    Slot<Button> endButton{this, "endButton"};
+    void OnCreate() override { OnTap(endButton, &SessionScreen::GoBack); }
+    static inline int sessions = 0, most = 0;
+    void OnOpen() override { most = std::max(most, ++sessions); }
+    void OnDestroy() override { --sessions; }
+};
+const ShownBy<SessionScreen> kSession{"Session", {.behind = Behind::Screen}};
+
 struct Nothing {};
 struct BrokenScreen : Screen {
     Inject<Nothing> _missing;
@@ -139,6 +148,20 @@ TEST_F(ScreenSpawnerTest, AQuestionLeavesTheScreenBelowInSight) {
     EXPECT_TRUE(_driver->CanPress("giftButton"));
     Open("WorldView");
     EXPECT_FALSE(_driver->Visible("giftButton"));
+}
+
+TEST_F(ScreenSpawnerTest, AScreenThatIsOpenedAgainWhileItFadesEndsFirst) {
+    Open("Shop");
+    Open("Session");
+    _driver->Press("endButton");
+    Run(0.1);
+    Fire(OpenScreenSignal{"Session"});
+    Open("Question");
+    EXPECT_EQ(SessionScreen::sessions, 1);
+    EXPECT_EQ(SessionScreen::most, 1);
+    EXPECT_THAT(History(), ElementsAre("Shop", "Session", "Question"));
+    EXPECT_TRUE(_driver->Visible("endButton"));
+    EXPECT_TRUE(_driver->CanPress("noButton"));
 }
 
 TEST_F(ScreenSpawnerTest, WhatShowsThroughFadesWithTheScreenThatReplacesIt) {
