@@ -238,6 +238,18 @@ constexpr Command kCommands[] = {
          const double x = line.Number(), y = line.Number();
          line.played.ui.Drag(part, {x, y});
      }},
+    {"rest", "PART SECONDS: a finger that stays there so long",
+     [](const Line& line) {
+         const std::string part = line.Word();
+         line.played.ui.LongPress(part, line.Number());
+         line.played.Step();
+     }},
+    {"swipe", "X Y X Y SECONDS: a finger that moves from one point to the other, in pixels",
+     [](const Line& line) {
+         const double fromX = line.Number(), fromY = line.Number(), x = line.Number(), y = line.Number();
+         line.played.ui.Swipe({fromX, fromY}, {x, y}, line.Number());
+         line.played.Step();
+     }},
     {"page", "SCRIPT, in the web page that is open",
      [](const Line& line) {
          const std::string script = line.Rest();

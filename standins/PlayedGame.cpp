@@ -50,8 +50,7 @@ PlayedGame::PlayedGame(std::filesystem::path folder, std::vector<PositionSource:
                .clock = [this] { return _now; }}),
       game(outside.ForGame(), _folder.path / "device"),
       ui(game.device) {
-    game.loop.workAtOnce = true;
-    game.Start();
+    Begin();
 }
 
 PlayedGame::PlayedGame(PlayedGame& host, const std::string& account)
@@ -66,6 +65,11 @@ PlayedGame::PlayedGame(PlayedGame& host, const std::string& account)
       ui(game.device) {
     host._guests.push_back(this);
     outside.accounts.account = account;
+    Begin();
+}
+
+void PlayedGame::Begin() {
+    ui.step = [this](double seconds) { Step(seconds); };
     game.loop.workAtOnce = true;
     game.Start();
 }

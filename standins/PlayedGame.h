@@ -47,6 +47,7 @@ public:
     static constexpr double kFrame = 1.0 / 30;
 
 private:
+    void Begin();
     struct Folder {
         std::filesystem::path path;
         bool temporary;
