@@ -27,7 +27,9 @@ void Component::Join(Node& host) {
         for (auto* slot = _slots; slot; slot = slot->Next())
             if (!slot->Filled() && slot->Needed()) slot->Make(host.AddChild(std::string(slot->Name())));
     }
-    Refresh();
+    const Ref<Component> self(this);
+    Create();
+    if (self) Refresh();
 }
 
 void Component::SetEnabled(bool enabled) {
@@ -56,13 +58,7 @@ void Component::Remove() {
 
 void Component::Refresh() {
     const Ref<Component> self(this);  // any hook may destroy it
-    if (!_host->ActiveInHierarchy()) {
-        if (!_live) return;
-    } else if (!_created) {
-        Create();
-        if (!self) return;
-    }
-    bool live = _enabled && _host->ActiveInHierarchy();
+    bool live = _created && _enabled && _host->ActiveInHierarchy();
     if (live == _live) return;
     _live = live;
     if (live) {

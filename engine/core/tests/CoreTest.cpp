@@ -50,13 +50,13 @@ TEST(ComponentTest, HooksComeInOrder) {
                                                  "update", "late", "disable", "destroy"}));
 }
 
-TEST(ComponentTest, InactiveObjectsAreCreatedWhenFirstActive) {
+TEST(ComponentTest, WhatIsAddedBelowAHiddenNodeCanBeUsedAtOnce) {
     journal.clear();
     Stage stage;
     Node& parent = stage.root->AddChild("parent", false);
     parent.AddChild("child").Add<Recorder>();
     stage.Frames(2);
-    EXPECT_TRUE(journal.empty());
+    EXPECT_EQ(journal, std::vector<std::string>{"create"});
     parent.SetActive(true);
     parent.SetActive(false);
     parent.SetActive(true);
@@ -132,7 +132,7 @@ TEST(NodeTest, MayBeDestroyedByEachOfItsHooks) {
     for (int hook = 0; hook < 4; ++hook) {
         Ref<Node> parent = stage.root->AddChild("parent", false);
         parent->AddChild("child").Add<Fragile>(hook);
-        parent->SetActive(true);
+        if (parent) parent->SetActive(true);
         EXPECT_EQ(static_cast<bool>(parent), hook > 1);
         stage.Frames(1);
         if (parent) parent->Children()[0]->DestroyNow();

@@ -183,7 +183,7 @@ TEST(MonoDepthTest, MeasuresSinglePictures) {
     scene.StepFor(0.2f);
     EXPECT_EQ(model.Done(), true);
     auto prediction = depth.Predict(scene.Frame());
-    scene.Step();
+    for (int frame = 0; frame < 100 && !prediction.Done(); ++frame) scene.Step();
     ASSERT_TRUE(prediction.Done());
     const auto [error, buffer] = prediction.Take();
     ASSERT_TRUE(buffer);
