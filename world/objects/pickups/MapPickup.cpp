@@ -1,5 +1,6 @@
 #include "world/objects/pickups/MapPickup.h"
 
+#include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "app/screens/TapLimiter.h"
 #include "economy/EconomySignals.h"
@@ -148,7 +149,8 @@ bool MapPickup::IsLessonDue() const {
 }
 
 void MapPickup::Hint(bool near) {
-    const bool wanted = near && !Tutorial::IsRunning() && IsLessonDue();
+    const bool isInSight = Scope().Get<ScreenHistoryManager>().CurrentScreenId() == kWorldView;
+    const bool wanted = near && isInSight && !Tutorial::IsRunning() && IsLessonDue();
     if (!wanted)
         _hand.reset();
     else if (!_hand)
