@@ -141,7 +141,7 @@ void HarvestBalloon::ShowCounter() {
         text += i < _difficulty ? "<color=#FFD24A><sprite name=\"star\"></color>"
                                 : "<color=#FFFFFF60><sprite name=\"star\"></color>";
     text += "\n";
-    if (_mode == BalloonMode::Starting) text += "<sprite name=\"harvest\"> ";
+    if (_mode == BalloonMode::Starting) text += "<color=#14263A><sprite name=\"harvest\"></color> ";
     text += _texts->FormatTime(left);
     if (std::exchange(_shown, text) == text) return;
     TextStyle style{.size = 26, .color = kWhite};
