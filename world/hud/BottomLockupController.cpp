@@ -220,6 +220,7 @@ void BottomLockupController::Arrange() {
         (this->*way.button)->Show((parts & way.part) && isOpen && IsNeeded(way));
     }
     _resources->Host().SetActive(parts & kResources);
+    _bannerRoom->Show(parts == kTotemTokens);
     _boosts->Host().SetActive(parts & kBoostBar);
     _compass->Host().SetActive(parts & kCompass);
     _totemProfile->Host().SetActive((parts & kTotemProfile) && _totems->IsTotemFeatureAvailable());
