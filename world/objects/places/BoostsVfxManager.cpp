@@ -28,10 +28,11 @@ struct BoostLook {
     Modifier::ModifierType type;
     Mesh (*model)();
     glm::vec3 at;
+    float size;
 };
 static constexpr BoostLook kLooks[] = {
-    {Modifier::PLENTIFUL_HARVEST, &MapModels::Rainbow, {0, 1.5f, 1}},
-    {Modifier::SETTLEMENT_DICE_COOLDOWN, &Die, {-6, 11, 0}},
+    {Modifier::PLENTIFUL_HARVEST, &MapModels::Rainbow, {0, 1.5f, 1}, 2},
+    {Modifier::SETTLEMENT_DICE_COOLDOWN, &Die, {-6, 11, 0}, 1},
 };
 
 void BoostsVfxManager::Show(const Rpc::Entity& place) {
@@ -50,7 +51,7 @@ void BoostsVfxManager::Show(const Rpc::Entity& place) {
             Node& node = _look->Put(Host(), _look->Model(look.model), Use::Now);
             node.SetLocalPosition(look.at);
             node.SetLocalScale(glm::vec3(0.01f));
-            Scale(node, glm::vec3(1), 0.5f).SetEase(Ease::OutBack);
+            Scale(node, glm::vec3(look.size), 0.5f).SetEase(Ease::OutBack);
             _effects.push_back({look.type, node});
         } else {
             const Ref<Node> node = shown->node;

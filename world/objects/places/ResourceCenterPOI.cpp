@@ -49,8 +49,10 @@ std::shared_ptr<Mesh> ResourceCenterPOI::SignPicture() {
 }
 float ResourceCenterPOI::HeapSize() const { return _boosts->Shows(Modifier::PLENTIFUL_HARVEST) ? 2 : 1; }
 
-// The automaton holds one that is its own size.
-float ResourceCenterPOI::SignSize() const { return HeapSize() > 1 && !_boosts->Automaton() ? 1.5f : 1; }
+// The automaton holds one that is its own size, and an open center has the title above it.
+float ResourceCenterPOI::SignSize() const {
+    return HeapSize() > 1 && !_boosts->Automaton() && !_opened ? 1.5f : 1;
+}
 
 void ResourceCenterPOI::OnShown() {
     ShowModel(_hasModel);
@@ -95,6 +97,7 @@ void ResourceCenterPOI::OnAsked(bool opened) {
 
 Task<> ResourceCenterPOI::Visit() {
     if (std::exchange(_opened, true)) co_return;
+    if (ShownSign()) Scale(*ShownSign(), glm::vec3(SignSize()), 0.5f);
     Fire(GPSInRangeSignal{_entity, [this] { Fire(ShowPOIInfo{}); }});
     Fire(ResourceCenterOpened{GetResource(), Host()});
     if (InRange() && !Rests() && _quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old))
