@@ -96,6 +96,7 @@ void FabledHarvestComplete::ShowRewards() {
         reward.SetIcon(shown[i].icon);
         reward.SetText(shown[i].text);
     });
+    _rewards->Host().SetActive(!shown.empty());
     _collectButton->SetInteractable(true);
 }
 
