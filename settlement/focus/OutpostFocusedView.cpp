@@ -33,6 +33,7 @@ void OutpostFocusedView::OnDestroy() {
     else
         Fire(OutpostBuildCanceledSignal{});
     FocusedView::OnDestroy();
+    if (_outpost && _scene->IsOpen()) _outpost->ExitView();
 }
 
 void OutpostFocusedView::Initialize() {

@@ -207,7 +207,9 @@ TEST_F(FocusedViewsTest, FiveCardsMakeABanner) {
     outpost.Rest({40, 0, 0});
     outpost.Show();
     outpost.Init(Faction::BLUE, false);
-    game.Run(0.1);
+    game.Run(2);
+    Scene().View().Zoom(0.8f);
+    const glm::vec3 before = Scene().View().Now().place;
     outpost.OnTapped();
     game.WaitFor("anyPlace");
     game.Run(1);
@@ -220,6 +222,8 @@ TEST_F(FocusedViewsTest, FiveCardsMakeABanner) {
     game.ui.Press("oreCard");
     game.WaitUntil([&] { return outpost.IsConstructed(); });
     WaitUntilClosed();
+    game.Run(2);
+    EXPECT_LT(glm::distance(Scene().View().Now().place, before), 1) << "the player looks on from there";
 
     outpost.OnTapped();  // there is nothing left to do
     game.WaitFor("maxTitle");
