@@ -65,15 +65,15 @@ bool TreasureHunterChest::Factory::IsFree(const HexFaceIndex& face) const {
     return face != HexFaceIndex() && !(tile && tile->purchased()) && !_settlement->GetOutline(face);
 }
 
-// The nearest to the player's ground.
+// Behind the town and aside, where no button covers it.
 HexFaceIndex TreasureHunterChest::Factory::FreeTile() const {
-    const glm::vec3 own = FromEuler({0, _settlement->Yaw(), 0}) * glm::vec3(0, 0, -30);
+    const glm::vec3 clear = FromEuler({0, _settlement->Yaw(), 0}) * glm::vec3(24, 0, 18);
     const int reach = BoardRules::Radius(*_model) + 1;
     HexFaceIndex nearest;
     float least = std::numeric_limits<float>::max();
     for (int x = -reach; x <= reach; ++x)
         for (int z = std::max(-reach, -reach - x); z <= std::min(reach, reach - x); ++z) {
-            const float distance = glm::distance(ToWorldPosition(HexFaceIndex(x, z)), own);
+            const float distance = glm::distance(ToWorldPosition(HexFaceIndex(x, z)), clear);
             if (distance < least && IsFree({x, z})) least = distance, nearest = {x, z};
         }
     return nearest;
