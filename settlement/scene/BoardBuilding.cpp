@@ -106,10 +106,10 @@ void BoardBuilding::ShowTime(const std::string& text) {
     if (!_time) {
         _time = Host().Create<TextRenderer>();
         _time->castsShadow = _time->solid = false;
-        _time->Host().SetLocalPosition({0, 14.5f, 0});
+        _time->Host().SetLocalPosition({0, 12.8f, 0});
         _time->Host().SetRotation(FromEuler({40, _settlement->Yaw(), 0}));
     }
-    _time->SetText(text, {.size = 32, .color = kWhite, .bold = true, .outline = 4, .outlineColor = kBlack});
+    _time->SetText(text, {.size = 13, .color = kWhite, .bold = true, .outline = 2, .outlineColor = kBlack});
 }
 
 void BoardBuilding::OnTapped() {
