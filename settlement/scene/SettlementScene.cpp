@@ -322,7 +322,9 @@ std::vector<glm::vec3> SettlementScene::OwnGround() const {
     const FactionColor own = _model->PlayerFaction();
     const glm::vec3 outwards = FromEuler({0, Yaw(), 0}) * glm::vec3(0, 0, -8);
     const glm::vec3 aside = FromEuler({0, Yaw(), 0}) * glm::vec3(14, 0, 0);
-    std::vector<glm::vec3> points{{0, 16, 0}, outwards, aside, -aside};
+    // In a wide window the name would lie over the balloon of a harvest.
+    const float top = _model->Kind().isShared && _camera->Lens().Aspect() > 1 ? 37 : 16;
+    std::vector<glm::vec3> points{{0, top, 0}, outwards, aside, -aside};
     for (const auto& [face, tile] : _tiles)
         if (!own || HexGrid::CubeIndexToFaction(face) == own || OrvexMath::CubeDistance(face, {}) == 1) {
             const glm::vec3 at = ToWorldPosition(face);
