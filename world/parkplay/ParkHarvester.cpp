@@ -88,25 +88,23 @@ void ParkHarvester::Cooldown() {
 
 // --- Parks
 
-static constexpr char kPopped[] = "poppedParkPlayTiles", kTimestamps[] = "harvestTimestamps",
-                      kOwner[] = "parkPlayPlayer";
+static constexpr char kPopped[] = "poppedParkPlayTiles", kTimestamps[] = "harvestTimestamps";
 
 template <class Map>
-static void Load(const StoredSettings& settings, const char* key, Map& map) {
+static void Load(const StoredSettings& settings, const std::string& key, Map& map) {
     const std::string stored = settings.GetString(key);
     if (stored.empty()) return;
     try {
         map = nlohmann::json::parse(stored).template get<Map>();
     } catch (const std::exception& failure) {
-        Log::Error(std::string(key) + " can't be read: " + failure.what());
+        Log::Error(key + " can't be read: " + failure.what());
     }
 }
 
 void ParkPlayHarvester::OnCreate() {
-    if (_settings->GetString(kOwner) == _playerApi->Player().player_id()) {
-        Load(*_settings, kPopped, _popped);
-        Load(*_settings, kTimestamps, _timestamps);
-    }
+    _player = _playerApi->Player().player_id();
+    Load(*_settings, kPopped + _player, _popped);
+    Load(*_settings, kTimestamps + _player, _timestamps);
     Cooldown();
     Begin();
 }
@@ -117,16 +115,15 @@ void ParkPlayHarvester::OnDestroy() {
 }
 
 void ParkPlayHarvester::Save() {
-    _settings->SetString(kOwner, _playerApi->Player().player_id());
-    _settings->SetString(kPopped, nlohmann::json(_popped).dump());
-    _settings->SetString(kTimestamps, nlohmann::json(_timestamps).dump());
+    _settings->SetString(kPopped + _player, nlohmann::json(_popped).dump());
+    _settings->SetString(kTimestamps + _player, nlohmann::json(_timestamps).dump());
     _settings->Save();
 }
 
 void ParkPlayHarvester::ResetHarvestData() {
     _popped.clear();
     _timestamps.clear();
-    for (const char* key : {kPopped, kTimestamps}) _settings->DeleteKey(key);
+    for (const char* key : {kPopped, kTimestamps}) _settings->DeleteKey(key + _player);
     _settings->Save();
 }
 

@@ -64,7 +64,7 @@ private:
     std::vector<Tile> _queue;  // not yet sent
 };
 
-// Of the parks that everybody sees. Remembered on this device.
+// Of the parks that everybody sees. Remembered on this device, for each of its players.
 class ParkPlayHarvester : public ParkHarvester {
 public:
     int AmountPerTile() const override;
@@ -83,6 +83,7 @@ private:
     void Save();
     Inject<StoredSettings> _settings;
     Inject<PlayerApi> _playerApi;
+    std::string _player;  // whose record it is
 };
 
 // Of the player's own gardens, which the server remembers.

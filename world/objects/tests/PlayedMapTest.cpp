@@ -277,8 +277,9 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
     game.outside.server.refused = {int(Method::GRANT_PARK_REWARDS)};
     game.Run(8);
     game.outside.server.refused = {};
+    const std::string player = The<PlayerApi>().Player().player_id();
     EXPECT_EQ(Screen(), "WorldView") << "a refusal holds nobody up";
-    EXPECT_FALSE(game.game.device.Get<StoredSettings>().GetString("poppedParkPlayTiles").empty())
+    EXPECT_FALSE(game.game.device.Get<StoredSettings>().GetString("poppedParkPlayTiles" + player).empty())
         << "whatever happens to the game";
     The<ParkPlayHarvester>().ResetHarvestData();
     game.Run(8);
