@@ -78,6 +78,8 @@ public:
     bool FollowsTarget() const {
         return IsCurrent(MapViewMode::FollowPlayer) || IsCurrent(MapViewMode::TotemView);
     }
+    // So far that there is more of the map, in less detail.
+    bool IsZoomedOut() const { return _zoomedOut; }
     bool HasInitializedViewpoint() const { return _current; }
     // Metres.
     int MapAreaRadius() const;

@@ -168,10 +168,15 @@ Task<> MapPlacement::BeginPlacement() {
     _footerPlacement->Show();
     _error->Hide();
     _confirmButton->SetInteractable(false);
-    // Tiles of the map that still come are worth waiting for, others aren't.
+    // Streets only come with the tiles that are there once the camera is near. Tiles that still come are worth
+    // waiting for, others aren't.
     constexpr float kLongestPause = 1.5f;
     _busy->Show();
-    while (_tiles->AreMapTilesLoading() && _tiles->TimeToLastTileLoad() < kLongestPause) co_await NextFrame();
+    while (_map->IsZoomedOut()) co_await NextFrame();
+    const double near = Loop().clock.gameTime;
+    while (_tiles->AreMapTilesLoading() &&
+           std::min(_tiles->TimeToLastTileLoad(), float(Loop().clock.gameTime - near)) < kLongestPause)
+        co_await NextFrame();
     _busy->Hide();
 
     if (_marker) _marker->Destroy();

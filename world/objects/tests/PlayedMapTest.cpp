@@ -329,6 +329,23 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     EXPECT_TRUE(The<MapObjects>().Find(gardens[0]));
 }
 
+TEST_F(PlayedMapTest, WhoLooksFromFarAwayIsOfferedNoStreetEither) {
+    game.With([](StandIns::Player& player) { player.GiveCard(Known::Cards.Garden); });
+    Refresh();
+    The<CameraOrbitController>().ZoomBy(100);
+    game.WaitUntil([&] { return The<Map>().IsZoomedOut() && !The<TileManager>().AreMapTilesLoading(); });
+    The<MapObjects>().Fire(OpenScreenSignal{"PlacePersonalParkPlayTile"});
+    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+    game.WaitUntil([&] { return !The<TileManager>().AreMapTilesLoading(); });
+    Node& marker = *The<MapObjects>().Host().Find("Placing");
+    const glm::vec3 offered = marker.Position();
+    for (const glm::vec3& place : {offered + glm::vec3(20, 0, 0), offered}) {  // there and back
+        marker.SetPosition(place);
+        game.Run(0.2);
+    }
+    EXPECT_TRUE(game.ui.CanPress("confirmButton"));
+}
+
 TEST_F(PlayedMapTest, ATownStandsAlsoWhenTheAnswerGotLost) {
     Join();
     game.With([](StandIns::Player& player) { player.GiveCard("4ea8118e"); });
