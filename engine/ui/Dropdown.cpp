@@ -4,6 +4,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
 
 namespace Engine {
 
@@ -36,6 +38,7 @@ void Dropdown::Open() {
         Close();
         Closed.Run();
     });
+    _ui.input->backButtons.emplace_back(&behind);
 
     auto& list = cover.Create<ScrollView>();
     list.SetStyle("options");

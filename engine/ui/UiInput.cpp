@@ -82,8 +82,8 @@ void UiInput::Handle(std::span<const InputEvent> events) {
                 if (selected && selected->CanBeUsed() && selected->OnKey(*key)) return;
                 KeyPressed.Run(*key);
                 if (key->key != Key::Back || key->repeated) return;
-                std::erase_if(backButtons, [](auto& button) { return !button; });
-                backButtons.empty() ? BackPressed.Run() : backButtons.back()->Click();
+                std::erase_if(backButtons, [](auto& button) { return !button || !button->IsLive(); });
+                backButtons.empty() ? BackPressed.Run() : backButtons.back()->OnClick({});
             } else if (auto* text = std::get_if<TextEvent>(&event)) {
                 if (_selected && _selected->CanBeUsed()) _selected->OnTyped(text->text);
             }

@@ -42,7 +42,7 @@ public:
     HandlerList<glm::vec2> WheelTurned;  // over the world
     HandlerList<> BackPressed;
     // The back key presses the last of these.
-    std::vector<Ref<Button>> backButtons;
+    std::vector<Ref<Control>> backButtons;
     HandlerList<const KeyEvent&> KeyPressed;
     // How many fingers went down together.
     HandlerList<int> TouchesBegan;

@@ -24,7 +24,7 @@ void AndroidBackButton::SetValid(bool valid) {
     auto* button = Host().Get<Button>();
     if (!button || std::exchange(_valid, valid) == valid) return;
     auto& buttons = Ui::In(Scope()).input->backButtons;
-    std::erase(buttons, Ref<Button>(button));
+    std::erase(buttons, Ref<Control>(button));
     if (valid) buttons.emplace_back(button);
 }
 

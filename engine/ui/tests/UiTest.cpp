@@ -837,6 +837,14 @@ TEST_F(UiTest, TogglesSlidersAndDropdowns) {
     _driver->Press("dropdown");
     _driver->Press("one");
     EXPECT_EQ(told, "again changed ");
+
+    int backs = 0;
+    Input().BackPressed.Add([&] { ++backs; });
+    _driver->Press("dropdown");
+    _driver->Back();
+    EXPECT_FALSE(dropdown.IsOpen());
+    _driver->Back();
+    EXPECT_EQ(backs, 1);
 }
 
 TEST_F(UiTest, WhatMissesTheUiGoesToTheWorldsGestures) {
