@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
+#include "runtime/media/AndroidBackButton.h"
 
 namespace Orvex {
 
@@ -12,6 +13,7 @@ void WarningUiAndroidExit::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(101); }
 
 void WarningUiAndroidExit::OnCreate() {
     _cancelButton->Clicked.Add(*this, [this] { Host().Destroy(); });
+    _cancelButton->Host().Add<AndroidBackButton>();
     _exitButton->Clicked.Add(*this, [this] { Scope().Get<Device>().MoveToBackground(); });
 }
 

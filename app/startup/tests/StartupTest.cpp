@@ -72,9 +72,10 @@ TEST(StartupTest, TheBackKeyAsksOnTheMap) {
     game.ui.Back();  // only leaves that screen
     game.Step();
     EXPECT_FALSE(game.ui.Visible("exitButton"));
-    for (int press = 0; press < 2; ++press) {
+    for (const bool asks : {true, false, true}) {
         game.ui.Back();
         game.Step();
+        EXPECT_EQ(game.ui.Visible("exitButton"), asks);
     }
     game.ui.Press("cancelButton");
     game.Step();
