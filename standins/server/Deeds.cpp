@@ -130,7 +130,7 @@ void Player::ReachedLevel(const AchievementStatusProto& status, uint32_t level) 
                           .mutable_additional_contents()
                           ->mutable_achievement_reward();
     contents.set_achievement_status_uid(status.achievement_status_id());
-    contents.set_level(level);
+    contents.set_level(level - 1);  // counted from 0
     (*Rewards.mutable_leveled_up_achievements())[status.achievement_status_id()] = level;
     Did<UnlockAchievementsObjective>();
 }

@@ -94,9 +94,10 @@ struct Writer {
         const auto* status = held.Find<AchievementStatusProto>(reward.achievement_status_uid());
         if (!status) return {texts.Text("Achievement Earned"), "", message.content(), "", "badge"};
         const auto& achievement = status->achievement();
+        const uint32_t level = reward.level() + 1;  // it counts from 0
         const std::string title = Told(achievement.title_loc_key(), achievement.title()),
                           description = Told(achievement.description_loc_key(), achievement.description()),
-                          numeral = Utils::ToRoman(int(reward.level()) + 1);
+                          numeral = Utils::ToRoman(int(level));
         Letter letter{texts.Format("{0} earned", "<b>" + title + " " + numeral + "</b>"),
                       texts.Text("Achievement Earned"),
                       texts.Format("You have earned <b>{0} {1}</b>: {2}", title, numeral, description), "",
@@ -104,11 +105,11 @@ struct Writer {
         const auto& badges = scope.Get<BadgeSpriteMappings>();
         if (const auto own = badges.find(achievement.id()); own != badges.end())
             letter.icon = own->second.UISprite;
-        letter.rank = std::min(reward.level(), 5u);
+        letter.rank = std::min(level, 5u);
         if (!isFormal) return letter;
         letter.sender = texts.Format(kDepartment, texts.Text("Achievements and Milestones"));
         letter.isDated = true;
-        letter.text = Date() + texts.Format(kAchievement, title, reward.level(), ToLower(description));
+        letter.text = Date() + texts.Format(kAchievement, title, level, ToLower(description));
         return letter;
     }
     // In the player's language if that has it.

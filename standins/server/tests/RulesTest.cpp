@@ -656,7 +656,7 @@ TEST_F(RulesTest, AchievementsGrowAndBecomeBadges) {
     EXPECT_EQ(wear().result(), Badge::CustomizeBannerResponseProto::BADGE_NOT_FOUND);
     for (int i = 0; i < 5; ++i) player.Did<Quest::PlayDiceTossMinigamesObjective>();
     EXPECT_EQ(player.Find<AchievementStatusProto>("high-roller")->level_reached(), 1u);
-    EXPECT_EQ(player.All<PrivateMessageProto>()[0]->additional_contents().achievement_reward().level(), 1u);
+    EXPECT_EQ(player.All<PrivateMessageProto>()[0]->additional_contents().achievement_reward().level(), 0u);
     EXPECT_EQ(wear().result(), Badge::CustomizeBannerResponseProto::SUCCESS);
 }
 
