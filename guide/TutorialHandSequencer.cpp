@@ -21,7 +21,7 @@ void TutorialHandSequencer::Begin(std::vector<TutorialTarget> way, float delay, 
 void TutorialHandSequencer::Stop() {
     _routine.Stop();
     _way.clear();
-    if (_hand) _hand->StopTracking(), _hand->FadeOut();
+    if (_hand) _hand->StopTracking(), _hand->FadeOut().SetUnscaled();
 }
 
 const Node* TutorialHandSequencer::Target() const {
