@@ -107,6 +107,7 @@ Task<> ChooseFactionUIController::OnConfirmPressed() {
     const FactionColor faction = _factionChoice;
     const auto reply = co_await _playerApi->ChangeFaction(faction);
     if (!reply.Success()) {
+        _txtDescription->Show();
         _btnConfirm->SetInteractable(true);
         _selectedState = SelectState::Selected;
         co_return;

@@ -75,6 +75,7 @@ TEST_F(OpeningTest, LeadsToAFactionAndATownOfOnesOwn) {
     game->ui.Press("btnConfirm");
     game->WaitFor("okButton");
     game->ui.Press("okButton");
+    EXPECT_TRUE(game->ui.Visible("txtDescription")) << "the question is still open";
     game->outside.server.refused = {};
     Choose("red");
     ListenToTheEnd();
