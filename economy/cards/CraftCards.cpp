@@ -14,6 +14,10 @@ namespace Orvex {
 class CraftCards : public BuildingExhibition {
     static constexpr int kMostAtOnce = 30;
 
+    void OnCreate() override {
+        On<CardCrafted>([this] { _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD); });
+    }
+
     std::string Title() const override { return "Craft"; }
     CraftingUtility::Cards List() const override { return _crafting->ResearchedBuildingCards(); }
 
@@ -53,16 +57,21 @@ class CraftCards : public BuildingExhibition {
     }
 
     Task<> Introduce() override {
-        if (Tutorial::IsRunning() || !_chain->CanTutorialStepStart(MainTutorialSteps::CRAFT_CARD)) co_return;
-        const Tutorial tutorial(*this);
-        if (NeedsRoomToCraft(*_chain, *_inventoryManager))
+        const char* const step = MainTutorialSteps::CRAFT_CARD;
+        if (Tutorial::IsRunning() || !_chain->CanTutorialStepStart(step)) co_return;
+        if (NeedsRoomToCraft(*_chain, *_inventoryManager)) {
+            const Tutorial tutorial(*this);
             co_return co_await _modules->Dialogue(
                 "No more cards fit into your box. Build something in your town, then come back!");
-        const Without hidden(*Host().Find("backButton")->Get<Element>());
-        constexpr bool kAtTop = true;  // below stands what it takes
-        co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!",
-                                    ModuleSpawner::Display::Continue, "", kAtTop);
-        _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
+        }
+        if (!_chain->HasStartedTutorialStep(step)) {
+            const Tutorial tutorial(*this);
+            const Without hidden(*Host().Find("backButton")->Get<Element>());
+            constexpr bool kAtTop = true;  // below stands what it takes
+            co_await _modules->Dialogue("Crafting turns your resources into cards. Try it!",
+                                        ModuleSpawner::Display::Continue, "", kAtTop);
+            _chain->StartTutorialStep(step);
+        }
         _hand = _modules->Hand(Host().Get<Showcase>()->ActionButton().Host());
     }
 

@@ -78,6 +78,16 @@ TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
     PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS_2); });
 }
 
+TEST_F(FirstHourTest, LeadsBackToACardThatWasNotCrafted) {
+    StandIns::TellStory(*played, 5);
+    PlayUntil([&] { return played->ui.CanPress("CraftCardView/backButton"); });
+    while (Screen() != "WorldView") {
+        played->ui.Back();
+        played->Run(1);
+    }
+    PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS); });
+}
+
 TEST_F(FirstHourTest, LeadsToTheFirstResearch) {
     StandIns::TellStory(*played, 8);
     PlayUntil([&] { return Holds(MainQuestIds.CONSTRUCTION); });
