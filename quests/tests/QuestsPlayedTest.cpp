@@ -441,8 +441,12 @@ TEST_F(QuestsPlayedTest, TheGuideTradesFourForOne) {
     cards.at(kOwnOre)->addButton->Click();
     game.Step();
     EXPECT_FALSE(game.ui.CanPress("tradeButton")) << "nothing is asked for";
-    cards.at(kGrain)->addButton->Click();
+    for (int i = 0; i < 2; ++i) cards.at(kGrain)->addButton->Click();
     cards.at(kOwnOre)->addButton->Click();
+    game.Step();
+    EXPECT_FALSE(game.ui.CanPress("tradeButton"));
+    EXPECT_THAT(game.ui.Read("speech"), testing::HasSubstr("8 cards")) << "it isn't enough yet";
+    cards.at(kGrain)->removeButton->Click();
     game.WaitUntil([&] { return game.ui.CanPress("tradeButton"); });
     game.ui.Press("tradeButton");
     game.WaitUntil([&] { return grainAndOre() == std::pair(grain + 100, ore - 400); });

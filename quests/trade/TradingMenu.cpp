@@ -123,10 +123,12 @@ void TradingMenu::ShowPlace() {
 
 std::string TradingMenu::Speech() const {
     if (!_table->Asked()) return _texts->Text("What would you like to have?");
-    if (_table->Total())
+    if (_table->CanCommit())
         return _texts->Text(IsPerson() ? "Let me see ... make me an offer." : "That sounds fair.");
+    const int asked = _table->AskedCount();
     return _texts->Format("For {0} I'd take {1} cards. What do you give?",
-                          IconText(GoodOf(_table->Asked())->icon), _table->Ratio(_table->Asked()));
+                          std::to_string(asked) + " " + IconText(GoodOf(_table->Asked())->icon),
+                          _table->Ratio(_table->Asked()) * asked);
 }
 
 void TradingMenu::Refresh() {
