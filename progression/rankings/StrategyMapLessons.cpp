@@ -2,6 +2,7 @@
 
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
+#include "guide/TutorialState.h"
 #include "progression/rankings/LocalMap.h"
 #include "progression/rankings/LocalMapMarkers.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -29,9 +30,12 @@ Task<> StrategyMapLessons::Teach(LocalMap& map, LocalMapMarkers& markers, Button
         !_gameMaster->IsFeatureEnabled("NEAREST_SETTLEMENT_FEATURE"))
         co_return;
     constexpr bool kAtTop = true;  // below are the filters
+    Tutorial::At(TutorialState::PhaseSettlementNavigationStart);
     const Flow words = _modules->Dialogue("Are you looking for a settlement? Tap here, and you see them all.",
                                           ModuleSpawner::Display::WaitForInput, "", kAtTop);
+    Tutorial::At(TutorialState::PhaseSettlementNavigationReadyTap);
     co_await _modules->Click(filterButton);
+    Tutorial::At(TutorialState::PhaseSettlementNavigationEnd);
     for (const char* step : {kFiltersKnown, "SETTLEMENT_NAVIGATION"}) _chain->CompleteTutorialStep(step);
 }
 

@@ -5,6 +5,8 @@
 #include "economy/Goods.h"
 #include "guide/InFront.h"
 #include "guide/ModuleSpawner.h"
+#include "guide/Tutorial.h"
+#include "guide/TutorialState.h"
 #include "guide/Without.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/quests/Npc.pb.h"
@@ -212,6 +214,8 @@ void TradingMenu::SendCards() {
 
 // The guide explains the table.
 Task<> TradingMenu::Teach(std::string step) {
+    const bool isBank = _settings.TraderType == TradeSettings::Bank;
+    if (isBank) Tutorial::At(TutorialState::Phase4fStart);
     const Without exit(*_backButton);
     const InFront trader(*_trader), words(*_speech);
     const std::pair<const char*, Node*> lines[] = {
@@ -227,6 +231,7 @@ Task<> TradingMenu::Teach(std::string step) {
         co_await _modules->Tap();
     }
     _speech->SetText(_texts->Text("Now it's your turn!"));
+    if (isBank) Tutorial::At(TutorialState::Phase4fEnd);
     _chain->CompleteTutorialStep(step);
 }
 

@@ -53,7 +53,9 @@ Task<> SettlementTutorials::Teach() {
         return _model->Kind().isShared && _chain->CanTutorialStepStart(step, MainQuestVersion::Old);
     };
     if (isDue(kOldFirst)) {
+        Tutorial::At(State::Phase4aStart);
         co_await _guide->Dialogue("Your first settlement! Whoever comes by can build here.");
+        Tutorial::At(State::Phase4aEnd);
         _chain->CompleteTutorialStep(kOldFirst);
     }
     if (ShouldStartSettlementTutorial()) co_await ShowDice();
