@@ -96,6 +96,7 @@ Task<> SharedYard::PlayAnn() {
     auto [networking, arNetworking] = NativeARNetworking::Open(scope, *eyes, asAnn);
     _ann->Enter(std::move(eyes), std::move(networking), std::move(arNetworking));
 
+    co_await NextFrame();  // her field has begun with a name of its own
     _ann->Join(kSession);
     while (!_ann->Networking().IsHost()) co_await NextFrame();
     std::vector<glm::vec3> corners;
