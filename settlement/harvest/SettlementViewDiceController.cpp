@@ -52,7 +52,6 @@ void SettlementViewDiceController::OnCreate() {
 }
 
 void SettlementViewDiceController::OnOpen() {
-    if (_finished) return GoBack();  // it ended behind another screen
     if (!_play.Running() && !_isScored) _play = Play();
 }
 

@@ -351,17 +351,9 @@ void SettlementViewRewardsController::CancelSpecialBuilding() {
 // Lies over the settlement meanwhile, whose buttons are away.
 class SettlementSpecialBuildingHarvest : public Screen {
     void OnCreate() override {
-        On<RewardsFinsihed>([this] {
-            _isOver = true;
-            GoBack();
-        });
-    }
-    void OnReturn() override {
-        if (_isOver) GoBack();  // it ended behind another screen
+        On<RewardsFinsihed>([this] { GoBack(); });
     }
     void OnBackKey() override {}
-
-    bool _isOver = false;
 };
 static constexpr ScreenId<> kSpecialHarvest{"SettlementSpecialBuildingHarvest"};
 static const ShownBy<SettlementSpecialBuildingHarvest> kRow{kSpecialHarvest, {.behind = Behind::World}};
