@@ -1,6 +1,7 @@
 #include "settlement/grow/DealStack.h"
 
 #include "economy/widgets/ResourceCardUi.h"
+#include "runtime/data/Pieces.h"
 
 namespace Orvex {
 
@@ -63,8 +64,7 @@ Picture& DealStack::CloneCard(const Picture& card) {
 }
 
 void DealStack::DecreaseStack() {
-    constexpr int kPieces = 100;
-    if (_resourceCardUi) _resourceCardUi->UpdateDisplay(_resourceCardUi->Tokens - kPieces);
+    if (_resourceCardUi) _resourceCardUi->UpdateDisplay(_resourceCardUi->Tokens - kPiecesPerCard);
 }
 
 void DealStack::Reset() {
