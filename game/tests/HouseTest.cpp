@@ -70,8 +70,9 @@ TEST(HouseTest, RoomsIncludeOnlyWhatStandsBeforeThem) {
 // Lines that several people add at its end can lose their comma.
 TEST(HouseTest, ContentCanBeRead) {
     for (const auto& file : std::filesystem::recursive_directory_iterator("content"))
-        if (file.path().extension() == ".json")
+        if (file.path().extension() == ".json") {
             EXPECT_TRUE(nlohmann::json::accept(std::ifstream(file.path()), true)) << file.path();
+        }
 }
 
 // The server names things in English; its lines are keys like all others.
