@@ -49,8 +49,13 @@ Actions CatalogueRules() {
         }),
 
         On<Method::GET_NEWS_POSTS, Anybody>([](Player& player, const auto&, auto& reply) {
-            for (const Event::PostProto& post : player.World.Rules().news())
-                if (post.type() != "TUTORIAL") *reply.add_news_posts() = post;
+            const int64_t begun = player.Account.player().creation_time_ms() / 1000;
+            for (const Event::PostProto& post : player.World.Rules().news()) {
+                if (post.type() == "TUTORIAL") continue;
+                Event::PostProto& told = *reply.add_news_posts();
+                told = post;
+                told.set_timestamp(std::max(post.timestamp(), begun));  // to newcomers all of it is new
+            }
             return reply.SUCCESS;
         }),
         On<Method::GET_TUTORIAL_POSTS, Anybody>([](Player& player, const auto&, auto& reply) {
