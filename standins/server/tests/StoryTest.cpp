@@ -148,7 +148,7 @@ TEST_F(StoryTest, EachQuestCountsWhatItAsksForAndTheLastOneLeavesNothingClosed) 
              Learn({MainTutorialSteps::CORE_FTUE, MainTutorialSteps::SOLO_SETTLEMENT_INTRO,
                     MainTutorialSteps::PLAY_DICE_MINIGAME});
          }},
-        {MainQuestIds.GET_ROLLING, [&] { Toss(), Toss(), Toss(); }, {"MAP_VIEW_BACKPACK"}},
+        {MainQuestIds.GET_ROLLING, [&] { Toss(), Toss(), Toss(); }},
         {MainQuestIds.HARVEST_DICE,
          [&] { Do<Method::HARVEST_SOLO_SETTLEMENT>([](auto& request) { request.set_dice_result(8); }); },
          {"PERSONAL_SETTLEMENT_HARVEST_DICE"}},
