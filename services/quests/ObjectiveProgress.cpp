@@ -31,14 +31,16 @@ float ObjectiveProgress::Fraction() const {
 }
 
 ObjectiveProgress ProgressOf(const Quest::QuestObjectiveProto& objective) {
-    ObjectiveProgress progress;
     const auto& access = *objective.GetReflection();
     const FieldDescriptor* kind =
         access.GetOneofFieldDescriptor(objective, objective.GetDescriptor()->FindOneofByName("objective"));
-    if (!kind || objective.has_roll_dice_number_objective() || objective.has_level_up_objective())
-        return progress;
-    // Every kind names its counters ..._goal and ..._current, the goal's number before its list.
-    const Message& counters = access.GetMessage(objective, kind);
+    if (!kind || objective.has_roll_dice_number_objective() || objective.has_level_up_objective()) return {};
+    return ProgressIn(access.GetMessage(objective, kind));
+}
+
+// Every kind names its counters ..._goal and ..._current, the goal's number before its list.
+ObjectiveProgress ProgressIn(const Message& counters) {
+    ObjectiveProgress progress;
     const auto& type = *counters.GetDescriptor();
     for (int i = type.field_count() - 1; i >= 0; --i) {
         const FieldDescriptor& field = *type.field(i);

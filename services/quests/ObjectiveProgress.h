@@ -4,6 +4,10 @@
 
 #include "protocol/Forward.h"
 
+namespace google::protobuf {
+class Message;
+}  // namespace google::protobuf
+
 namespace Orvex {
 
 struct ObjectiveProgress {
@@ -14,6 +18,8 @@ struct ObjectiveProgress {
     bool operator==(const ObjectiveProgress&) const = default;
 };
 
+// What an objective's own record counts, whatever its kind.
+ObjectiveProgress ProgressIn(const google::protobuf::Message& counters);
 // The server's count for an objective of any kind. Dice numbers, level-ups and earlier play are not counted.
 ObjectiveProgress ProgressOf(const Quest::QuestObjectiveProto& objective);
 

@@ -78,9 +78,11 @@ bool Advance(QuestObjectiveProto& objective, const Player::Deed& deed) {
             access.SetInt32(&counters, field, access.GetInt32(counters, field) + deed.times);
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_UINT32) {
             access.SetUInt32(&counters, field, access.GetUInt32(counters, field) + deed.times);
+        } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_DOUBLE) {
+            access.SetDouble(&counters, field, access.GetDouble(counters, field) + deed.times);
         }
     }
-    const ObjectiveProgress progress = ProgressOf(objective);
+    const ObjectiveProgress progress = ProgressIn(counters);
     objective.set_goal_reached(progress.Goal && progress.Current >= progress.Goal);
     return true;
 }

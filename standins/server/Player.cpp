@@ -354,6 +354,18 @@ std::string Player::GiveCard(std::string_view id, bool revealed) {
     return item.uid();
 }
 
+std::optional<CardItemProto> Player::PlayCard(const std::string& uid) {
+    auto card = Take<CardItemProto>(uid);
+    if (card)
+        Did<Quest::PlayCardsObjective>(
+            1,
+            [&](const auto& goal) {
+                return goal.card_ids().empty() || std::ranges::count(goal.card_ids(), card->id());
+            },
+            uid);
+    return card;
+}
+
 QuestStatusProto& Player::GiveQuest(const Quest::QuestProto& quest, const std::string& npcId) {
     auto& status = Change<QuestStatusProto>(quest.id() + npcId);
     status.set_id(quest.id());
@@ -363,6 +375,7 @@ QuestStatusProto& Player::GiveQuest(const Quest::QuestProto& quest, const std::s
     status.set_completion_order(quest.completion_order());
     status.set_is_deletable(!npcId.empty());
     if (!npcId.empty()) status.set_npc_id(npcId);
+    for (const auto* friendship : All<NpcFriendshipProto>()) CountFriendship(*friendship);
     *Rewards.add_updated_quests() = status;
     Rewards.set_has_rewards(true);
     return status;
@@ -400,6 +413,7 @@ void Player::GiveVictoryPoints(int points) {
     Rewards.set_has_rewards(true);
     Rewards.set_vp(Rewards.vp() + points);
     Did<Quest::ScoreVPObjective>(points);
+    Did<Quest::EarnPersonalVictoryPointsObjective>(points);
 }
 
 void Player::GiveExperience(int amount) {
@@ -426,6 +440,7 @@ void Player::GiveExperience(int amount) {
         stats.set_level(level.level());
         stats.add_level_up_timestamps(World.Seconds());
         if (level.level() == 1) continue;
+        Did<Quest::LevelUpObjective>();
         if (level.level() == 10 || level.level() == 20) {
             auto& banner = Change<Badge::BannerProto>();
             banner.set_available_badge_slots(banner.available_badge_slots() + 1);
@@ -436,6 +451,12 @@ void Player::GiveExperience(int amount) {
             .mutable_additional_contents()
             ->set_level(level.level());
     }
+}
+
+void Player::CountFriendship(const NpcFriendshipProto& friendship) {
+    Did<Quest::ReachFriendshipLevelWithNpcsObjective>(
+        1, [&](const auto& goal) { return friendship.level() >= int(goal.friendship_level()); },
+        friendship.npc_id());
 }
 
 void Player::GiveFriendship(const std::string& npcId, int amount) {
@@ -454,8 +475,7 @@ void Player::GiveFriendship(const std::string& npcId, int amount) {
     friendship.set_next_level_xp(100 * level);
     friendship.set_current_xp(std::min(points, 100 * level));
     *Rewards.add_updated_friendships() = friendship;
-    Did<Quest::ReachFriendshipLevelWithNpcsObjective>(
-        1, [&](const auto& goal) { return level >= int(goal.friendship_level()); }, npcId);
+    CountFriendship(friendship);
     Rewards.set_has_rewards(true);
 }
 

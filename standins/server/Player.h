@@ -93,6 +93,8 @@ public:
     void FinishQuest(const Quest::QuestProto& quest);
     // Its uid; none without such a card or room for it.
     std::string GiveCard(std::string_view id, bool revealed = true);
+    // Uses it for what it is good for.
+    std::optional<Inventory::CardItemProto> PlayCard(const std::string& uid);
     Inventory::QuestStatusProto& GiveQuest(const Quest::QuestProto& quest, const std::string& npcId = "");
     // It tells where it was found.
     void GiveTradeBox(Resource::ResourceType type, const MapObject* place = nullptr);
@@ -141,6 +143,7 @@ public:
 
 private:
     void Count(const Deed& deed);
+    void CountFriendship(const Inventory::NpcFriendshipProto& friendship);
     void ReachedLevel(const Inventory::AchievementStatusProto& status, uint32_t level);
     const Message* FindRecord(const google::protobuf::Descriptor& type, const HoldingId& id) const;
     Message& ChangeRecord(const google::protobuf::Descriptor& type, const HoldingId& id);

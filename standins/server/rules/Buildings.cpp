@@ -23,7 +23,7 @@ constexpr auto kBuild = [](Player& player, const auto& request, auto& reply) {
     const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
     auto* town = Kind::Of(player, request);
     auto* plot = FindPlot(town, request.plot_id());
-    const auto card = player.Take<CardItemProto>(request.card_uid());
+    const auto card = player.PlayCard(request.card_uid());
     const auto* building = BuildingOf(player, card);
     if (!plot || !plot->building_id().empty() || !building) return false;
     const auto own = player.Account.player().faction();
@@ -54,7 +54,7 @@ bool Advance(Player& player, const auto& request, const std::string& cardUid) {
     auto* town = Kind::Of(player, request);
     auto* plot = FindPlot(town, request.plot_id());
     const auto* building = BuildingOn(player, plot);
-    const auto card = player.Take<CardItemProto>(cardUid);
+    const auto card = player.PlayCard(cardUid);
     if (!building || BuildingOf(player, card) != building || plot->level() >= building->max_level())
         return false;
     (*plot->mutable_player_contributions())[player.Id] += 1;
@@ -102,7 +102,7 @@ Actions BuildingRules() {
             auto* town = Golden::Of(player, request);
             auto* plot = FindPlot(town, request.plot_id());
             const auto* building = BuildingOn(player, plot);
-            const auto card = player.Take<CardItemProto>(request.card_uid());
+            const auto card = player.PlayCard(request.card_uid());
             if (!building || BuildingOf(player, card) != building || plot->level() >= building->max_level() ||
                 !player.Pay(Resource::GOLD, Golden::GoldCost(rules, plot->level())))
                 return false;

@@ -87,7 +87,7 @@ bool WorksAt(Rpc::StaticMapEntity::StaticTypeCase place, Modifier::ModifierType 
 template <Rpc::StaticMapEntity::StaticTypeCase Kind>
 constexpr auto kBoostPlace = [](Player& player, const auto& request, auto& reply) {
     const MapObject* place = player.World.Place(request.poi_id());
-    const auto card = player.Take<CardItemProto>(request.card_uid());
+    const auto card = player.PlayCard(request.card_uid());
     const auto* data = player.World.Rule<CardProto>(card ? card->id() : "");
     if (!place) return reply.POI_NOT_FOUND;
     if (!card) return reply.CARD_ITEM_NOT_FOUND;
@@ -188,7 +188,7 @@ Actions CardRules() {
         }),
 
         On<Method::APPLY_PLAYER_BOOST>([](Player& player, const auto& request, auto& reply) {
-            const auto card = player.Take<CardItemProto>(request.card_uid());
+            const auto card = player.PlayCard(request.card_uid());
             const auto* data = player.World.Rule<CardProto>(card ? card->id() : "");
             if (!card) return reply.CARD_ITEM_NOT_FOUND;
             if (!data) return reply.CARD_DATA_NOT_FOUND;

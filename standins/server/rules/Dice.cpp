@@ -80,7 +80,7 @@ Actions DiceRules() {
         // The card says how many dice it has and what for; clients tell which tiles they came to lie on.
         On<Method::DICE_TOSS_MINIGAME>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
-            const auto card = player.Take<CardItemProto>(request.card_uid());
+            const auto card = player.PlayCard(request.card_uid());
             const auto* data = player.World.Rule<Card::CardProto>(card ? card->id() : "");
             if (!card) return reply.NO_CARD;
             if (!data || !Card::IsDiceToss(data->minigame_type())) return reply.INVALID_CARD;
@@ -119,7 +119,7 @@ Actions DiceRules() {
         On<Method::REPORT_RESOURCE_MINIGAME>([](Player& player, const auto& request, auto& reply) {
             constexpr int kMostPoints = 100;
             const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
-            const auto card = player.Take<CardItemProto>(request.card_uid());
+            const auto card = player.PlayCard(request.card_uid());
             const auto* data = player.World.Rule<Card::CardProto>(card ? card->id() : "");
             if (!card) return reply.NO_CARD;
             if (!data || data->type() != Card::MINIGAME_CARD) return reply.INVALID_CARD;

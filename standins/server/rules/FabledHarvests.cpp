@@ -176,6 +176,7 @@ Actions FabledHarvestRules() {
             }
             auto& game = player.Change<Joined>(request.game_id());
             game.set_state(percent >= 100 ? game.FULLY_COMPLETE : game.REDEEMED);
+            player.Did<Quest::CompleteFabledHarvestObjective>();
             reply.set_percentile(percent);
             *reply.mutable_room() = *room;
             return reply.SUCCESS;

@@ -190,7 +190,7 @@ Actions FindRules() {
         On<Method::PLACE_PERSONAL_PARK_PLAY_TILES>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::ParkPropertiesProto>();
             if (request.locations_size() != 1 || request.card_uids_size() != 1) return reply.FORBIDDEN;
-            const auto card = player.Take<CardItemProto>(request.card_uids(0));
+            const auto card = player.PlayCard(request.card_uids(0));
             if (!card || card->id() != rules.personal_tile_card_id()) return reply.INVALID_CARD;
             auto& tiles = *player.Change<PersonalParkPlayTileContainerProto>().mutable_tiles();
             const std::string id = "garden-" + player.World.NewId();

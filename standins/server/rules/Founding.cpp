@@ -13,7 +13,7 @@ using Building::BuildingProto;
 // The card of a settlement founds it, or moves it once it stands.
 template <class Record>
 Record* Place(Player& player, const auto& request, const std::string& cardId) {
-    const auto card = player.Take<CardItemProto>(request.card_uid());
+    const auto card = player.PlayCard(request.card_uid());
     if (!card || card->id() != cardId || !player.Account.player().faction()) return nullptr;
     Record* place = player.Own<Record>();
     if (!place) place = &player.Change<Record>(player.World.NewId());

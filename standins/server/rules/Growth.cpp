@@ -35,7 +35,7 @@ Actions GrowthRules() {
             if (!town) return reply.NOT_A_SETTLEMENT;
             if (request.card_uid().empty()) return reply.NOT_ENOUGH_RESOURCES;
             for (const std::string& uid : request.card_uid()) {
-                const auto card = player.Take<CardItemProto>(uid);
+                const auto card = player.PlayCard(uid);
                 const auto* building = BuildingOf(player, card);
                 if (!building || building->id() != town->town_hall().building_id()) return reply.WRONG_CARD;
                 if (town->town_hall().level() >= HighestTownHall(player)) return reply.ALREADY_MAX_LEVEL;

@@ -83,6 +83,9 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
         player.GiveFoundGold(rules.harvest_poi_gold_amount());
         player.Did<Quest::ThrowGoldDiceObjective>();
     }
+    player.Did<Quest::RollDiceNumberObjective>(1, [&](const auto& goal) {
+        return std::ranges::count(goal.target_numbers(), uint32_t(request.dice_result()));
+    });
     player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().harvest_settlement_xp());
     if constexpr (std::is_same_v<Kind, Community>)
         player.Did<Quest::VisitedSettlementsObjective>(1, [&](const auto& goal) {
