@@ -466,7 +466,9 @@ TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {
     }
     LogIn("zoe");
     game.WaitUntil([&] { return !game.game.loop.FindAll<WorldViewNPC>().empty(); });
-    auto& person = *game.game.loop.FindAll<WorldViewNPC>().front();
+    const auto people = game.game.loop.FindAll<WorldViewNPC>();
+    auto& person = **std::ranges::min_element(  // others are too far for the walk
+        people, {}, [](const WorldViewNPC* other) { return glm::length(other->Host().Position()); });
     const glm::vec3 way = person.Host().Position();
     game.outside.plugin.Walk(way.x / 20, way.z / 20);
     game.Run(20);

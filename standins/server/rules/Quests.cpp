@@ -18,18 +18,33 @@ bool HasRoomFor(const QuestProto& quest, const Player& player) {
     return quest.type() != "NORMAL" || held < player.Stats().limits().quest_limit();
 }
 
+// What the story opens later than the daily quests.
+bool CanBegin(const Player& player, const QuestProto& quest) {
+    using Objective = Quest::QuestObjectiveProto;
+    static constexpr std::pair<Objective::ObjectiveCase, const char*> kNeeded[] = {
+        {Objective::kRevealMapObjectObjective, "MAP_VIEW_SHRUBS"},
+        {Objective::kSalvageCardsObjective, "BACKPACK_SALVAGE"},
+        {Objective::kContributeTownCentersObjective, "SETTLEMENT_GROW"},
+        {Objective::kContributeResourcesObjective, "SETTLEMENT_GROW"},
+        {Objective::kContributeResourcesToRevealTileObjective, "SETTLEMENT_GROW"}};
+    const bool isOld = std::ranges::count(player.Stats().completed_tutorial_steps(), "INTRO_TUTORIAL_V2");
+    return isOld || std::ranges::none_of(kNeeded, [&](const auto& row) {
+               return std::ranges::count(quest.objectives(), row.first, &Objective::objective_case) &&
+                      !player.Find<ClientUiUnlockInventoryProto>(row.second);
+           });
+}
+
 // One quest that is done soon and one that takes longer, anew each day.
 void DrawDailyQuests(Player& player) {
-    std::vector<const QuestProto*> quests;
+    std::map<int, std::vector<const QuestProto*>> quests;  // by what they are worth
     for (const QuestProto& quest : player.World.Rules().quest())
-        if (quest.type() == "DAILY" && !quest.disabled()) quests.push_back(&quest);
-    std::ranges::stable_sort(quests, {}, [](const QuestProto* quest) { return quest->rewards().xp(); });
+        if (quest.type() == "DAILY" && !quest.disabled() && CanBegin(player, quest))
+            quests[quest.rewards().xp()].push_back(&quest);
     auto& choices = player.Change<DailyChoicesProto>();
     choices.clear_available_quests();
-    const int half = int(quests.size()) / 2;
-    if (!half) return;
-    for (const QuestProto* quest :
-         {quests[player.World.Draw(half)], quests[half + player.World.Draw(int(quests.size()) - half)]}) {
+    if (quests.size() < 2) return;
+    const auto draw = [&](const auto& alike) { return alike[size_t(player.World.Draw(int(alike.size())))]; };
+    for (const QuestProto* quest : {draw(quests.begin()->second), draw(quests.rbegin()->second)}) {
         auto& offer = *choices.add_available_quests();
         offer.set_id(quest->id());
         offer.set_uid(player.World.NewId());

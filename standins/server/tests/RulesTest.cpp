@@ -642,6 +642,14 @@ TEST_F(RulesTest, TwoDailyQuestsToChooseFrom) {
     EXPECT_EQ(Ask<Method::GET_DAILY_QUEST>([](auto& request) { request.set_reroll(true); }).result(),
               Choice::SUCCESS);
     EXPECT_EQ(Balances().gold(), gold - 5);
+    player.Give(Resource::GOLD, 500);
+    for (int i = 0; i < 50; ++i) {  // what the story hasn't opened yet can't be done
+        const auto other = Ask<Method::GET_DAILY_QUEST>([](auto& request) { request.set_reroll(true); });
+        ASSERT_THAT(other.quests(), SizeIs(2));
+        for (const auto& quest : other.quests())
+            EXPECT_THAT(quest.id(), testing::Not(testing::AnyOf("daily-shrubs", "daily-tidying", "daily-land",
+                                                                "daily-supplies", "daily-town-center")));
+    }
     Ask<Method::ACCEPT_DAILY_QUEST>([](auto& request) { request.set_quest_index(1); });
     const auto quests = player.All<QuestStatusProto>();
     EXPECT_EQ(std::ranges::count_if(quests, &QuestStatusProto::daily), 1);
