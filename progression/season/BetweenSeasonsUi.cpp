@@ -49,12 +49,15 @@ Task<> BetweenSeasonsUi::Play() {
     for (bool isFirst = true;; isFirst = false) {
         _results->SetAlpha(0);
         _results->SetShown(false);
+        _ceremony->Host().SetActive(true);
         co_await _ceremony->Celebrate(season, title);
         if (isFirst) co_await ClaimExplorerPoints(season);
         _results->SetShown(true);
         _results->SetAlpha(0);
-        Fade(*_results, 1, 0.5f);
+        Tween covering = Fade(*_results, 1, 0.5f);
+        covering.OnComplete([this] { _ceremony->Host().SetActive(false); });
         co_await Tapped(*this, *_ceremonyButton);
+        covering.Kill();
     }
 }
 
@@ -64,6 +67,7 @@ Task<> BetweenSeasonsUi::ClaimExplorerPoints(std::string season) {
 Task<> BetweenSeasonsUi::CountExplorerPoints(std::string season) {
     if (!_explorerPoints) co_return;
     _explorerPoints->Host().SetActive(true);
+    if (_ceremony) _ceremony->Host().SetActive(false);
     co_await _explorerPoints->Claim(season);
     _explorerPoints->Host().SetActive(false);
 }

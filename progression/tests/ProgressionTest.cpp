@@ -5,6 +5,7 @@
 #include "avatar/PersonRow.h"
 #include "economy/EconomySignals.h"
 #include "economy/cards/DevCardCollection.h"
+#include "engine/render/Camera.h"
 #include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
 #include "progression/levels/GrantBuildingCards.h"
@@ -244,6 +245,18 @@ TEST_F(ProgressionTest, BetweenSeasonsPlayersChooseWhatTheyTakeAlong) {
     game->ui.Press("continueButton");
     game->Run(2);
     EXPECT_FALSE(game->ui.CanPress("joinButton"));
+    const auto isPlaying = [&] {  // the ceremony
+        return std::ranges::any_of(game->game.loop.FindAll<Camera>(), [](const Camera* camera) {
+            const Node* stage = camera->Host().Parent();
+            return stage && stage->Name() == "Podium" && camera->IsLive();
+        });
+    };
+    EXPECT_FALSE(isPlaying()) << "it is covered";
+    game->ui.Press("ceremonyButton");
+    game->Run(1);
+    EXPECT_TRUE(isPlaying());
+    game->ui.Press("continueButton");
+    game->Run(1);
     game->Sleep(3600);
     game->WaitUntil([&] { return game->ui.CanPress("cardsButton"); });
     game->ui.Press("cardsButton");
@@ -451,7 +464,10 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     Give([](auto& player) {
         player.template Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_DAILY_RECAP");
         player.template Change<Inventory::PlayerStatsProto>().set_level(3);
-        player.Score(Leaderboard::MAP_OBJECT_REVEALED, 40);
+        for (const auto deed : {Leaderboard::QUESTS_COMPLETED, Leaderboard::CONTRIBUTIONS_MADE,
+                                Leaderboard::MINIGAME_PLAYED, Leaderboard::MAP_OBJECT_REVEALED,
+                                Leaderboard::NPC_TRADED, Leaderboard::PARKPLAY_TILES_POPPED})
+            player.Score(deed, 40);
     });
     auto& recap = Get<DailyRecapUtility>();
     EXPECT_FALSE(recap.IsDailyRecapAvailable()) << "the first day";
@@ -470,7 +486,12 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
         game->WaitUntil([&] { return game->ui.CanPress("nextButton"); });
         game->ui.Press("nextButton");
     };
-    for (int page = 0; page < 3; ++page) next();
+    for (int page = 0; page < 2; ++page) next();
+    game->WaitFor("rewards");
+    game->Run(0.5);
+    const auto area = [&](const char* part) { return game->ui.Find(part)->AsRect()->WorldArea(); };
+    EXPECT_GE(area("rewards").Min().y, area("nextButton").Max().y) << "in sight, however busy the day was";
+    next();
     game->WaitUntil([&] { return !recap.IsMedalDue(); });
     game->Run(3);
     const auto gold = [&] { return Get<PlayerInventoryUpdate>().Balances().gold(); };
