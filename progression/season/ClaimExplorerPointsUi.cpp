@@ -69,8 +69,8 @@ Task<> ClaimExplorerPointsUi::Claim(std::string seasonId) {
     const auto score = own->player_scores().find("VP_GAINED");
     _hasContributed = score != own->player_scores().end() && score->second >= least;
     _notice->Show(!_hasContributed);
-    _notice->SetText(
-        _texts->Format("Earn at least {0} victory points in a season to get explorer points.", least));
+    _notice->SetText(_texts->Format(
+        "Earn at least {0} victory points in a season to share in your faction's explorer points.", least));
 
     _globe->Host().SetActive(true);
     _region->Hide();
