@@ -163,6 +163,7 @@ void MapToolpinOverlay::ShowOffer(const PinOffer::Situation& now) {
     const bool isUsedUp = _pin.EntityType == Kind::ResourceCenter && _pin.Discovered &&
                           _depleted->ReachedMaxDailyHarvest(_pin.Id);
     _hint->SetTextKey(isUsedUp                    ? "You have harvested all you can here today."
+                      : _offer.openOwn            ? "You can go in from anywhere."
                       : hasWay                    ? "You are close enough to go in."
                       : _offer.totem == Way::None ? "Walk there to go in."
                                                   : way.hint);

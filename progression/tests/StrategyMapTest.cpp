@@ -82,6 +82,7 @@ TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
     Fire(kSeasonStatus.With(std::string(kSoloSettlement)));
     game->WaitUntil(
         [&] { return belongings.IsTutorialStepCompleted("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH"); });
+    EXPECT_EQ(game->ui.Read("hint"), "You can go in from anywhere.");
 }
 
 TEST(StrategyMapPinTest, PassesWhatThePlayerLooksFor) {
