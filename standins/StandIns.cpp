@@ -29,6 +29,7 @@ StandIns::StandIns(const Options& options)
       helpDesk(options.content),
       phone(options.content, options.world.parent_path() / "phone.json"),
       contentStore(options.content / "bundles"),
+      photos(options.content),
       socialApp(server.World(), options.content),
       maps(
           options.content,
@@ -68,6 +69,7 @@ Outside StandIns::ForGame() {
                 device.Instance<MapServer, Corvane::Platform::Maps::INetwork>(maps);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
                     if (auto content = contentStore.Answer(request)) return content;
+                    if (auto photo = photos.Answer(request)) return photo;
                     if (auto file = ArFiles::Answer(request)) return file;
                     if (auto page = socialApp.Answer(request)) return page;
                     if (!request.url.ends_with("/client_upgrade")) return kidsAccounts.Answer(request);

@@ -4,6 +4,7 @@
 #include "standins/ClientLibraries.h"
 #include "standins/ContentStore.h"
 #include "standins/HelpDesk.h"
+#include "standins/PhotoAlbum.h"
 #include "standins/PositionSource.h"
 #include "standins/ar/SharedYard.h"
 #include "standins/phone/Phone.h"
@@ -48,6 +49,7 @@ public:
     HelpDesk helpDesk;
     Phone phone;
     ContentStore contentStore;
+    PhotoAlbum photos;
     SocialApp socialApp;
     WebViews webViews;
     MapServer maps;
