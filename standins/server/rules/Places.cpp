@@ -179,7 +179,9 @@ Actions PlaceRules() {
         On<Method::GET_NEARBY_CHATS>([](Player& player, const auto& request, auto& reply) {
             if (!request.has_location() && request.region_id().empty()) return reply.LOCATION_NOT_SET;
             const Coordinates::Point middle = request.has_location() ? request.location() : player.Here();
-            Populate(player.World, player.View);
+            const bool isPlaced = player.View.latitudeDeg || player.View.longitudeDeg;  // it may come later
+            Populate(player.World,
+                     isPlaced ? player.View : ViewPoint{middle.lon_degrees(), middle.lat_degrees()});
             const MapObject* chat = nullptr;
             for (const auto& [id, entry] : player.World.State().map_objects())
                 if (entry.object().static_object().has_settlement_info() &&
