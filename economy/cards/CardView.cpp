@@ -59,9 +59,11 @@ void CardView::Show(const Card::CardProto& card) {
 void CardView::Show(const CardLook& look) {
     if (std::exchange(_look, look) != look || std::exchange(_isUnknown, false)) {
         frame->SetStyle(look.frame);
-        _picture->SetStyle(look.style);
+        _picture->SetStyle(look.photo.empty() ? look.style : "art");
         if (_isLarge) _picture->Transform().SetHeight(kLargeHeight);
         _picture->SetIcon(look.picture);
+        _picture->SetFit(look.photo.empty() ? Picture::Fit::Inside : Picture::Fit::Cover);
+        _picture->LoadImage(look.photo);
         _mark->Show(!look.mark.empty());
         _mark->SetIcon(look.mark);
         _title->SetTextKey(look.title);

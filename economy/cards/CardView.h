@@ -12,6 +12,7 @@ namespace Orvex {
 // The face of a card, or of something that is offered like one.
 struct CardLook {
     std::string id, title, picture, style = "art", frame = "frame isCommon", rank = "", mark = "";
+    std::string photo = "";  // from the web, in place of the picture
     bool operator==(const CardLook&) const = default;
 };
 
@@ -46,8 +47,6 @@ public:
     // A treasure map, of which some pieces are still covered; each costs so much.
     void SetPieces(int count, const std::function<bool(int)>& isCovered, int cost, bool hasEnough);
     HandlerList<int> PieceHeld;
-    // From the web, in place of its own.
-    void LoadPicture(const std::string& url) { _picture->LoadImage(url); }
     // Light sweeps over it, again and again.
     void SetShining(bool shines) { _window->SetActive(shines); }
     // Alone in its place, with its name somewhere else.

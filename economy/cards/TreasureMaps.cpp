@@ -41,10 +41,10 @@ void TreasureMaps::Show(CardView& view, const CardItemProto& item) {
     const auto* card = _cardApi->GetCardProtoById(item.id());
     CardLook look = LookOf(card ? *card : Card::CardProto::default_instance(), *_buildings);
     look.id = item.uid();
-    view.Show(look);
     const TreasureMapProto* map = MapOf(item);
+    if (map) look.photo = map->image_url();
+    view.Show(look);
     if (!map) return;
-    if (!map->image_url().empty()) view.LoadPicture(map->image_url());
     const auto costs = _gameMaster->MapTileRevealCosts();
     const int cost = costs.empty() ? 0 : costs[std::min(size_t(map->pieces_revealed()), costs.size() - 1)];
     const auto isCovered = [&](int piece) {

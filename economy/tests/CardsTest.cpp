@@ -12,6 +12,7 @@
 #include "economy/cards/TreasureMaps.h"
 #include "economy/tests/EconomyGame.h"
 #include "engine/device/Device.h"
+#include "engine/net/Http.h"
 #include "engine/paint/Sprite.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -260,6 +261,12 @@ TEST_F(CardsTest, APieceOfATreasureMapIsResearchedByHoldingIt) {
         player.GiveCard(Known::Cards.TreasureMap);
         player.Give(Resource::RESEARCH_POINT, 100);
     });
+    auto& answer = game.game.device.Get<Http>().standIn;
+    const auto photos = std::make_shared<int>();
+    answer = [photos, others = answer](const HttpRequest& request) {
+        *photos += request.url.ends_with(".jpg");
+        return others(request);
+    };
     Open("DevCardDetailView", Known::Cards.TreasureMap);
     Tap("actionButton", 3);
     const auto covered = [&] {
@@ -278,6 +285,7 @@ TEST_F(CardsTest, APieceOfATreasureMapIsResearchedByHoldingIt) {
     EXPECT_EQ(covered(), 7);
     EXPECT_LT(Balances().research(), research);
     EXPECT_EQ(The<ScreenHistoryManager>().ScreenHistory(), screens) << "letting go is no tap";
+    EXPECT_EQ(*photos, 1) << "of the place, below the pieces";
 }
 
 TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {

@@ -180,22 +180,31 @@ void Populate(GameWorld& world, const ViewPoint& view) {
     AnnounceHarvests(world);
 }
 
+Inventory::TreasureMapProto& LeadTo(Player& player, const std::string& card, const MapObject& place) {
+    const std::string& id = place.object().id();
+    player.Change<Inventory::CardItemProto>(card).set_treasure_map_id(id);
+    auto& map = player.Change<Inventory::TreasureMapProto>(id);
+    map.set_card_uid(card);
+    map.set_image_url(place.object().static_object().image_url());
+    map.set_lat_degrees(place.place().lat_degrees());
+    map.set_lon_degrees(place.place().lon_degrees());
+    map.set_acquisition_time(player.World.Seconds());
+    return map;
+}
+
 std::string GiveTreasure(Player& player) {
     constexpr int kPieces = 9;
-    std::string nearest;
+    const MapObject* nearest = nullptr;
     double least = kNeighbourhoodM;
     for (const auto& [id, entry] : player.World.State().map_objects())
         if (const double distance = DistanceM(player.View, entry.place());
             distance < least && entry.object().static_object().has_settlement_info())
-            least = distance, nearest = id;
-    const std::string card = player.GiveCard(Known::Cards.TreasureMap);
-    player.Change<Inventory::CardItemProto>(card).set_treasure_map_id(nearest);
-    auto& map = player.Change<Inventory::TreasureMapProto>(nearest);
-    map.set_card_uid(card);
-    map.set_acquisition_time(player.World.Seconds());
+            least = distance, nearest = &entry;
+    if (!nearest) return "";
+    auto& map = LeadTo(player, player.GiveCard(Known::Cards.TreasureMap), *nearest);
     map.set_pieces_revealed(kPieces);
     for (int piece = 0; piece < kPieces; ++piece) (*map.mutable_indices())[piece] = true;
-    return nearest;
+    return nearest->object().id();
 }
 
 }  // namespace Orvex::StandIns

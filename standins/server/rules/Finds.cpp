@@ -111,14 +111,7 @@ Actions FindRules() {
             std::ranges::sort(places, {}, [](const MapObject* place) { return place->object().id(); });
             const MapObject& goal = *places[player.World.Draw(int(places.size()))];
 
-            auto& map = player.Change<TreasureMapProto>(goal.object().id());
-            map.set_card_uid(request.card_uid());
-            map.set_image_url(goal.object().static_object().image_url());
-            map.set_lat_degrees(goal.place().lat_degrees());
-            map.set_lon_degrees(goal.place().lon_degrees());
-            map.set_acquisition_time(player.World.Seconds());
-            player.Change<CardItemProto>(request.card_uid()).set_treasure_map_id(map.poi_id());
-            *reply.mutable_treasure_map() = map;
+            *reply.mutable_treasure_map() = LeadTo(player, request.card_uid(), goal);
             return reply.SUCCESS;
         }),
 
