@@ -11,7 +11,7 @@ class LocalizationManager;
 
 namespace Orvex {
 
-// Leads through the tutorial with which the game begins. Its town stands on this device alone: the player
+// A lesson in building, to which no other screen leads. Its town stands on this device alone: the player
 // builds a first card there, sees what it brings, and is back on the map. `open IntroTutorial`
 class IntroTutorialController : public Screen {
 public:
