@@ -20,7 +20,7 @@ private:
 
     Slot<Button> _moreInfoButton{this, "moreInfoButton"};
     Slot<LoadingDots> _progress{this, "progress"};
-    Slot<Element> _error{this, "error"};
+    Slot<CanvasGroup> _error{this, "error"};
     Inject<GameMasterTemplateUpdate> _gmt;
 };
 

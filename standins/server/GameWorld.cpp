@@ -145,6 +145,7 @@ void GameWorld::WelcomeOldHand(const std::string& name) {
     if (!model || !FindAccount(*_state, identity).empty()) return;
     Person person = *model;
     person.mutable_account()->mutable_player()->set_nickname(name);
+    person.mutable_account()->clear_warnings();
     person.mutable_account()->clear_identities();
     *person.mutable_account()->add_identities() = identity;
     MoveIn(person);

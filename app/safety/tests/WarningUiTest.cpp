@@ -60,6 +60,7 @@ TEST_F(WarningUiTest, NothingLeadsBackToANoticeThatIsGone) {
 TEST_F(WarningUiTest, StrikesAreAcknowledgedToTheServer) {
     Show(WarningType::CheatAcknowledgement);
     EXPECT_NE(game.ui.Read("warningText").find("This is a strike against your account."), std::string::npos);
+    EXPECT_FALSE(game.ui.Visible("error"));
     auto& refused = game.outside.server.refused;
     refused = {int(PlatformClientAction::ACKNOWLEDGE_WARNINGS)};
     game.ui.Press("okButton");

@@ -267,9 +267,21 @@ Actions AccountRules() {
             }),
 
         On<PlatformClientAction::GET_OUTSTANDING_WARNINGS, Anybody>(
-            [](Player&, const auto&, auto&) { return true; }),
+            [](Player& player, const auto&, auto& reply) {
+                for (const int type : player.Account.warnings())
+                    reply.add_outstanding_warning()->set_type(
+                        Corvane::Platform::Actions::PlatformWarningType(type));
+                return true;
+            }),
         On<PlatformClientAction::ACKNOWLEDGE_WARNINGS, Anybody>(
-            [](Player&, const auto&, auto&) { return true; }),
+            [](Player& player, const auto& request, auto&) {
+                auto& warnings = player.Edit(&Account::mutable_warnings);
+                const auto isRead = [&](int type) {
+                    return std::ranges::find(request.warning(), type) != request.warning().end();
+                };
+                warnings.erase(std::remove_if(warnings.begin(), warnings.end(), isRead), warnings.end());
+                return true;
+            }),
 
         // What the game server passes on to the players' social service.
         On<PlatformClientAction::PROXY_SOCIAL_ACTION, Anybody>(
