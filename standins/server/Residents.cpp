@@ -1,12 +1,15 @@
 #include "standins/server/Residents.h"
 
 #include "protocol/economy/TradingRpc.pb.h"
+#include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Currency.h"
+#include "services/minigames/FabledHarvest.h"
 #include "standins/server/Actions.h"
 #include "standins/server/Company.h"
+#include "standins/server/Neighbourhood.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -45,6 +48,52 @@ bool SetUpGame(Player& person) {
         ReplyOf<Method::CREATE_PRIVATE_GAME> reply;
         const auto answer = Answer(person, Method::CREATE_PRIVATE_GAME, MessageBytes(request));
         return answer && ParseMessage(*answer, reply) && reply.result() == reply.SUCCESS;
+    }
+    return false;
+}
+
+// To the nearest Fabled Harvest that nobody has joined yet, if there is time left for a game.
+const MapObject* HarvestFor(const Player& guest) {
+    constexpr int64_t kGameSeconds = 300;
+    const GameWorld& world = guest.World;
+    const MapObject* nearest = nullptr;
+    for (const auto& [id, place] : InOrder(world.State().map_objects())) {
+        const auto& event = place->object().static_object().fabled_harvest();
+        if (event.id().empty() || !FabledHarvest::HasEventStarted(event, world.Seconds()) ||
+            FabledHarvest::HasEventFinished(event, world.Settings<Gmt::FabledHarvestPropertiesProto>(),
+                                            world.Seconds() + kGameSeconds) ||
+            !ValueOr(world.State().harvests(), event.id()).event().rooms().empty())
+            continue;
+        if (!nearest || DistanceM(guest.View, place->place()) < DistanceM(guest.View, nearest->place()))
+            nearest = place;
+    }
+    return nearest;
+}
+
+// A friend who is here, knows settlements and is not in another harvest.
+bool InviteToHarvest(Player& person) {
+    using Joined = JoinedFabledHarvestGameProto;
+    for (const auto& [id, visitor] : person.World.Visitors) {
+        if (!AreFriends(person, id)) continue;
+        std::string harvest;
+        person.World.With(id, [&](Player& friend_) {
+            const bool isBusy = std::ranges::any_of(
+                friend_.All<Joined>(), [](const Joined* game) { return !FabledHarvest::HasRedeemed(*game); });
+            const MapObject* place = isBusy ? nullptr : HarvestFor(friend_);
+            if (place && friend_.Find<ClientUiUnlockInventoryProto>("MAP_VIEW_SETTLEMENTS"))
+                harvest = place->object().static_object().fabled_harvest().id();
+        });
+        if (harvest.empty()) continue;
+        person.Give(Resource::FABLED,
+                    person.World.Settings<Gmt::FabledHarvestPropertiesProto>().ticket_cost_to_enter_game());
+        RequestOf<Method::JOIN_FABLED_HARVEST> start;
+        start.set_game_id(harvest);
+        Answer(person, Method::JOIN_FABLED_HARVEST, MessageBytes(start));
+        RequestOf<Method::INVITE_TO_FABLED_HARVEST> invitation;
+        invitation.set_game_id(harvest);
+        invitation.add_player_ids(id);
+        Answer(person, Method::INVITE_TO_FABLED_HARVEST, MessageBytes(invitation));
+        return person.Remove<Joined>(harvest);  // its rewards are of no use to them
     }
     return false;
 }
@@ -227,8 +276,8 @@ bool EarnPoints(Player& person) {
 }
 
 constexpr bool (*kActs[])(Player&) = {
-    Chat,         AcceptFriends, JoinPrivateGame, TryGames, InviteNewcomers, OpenTradeBox,
-    SendTradeBox, InviteToGames, SetUpGame,       Build,    EarnPoints};
+    Chat,         AcceptFriends, JoinPrivateGame, TryGames,        InviteNewcomers, OpenTradeBox,
+    SendTradeBox, InviteToGames, SetUpGame,       InviteToHarvest, Build,           EarnPoints};
 
 }  // namespace
 
