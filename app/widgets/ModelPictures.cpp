@@ -331,6 +331,38 @@ const std::map<std::string, std::function<Mesh()>> kModels = {
          m.Add(Box(0.15f, 5, 3.8f, 0xFFFDF6), At(3.4f, 7.6f, -0.6f, 62));
          return m;
      }},
+    {"crane",
+     [] {
+         Mesh m = Tile(kGrass);
+         m.Add(Box(1.1f, 10.4f, 1.1f, kWood), At(1.6f, 7, 0));
+         m.Add(Shapes::Cylinder(2.5f, 1.1f, 14).Paint(Rgb(0xE2B984)),
+               Leaning(At(1.6f, 4.8f, -0.6f), -90, {1, 0, 0}));
+         m.Add(Box(9.4f, 0.8f, 0.8f, kWood), Leaning(At(-0.6f, 12, 0), -16, {0, 0, 1}));
+         m.Add(Box(0.2f, 5, 0.2f, kDark), At(-4.4f, 10.4f, 0));
+         m.Add(Box(2.8f, 2, 2.4f, kRed), At(-4.4f, 7, 0));
+         for (float x : {-5.6f, -3.2f}) m.Add(Box(2.1f, 1.6f, 2, kStone), At(x, 2.8f, 0));
+         return m;
+     }},
+    {"treasury",
+     [] {
+         Mesh m = Tile(0xA9B4BE);
+         m.Add(Box(8, 5.4f, 6, kStone), At(0, 4.7f, 1));
+         m.Add(Shapes::Cone(6.8f, 3.4f, 4, false).Paint(Rgb(kBlue)), At(0, 7.4f, 1, 45));
+         m.Add(Box(2.8f, 3.8f, 0.5f, kGold), At(0, 3.9f, -2.2f));
+         m.Add(Box(0.7f, 0.9f, 0.3f, kDark), At(0, 4, -2.6f));
+         m.Add(Coins(3, 3), At(-4.8f, 2, -4, 0));
+         return m;
+     }},
+    {"titheBarn",
+     [] {
+         Mesh m = Tile(0xE9CC62);
+         m.Add(Box(10.4f, 3, 5, kWall), At(0, 3.5f, 1.4f));
+         m.Add(Roof(11.6f, 7.2f, 5, 0x8A5636), At(0, 5, 1.4f));
+         m.Add(Box(3, 2.8f, 0.3f, kDark), At(0, 3.4f, -1.2f));
+         for (float x : {-5.2f, -3.2f, 3.4f})
+             m.Add(Shapes::Sphere(1.2f, 8).Paint(Rgb(0xE2B984)), At(x, 2.9f, -3.4f));
+         return m;
+     }},
     {"treasure",
      [] {
          Mesh m;

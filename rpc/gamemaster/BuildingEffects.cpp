@@ -73,6 +73,7 @@ int32_t EffectAmount(const BuildingEffect& effect, int32_t buildingLevel, bool r
 std::string EffectAmountText(const BuildingEffect& effect, int32_t buildingLevel, bool recursive) {
     const int32_t amount = EffectAmount(effect, buildingLevel, recursive);
     switch (effect.effect_case()) {
+        case BuildingEffect::kTimedResourceCardEffect:
         case BuildingEffect::kScaledGrantResourcesEffect:
         case BuildingEffect::kGrantRandomResourceEffect:
         case BuildingEffect::kGrantAllResourcesEffect:

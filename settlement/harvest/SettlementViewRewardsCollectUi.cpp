@@ -33,13 +33,15 @@ void SettlementViewRewardsCollectUi::OnCreate() {
 
 // --- Amounts
 
-void SettlementViewRewardsCollectUi::Tell(std::string icon, int amount, Resource::ResourceType type) {
-    if (amount <= 0) return;
+void SettlementViewRewardsCollectUi::Write(std::string icon, std::string text) {
     auto& line = _amounts->Host().Create<Label>();
     line.SetStyle("tally");
     line.SetIcon(icon);
-    line.SetText("+" + AmountText(type, amount));
+    line.SetText(text);
     _amounts->Show();
+}
+void SettlementViewRewardsCollectUi::Tell(std::string icon, int amount, Resource::ResourceType type) {
+    if (amount > 0) Write(std::move(icon), "+" + AmountText(type, amount));
 }
 void SettlementViewRewardsCollectUi::UpdateResource(Resource::ResourceType type, int amount) {
     if (const Good* good = GoodOf(type)) Tell(good->icon, amount, type);
@@ -85,6 +87,11 @@ void SettlementViewRewardsCollectUi::SetBuilding(const Rpc::BuildPlotProto& plot
     UpdateResources(reward.loot_package().currencies());
     Tell("xp", reward.loot_package().xp());
     Tell("card", CountCards(reward));
+    const auto& meter = reward.building_meter_update();
+    if (reward.has_grant_charged_contribution())
+        Tell("townHall", std::atoi(reward.grant_charged_contribution().contribution_amount().c_str()));
+    else if (meter.meter())  // a throw has charged it
+        Write("hourglass", std::to_string(meter.meter()) + "/" + std::to_string(meter.limit()));
 }
 
 void SettlementViewRewardsCollectUi::ShowNextHarvest(const std::string& now, std::string then) {
@@ -160,7 +167,7 @@ Task<SettlementViewRewardsCollectUi::Answer> SettlementViewRewardsCollectUi::Ask
     const Answer taken = answer == _collectAllButton.Get() ? AllCollected : Collected;
     if (!_nextHarvest.empty() && taken == Collected) {
         _cooldown->SetText(_nextHarvest);
-        Fade(*_buttons, 0, 0.2f);
+        Fade(_buttons->Host().GetOrAdd<CanvasGroup>(), 0, 0.2f);
         co_await Seconds(RewardSettings::SpecialBuildingDelayHideUi);
     }
     co_await MoveAnchored(*_panel, below, kOut).SetEase(Ease::InCubic);

@@ -44,6 +44,7 @@ public:
 private:
     void UpdateResource(Resource::ResourceType type, int amount);
     void UpdateResources(const Resource::CurrencyProto& amounts);
+    void Write(std::string icon, std::string text);
     void Tell(std::string icon, int amount, Resource::ResourceType type = {});
     // That of a dice game has to be seen.
     void ShowGameCard(const Inventory::RewardsProto& all);

@@ -306,6 +306,32 @@ constexpr struct {
          b.Put(Shapes::Cylinder(0.1f, 3.2f, 5), kWood, {-1.3f, 0, -0.6f});
          b.Team(Gable(1.5f, 0.1f, 2), {-1.3f, 0.9f, -0.6f}, 15);
      }},
+    {"crane",
+     [](Builder& b, int level) {
+         const float height = 5 + 0.4f * float(level);
+         House(b, At({1.7f, 0, 0.5f}, -25), {1.8f, 1.3f, 1.6f}, 1);
+         b.Put(Shapes::Box({0.8f, height, 0.8f}), kWood, {0, height / 2, 0});
+         b.Put(Shapes::Cylinder(1.2f, 0.5f, 12), kPlank, Leaning(At({0, 1.3f, -0.4f}), -90, {1, 0, 0}));
+         b.Put(Shapes::Box({4.4f, 0.45f, 0.45f}), kWood, Leaning(At({-0.4f, height, 0}), -20, {0, 0, 1}));
+         b.Put(Shapes::Cylinder(0.09f, height - 1.9f, 5), kStone, {-2.1f, 2.4f, 0});
+         b.Team(Shapes::Box({1.2f, 0.9f, 1.2f}), {-2.1f, 2, 0});
+     }},
+    {"treasury",
+     [](Builder& b, int) {
+         b.Put(Shapes::Box({3.6f, 0.5f, 3.4f}), 0x9AA3AD, {0, 0.25f, 0});
+         b.Put(Shapes::Box({3, 2.5f, 2.8f}), kStone, {0, 1.7f, 0});
+         b.Put(Shapes::Box({1.2f, 1.7f, 0.3f}), kGold, {0, 1.3f, -1.4f});
+         b.Team(Pyramid(3.7f, 1.7f), {0, 2.95f, 0}, 45);
+         b.Put(Shapes::Sphere(0.4f, 8), kGold, {0, 4.8f, 0});
+     }},
+    {"titheBarn",
+     [](Builder& b, int level) {
+         const float length = 3.4f + 0.4f * float(level);
+         b.Put(Shapes::Box({2.5f, 1.5f, length}), kWall, At({0, 0.75f, 0}, 65));
+         b.Team(Gable(3.4f, length + 0.5f, 2.6f), {0, 1.5f, 0}, 65);
+         for (int i = 0; i < 3; ++i)
+             b.Put(Shapes::Sphere(0.5f, 7), 0xE0AE32, Around(235 + 25.f * float(i), 2.2f, 0.4f));
+     }},
 };
 
 }  // namespace

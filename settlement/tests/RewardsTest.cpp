@@ -29,9 +29,9 @@ protected:
     }
     Container& Scope() { return game.game.Scene(); }
     const Resource::CurrencyProto& Balances() { return Scope().Get<PlayerInventoryUpdate>().Balances(); }
-    HexVertIndex BuildWindmill() {
+    HexVertIndex Build(const char* id) {
         std::string card;
-        game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+        game.With([&](Player& player) { card = player.GiveCard(id); });
         const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
         const Task<bool> built = Scope().Get<SettlementActions>().Build(plot, card);
         game.WaitUntil([&] { return Scene().GetBuilding(plot); });
@@ -47,7 +47,7 @@ private:
 
 TEST_F(RewardsTest, ABuildingShowsWhatItHasMade) {
     Enter();
-    const HexVertIndex plot = BuildWindmill();
+    const HexVertIndex plot = Build("windmill-card");
 
     game.outside.server.refused = {int(Method::COLLECT_BUILDING_REWARD)};
     game.ui.Tap(Scene().GetBuilding(plot)->Host());
@@ -73,6 +73,27 @@ TEST_F(RewardsTest, ABuildingShowsWhatItHasMade) {
     game.WaitUntil([&] { return game.ui.CanPress("buildButton"); });
     EXPECT_EQ(started, 2);
     EXPECT_TRUE(Scene().CanFocus);
+}
+
+TEST_F(RewardsTest, AChargedCraneHelpsTheTownCenter) {
+    Enter();
+    const HexVertIndex plot = Build("crane-card");
+    const auto contributed = [&] { return Model().TownHall().contributed(); };
+    const int before = contributed();
+    game.With([&](Player& player) {
+        auto& meter = player.Change<Rpc::BuildingMeterProto>(BuildingGuid(Model().PoiId(), plot));
+        meter.set_meter(5);
+        meter.set_limit(5);
+    });
+    const auto refreshed = Scope().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return Scene().GetBuilding(plot)->Yield().Harvestable(); });
+    game.ui.Tap(Scene().GetBuilding(plot)->Host());
+    game.WaitUntil([&] { return game.ui.CanPress("collectButton"); });
+    EXPECT_TRUE(game.ui.Visible("amounts"));
+    game.ui.Press("collectButton");
+    game.WaitUntil([&] { return finished == 1; });
+    EXPECT_EQ(contributed(), before + 1);
+    EXPECT_FALSE(Scene().GetBuilding(plot)->Yield().Harvestable());
 }
 
 }  // namespace

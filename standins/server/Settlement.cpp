@@ -90,9 +90,9 @@ void SetRate(Message& rates, Resource::ResourceType type, int rate) {
 Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effect, int level) {
     Inventory::BuildingRewardsProto told;
     const int amount = EffectAmount(effect, level);
-    const auto give = [&](Resource::ResourceType type) {
-        player.Give(type, amount);
-        AddAmount(*told.mutable_loot_package()->mutable_currencies(), type, amount);
+    const auto give = [&](int type, int pieces) {
+        player.Give(Resource::ResourceType(type), pieces);
+        AddAmount(*told.mutable_loot_package()->mutable_currencies(), Resource::ResourceType(type), pieces);
     };
     const auto giveLoot = [&](const std::string& id) {
         const auto* loot = player.World.Rule<Loot::LootPackageProto>(id);
@@ -111,22 +111,26 @@ Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effe
             told.mutable_loot_package()->set_xp(amount);
             break;
         case BuildingEffect::kGrantResourceEffect:
-            give(effect.grant_resource_effect().resource_type());
+            give(effect.grant_resource_effect().resource_type(), amount);
             break;
         case BuildingEffect::kTimedGrantResourceEffect:
-            give(effect.timed_grant_resource_effect().resource_type());
+            give(effect.timed_grant_resource_effect().resource_type(), amount);
             break;
         case BuildingEffect::kChargedGrantResourceEffect:
-            give(effect.charged_grant_resource_effect().resource_type());
+            give(effect.charged_grant_resource_effect().resource_type(), amount);
             break;
         case BuildingEffect::kGrantRandomResourceEffect: {
             const auto& types = effect.grant_random_resource_effect().resource_types();
-            if (!types.empty()) give(Resource::ResourceType(types[player.World.Draw(types.size())]));
+            if (!types.empty()) give(types[player.World.Draw(types.size())], amount);
             break;
         }
+        case BuildingEffect::kTimedResourceCardEffect:
+            for (int left = amount; left > 0; left -= kPiecesPerCard)
+                give(Resource::GRAIN + player.World.Draw(5), kPiecesPerCard);
+            break;
+        case BuildingEffect::kScaledGrantResourcesEffect:
         case BuildingEffect::kGrantAllResourcesEffect:
-            for (int type = Resource::GRAIN; type <= Resource::ORE; ++type)
-                give(Resource::ResourceType(type));
+            for (int type = Resource::GRAIN; type <= Resource::ORE; ++type) give(type, amount);
             break;
         case BuildingEffect::kTimedLootPackageEffect:
             giveLoot(effect.timed_loot_package_effect().loot_package_id());
@@ -142,9 +146,10 @@ Inventory::BuildingRewardsProto Apply(Player& player, const BuildingEffect& effe
 
 int Cooldown(const BuildingEffect& effect, int level) {
     return LevelValue(
-        effect.has_timed_grant_resource_effect() ? effect.timed_grant_resource_effect().cooldown_at_level()
-        : effect.has_timed_grant_xp_effect()     ? effect.timed_grant_xp_effect().cooldown_at_level()
-                                                 : effect.timed_loot_package_effect().cooldown_at_level(),
+        effect.has_timed_grant_resource_effect()  ? effect.timed_grant_resource_effect().cooldown_at_level()
+        : effect.has_timed_resource_card_effect() ? effect.timed_resource_card_effect().cooldown_at_level()
+        : effect.has_timed_grant_xp_effect()      ? effect.timed_grant_xp_effect().cooldown_at_level()
+                                                  : effect.timed_loot_package_effect().cooldown_at_level(),
         level);
 }
 

@@ -47,6 +47,27 @@ void Complete(Player& player, Town& town, const BuildingProto& building, int lev
 template void Complete(Player&, Rpc::SettlementProto&, const BuildingProto&, int);
 template void Complete(Player&, Rpc::PersonalSettlementProto&, const BuildingProto&, int);
 
+template <class Town>
+void Raise(Player& player, Town& town) {
+    const int level = town.town_hall().level();
+    if constexpr (std::is_same_v<Town, Rpc::SettlementProto>) town.set_level(level);
+    LayOutBoard(town, player.World.Settings<Gmt::SettlementPropertiesProto>());
+    if (const auto* centre = player.World.Rule<BuildingProto>(town.town_hall().building_id()))
+        Complete(player, town, *centre, level);
+    player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_town_hall_xp());
+}
+template void Raise(Player&, Rpc::PersonalSettlementProto&);
+
+template <class Town>
+bool Support(Player& player, Town& town) {
+    if (town.town_hall().level() >= player.World.Settings<Gmt::SettlementPropertiesProto>().max_level())
+        return false;
+    if (Fill(*town.mutable_town_hall())) Raise(player, town);
+    return true;
+}
+template bool Support(Player&, Rpc::SettlementProto&);
+template bool Support(Player&, Rpc::PersonalSettlementProto&);
+
 int PointsFor(const Player& player, const CardItemProto& card) {
     const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
     const auto* data = player.World.Rule<Card::CardProto>(card.id());

@@ -29,6 +29,13 @@ void ShowWork(const Player& player, Rpc::SettlementProto& town, Rpc::CurrentCons
 template <class Town>
 void Complete(Player& player, Town& town, const Building::BuildingProto& building, int level);
 
+// A town hall of a higher level opens another ring of tiles.
+template <class Town>
+void Raise(Player& player, Town& town);
+// A contribution to the town hall; false when that is as large as it gets.
+template <class Town>
+bool Support(Player& player, Town& town);
+
 int PointsFor(const Player& player, const Inventory::CardItemProto& card);
 // The three who have given most to a town on the map are its council, the first of them the mayor; a card
 // counts as much as one of resources.

@@ -6,26 +6,10 @@
 #include "standins/server/TownWork.h"
 
 namespace Orvex::StandIns {
-namespace {
 
 using namespace Inventory;
 using Building::BuildingProto;
 using Resource::CurrencyProto;
-
-// A town hall of a higher level opens another ring of tiles.
-template <class Town>
-void Raise(Player& player, Town& town) {
-    LayOutBoard(town, player.World.Settings<Gmt::SettlementPropertiesProto>());
-    if (const auto* centre = player.World.Rule<BuildingProto>(town.town_hall().building_id()))
-        Complete(player, town, *centre, town.town_hall().level());
-    player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_town_hall_xp());
-}
-
-int HighestTownHall(const Player& player) {
-    return player.World.Settings<Gmt::SettlementPropertiesProto>().max_level();
-}
-
-}  // namespace
 
 Actions GrowthRules() {
     static constexpr ActionRow kRows[] = {
@@ -38,11 +22,7 @@ Actions GrowthRules() {
                 const auto card = player.PlayCard(uid);
                 const auto* building = BuildingOf(player, card);
                 if (!building || building->id() != town->town_hall().building_id()) return reply.WRONG_CARD;
-                if (town->town_hall().level() >= HighestTownHall(player)) return reply.ALREADY_MAX_LEVEL;
-                if (Fill(*town->mutable_town_hall())) {
-                    town->set_level(town->town_hall().level());
-                    Raise(player, *town);
-                }
+                if (!Support(player, *town)) return reply.ALREADY_MAX_LEVEL;
                 Credit<Community>(player, request, card->id(), PointsFor(player, *card));
                 player.Did<Quest::ContributeTownCentersObjective>(1, Community::kCounts);
             }
@@ -55,9 +35,8 @@ Actions GrowthRules() {
             const auto* centre = player.World.Rule<BuildingProto>(Known::Buildings.TownCenter);
             if (!town || !centre || request.contributions() <= 0) return reply.INVALID_SETTLEMENT;
             for (int i = 0; i < request.contributions(); ++i) {
-                if (town->town_hall().level() >= HighestTownHall(player)) return reply.INVALID_SETTLEMENT;
                 if (!player.Pay(centre->upgrade_cost().resource_bundle())) return reply.NOT_ENOUGH_RESOURCES;
-                if (Fill(*town->mutable_town_hall())) Raise(player, *town);
+                if (!Support(player, *town)) return reply.INVALID_SETTLEMENT;
                 player.Did<Quest::ContributeTownCentersObjective>(1, Golden::kCounts);
             }
             *reply.mutable_town_hall() = town->town_hall();
@@ -66,7 +45,7 @@ Actions GrowthRules() {
         On<Method::UPGRADE_PERSONAL_TOWNHALL>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
             auto* town = Golden::Of(player, request);
-            if (!town || town->town_hall().level() >= HighestTownHall(player)) return reply.UNAVAILABLE;
+            if (!town || town->town_hall().level() >= rules.max_level()) return reply.UNAVAILABLE;
             auto& centre = *town->mutable_town_hall();
             if (!player.Pay(Resource::GOLD, Golden::GoldCost(rules, centre.level()))) return reply.FORBIDDEN;
             centre.set_level(centre.level() + 1);

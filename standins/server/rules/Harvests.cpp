@@ -1,5 +1,6 @@
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
+#include "rpc/gamemaster/BuildingEffects.h"
 #include "services/inventory/Boosts.h"
 #include "standins/server/Actions.h"
 #include "standins/server/TownWork.h"
@@ -8,6 +9,15 @@ namespace Orvex::StandIns {
 namespace {
 
 using namespace Inventory;
+
+// How many dice it takes, by level; null for what needs no charge.
+const std::string* MeterOf(const Building::BuildingEffect& effect) {
+    if (effect.has_charged_grant_resource_effect())
+        return &effect.charged_grant_resource_effect().meter_at_level();
+    if (effect.has_charged_contribute_to_town_hall_effect())
+        return &effect.charged_contribute_to_town_hall_effect().meter_at_level();
+    return nullptr;
+}
 
 // The dice pay for each of the faction's tiles that has a star or shows their number, and wake the buildings
 // around it: one between two such tiles twice.
@@ -65,13 +75,13 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
             *group.mutable_plot_id() = plot->index();
             for (const auto& effect : building->on_roll()) {
                 auto& fromBuilding = *group.add_building_rewards();
-                if (!effect.has_charged_grant_resource_effect()) {
+                const std::string* limit = MeterOf(effect);
+                if (!limit) {
                     fromBuilding = Apply(player, effect, plot->level());
                 } else if (!robs) {  // fills up first, to be collected by hand
                     auto& meter = player.Change<Rpc::BuildingMeterProto>(BuildingGuid(id, plot->index()));
                     *meter.mutable_building_index() = plot->index();
-                    meter.set_limit(
-                        LevelValue(effect.charged_grant_resource_effect().meter_at_level(), plot->level()));
+                    meter.set_limit(LevelValue(*limit, plot->level()));
                     meter.set_meter(std::min(meter.meter() + 1, meter.limit()));
                     *fromBuilding.mutable_building_meter_update() = meter;
                 }
@@ -97,7 +107,8 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
 // What a building makes by itself, once it is ready again, or has been charged by enough dice.
 template <class Kind>
 constexpr auto kCollect = [](Player& player, const auto& request, auto& reply) {
-    auto* plot = FindPlot(Kind::Of(player, request), request.building_index());
+    auto* town = Kind::Of(player, request);
+    auto* plot = FindPlot(town, request.building_index());
     const auto* building = BuildingOn(player, plot);
     if (!building) return false;
     const std::string guid = BuildingGuid(Kind::Id(player, request), request.building_index());
@@ -114,12 +125,17 @@ constexpr auto kCollect = [](Player& player, const auto& request, auto& reply) {
     }
     for (const auto& effect : building->on_roll()) {
         const auto* held = player.Find<Rpc::BuildingMeterProto>(guid);
-        if (!effect.has_charged_grant_resource_effect() || !held || held->meter() < held->limit()) continue;
+        if (!MeterOf(effect) || !held || held->meter() < held->limit()) continue;
         auto& meter = player.Change<Rpc::BuildingMeterProto>(guid);
         meter.set_meter(0);
         auto& reward = *reply.add_building_rewards() = Apply(player, effect, plot->level());
         *reward.mutable_plot_id() = plot->index();
         *reward.mutable_building_meter_update() = meter;
+        if (!effect.has_charged_contribute_to_town_hall_effect()) continue;
+        int helped = 0;
+        while (helped < EffectAmount(effect, plot->level()) && Support(player, *town)) ++helped;
+        reward.mutable_grant_charged_contribution()->set_building_guid(guid);
+        reward.mutable_grant_charged_contribution()->set_contribution_amount(std::to_string(helped));
     }
     return !reply.building_rewards().empty();
 };

@@ -480,6 +480,58 @@ TEST_F(RulesTest, DicePayForTilesAndWakeBuildings) {
     EXPECT_THAT(seven.settlement_rewards(0).building_rewards(), SizeIs(2));  // one of each other faction
 }
 
+TEST_F(RulesTest, BuildingsGiveWhatTheirCardsSay) {
+    const auto plot = First(Town().plots(), [&](const auto& entry) {
+        return entry.faction() == Faction::RED &&
+               std::ranges::any_of(Touches(entry.index()), [&](auto& face) {
+                   const auto* tile = EntryOf(Town().tiles(), ToText(face));
+                   return tile && tile->value().earn_method() == Rpc::STARTING_RESOURCE;
+               });
+    });
+    const auto build = [&](const char* building, int level) {
+        auto& settlement = *world.EditPlace(town)->mutable_object()->mutable_static_object();
+        auto& record = *FindPlot(settlement.mutable_settlement_info(), plot.index());
+        record.set_building_id(building);
+        record.set_level(level);
+    };
+    const auto harvest = [&] {
+        now += 600'000;
+        return Ask<Method::HARVEST_SETTLEMENT>([&](auto& request) {
+            request.set_poi_id(town);
+            request.set_dice_result(12);
+        });
+    };
+    const auto collect = [&] {
+        return Ask<Method::COLLECT_BUILDING_REWARD>([&](auto& request) {
+            request.set_poi_id(town);
+            *request.mutable_building_index() = plot.index();
+        });
+    };
+
+    build("crane", 1);
+    const int before = Town().town_hall().contributed();
+    auto helped = collect();
+    int throws = 0;
+    for (; helped.result() != 1 && throws < 9; ++throws) {
+        harvest();
+        helped = collect();
+    }
+    EXPECT_GE(throws, 3) << "charged by each tile beside it";
+    ASSERT_THAT(helped.building_rewards(), SizeIs(1));
+    EXPECT_EQ(helped.building_rewards(0).grant_charged_contribution().contribution_amount(), "1");
+    EXPECT_EQ(Town().town_hall().contributed(), before + 1);
+    EXPECT_NE(collect().result(), 1);
+
+    build("treasury", 2);
+    EXPECT_EQ(ResourceTotal(collect().rewards().currencies()), 300);
+    EXPECT_NE(collect().result(), 1);
+
+    build("tithe-barn", 3);
+    const auto given = harvest().settlement_rewards(1).building_rewards(0).loot_package().currencies();
+    EXPECT_EQ(given.wool(), 24);
+    EXPECT_EQ(ResourceTotal(given), 5 * 24);
+}
+
 TEST_F(RulesTest, NewcomerBuildsOnTheFirstDay) {
     const auto uid = [&](const std::string& card) {
         const auto cards = player.All<CardItemProto>();
