@@ -1,5 +1,7 @@
 #include "standins/server/TownWork.h"
 
+#include <set>
+
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "services/inventory/Currency.h"
 
@@ -75,6 +77,40 @@ int PointsFor(const Player& player, const CardItemProto& card) {
                                                 : ListValue(rules.contribution_rarity_vp(), card.rarity());
 }
 
+namespace {
+
+// Nobody writes to those who live here.
+void Write(GameWorld& world, const std::string& person,
+           const std::function<void(Event::AdditionalMessageContents&)>& tell) {
+    if (ValueOr(world.State().accounts(), person).has_habits()) return;
+    world.With(person,
+               [&](Player& reader) { tell(*reader.SendLetter("", "").mutable_additional_contents()); });
+}
+
+using CouncilNews = Event::SettlementCouncilStatusMessageProto;
+CouncilNews::Status SeatOf(const std::vector<std::string>& council, const std::string& person) {
+    const auto seat = std::ranges::find(council, person);
+    return seat == council.end()     ? CouncilNews::OUT_COUNCIL
+           : seat == council.begin() ? CouncilNews::IS_MAYOR
+                                     : CouncilNews::IN_COUNCIL;
+}
+
+}  // namespace
+
+void TellHelpers(Player& player, const std::string& townId, const Rpc::BuildPlotProto& plot) {
+    const auto& town = player.World.Place(townId)->object().static_object();
+    for (const auto& [helper, contributions] : InOrder(plot.player_contributions()))
+        Write(player.World, helper, [&](auto& letter) {
+            auto& news = *letter.mutable_completed_building();
+            news.set_building_id(plot.building_id());
+            news.set_poi_id(townId);
+            news.set_poi_image_url(town.image_url());
+            news.set_poi_name(town.title());
+            news.set_player_name(player.Account.player().nickname());
+            news.set_contributions(*contributions);
+        });
+}
+
 void Remember(Player& player, const std::string& townId, const std::string& cardId, int points, int cards) {
     Rpc::SettlementProto& town =
         *player.World.EditPlace(townId)->mutable_object()->mutable_static_object()->mutable_settlement_info();
@@ -100,11 +136,25 @@ void Remember(Player& player, const std::string& townId, const std::string& card
     score->set_resource_contributed(score->resource_contributed() + cards * kPiecesPerCard);
     std::ranges::stable_sort(scores, {}, &Rpc::PlayerSettlementScore::resource_contributed);
     auto& council = *town.mutable_city_council_player_ids();
-    const std::string mayor = council.empty() ? "" : council[0];
+    const std::vector<std::string> before(council.begin(), council.end());
     council.Clear();
     for (auto best = scores.rbegin(); best != scores.rend() && council.size() < 3; ++best)
         *council.Add() = best->player_id();
-    if (council[0] == player.Id && mayor != player.Id) player.Did<Quest::BecomeMayorObjective>();
+    const std::vector<std::string> now(council.begin(), council.end());
+    std::set<std::string> concerned(before.begin(), before.end());
+    concerned.insert(now.begin(), now.end());
+    for (const std::string& member : concerned) {
+        const auto seat = SeatOf(now, member);
+        if (seat == SeatOf(before, member)) continue;
+        Write(player.World, member, [&](auto& letter) {
+            const auto& place = player.World.Place(townId)->object().static_object();
+            auto& news = *letter.mutable_settlement_council_status();
+            news.set_title(place.title());
+            news.set_image_url(place.image_url());
+            news.set_status(seat);
+        });
+        if (member == player.Id && seat == CouncilNews::IS_MAYOR) player.Did<Quest::BecomeMayorObjective>();
+    }
 }
 
 }  // namespace Orvex::StandIns

@@ -36,9 +36,12 @@ void Raise(Player& player, Town& town);
 template <class Town>
 bool Support(Player& player, Town& town);
 
+// Everybody who has helped with a building on the map hears that it has its next level.
+void TellHelpers(Player& player, const std::string& townId, const Rpc::BuildPlotProto& plot);
+
 int PointsFor(const Player& player, const Inventory::CardItemProto& card);
 // The three who have given most to a town on the map are its council, the first of them the mayor; a card
-// counts as much as one of resources.
+// counts as much as one of resources. Whose seat changes gets a letter.
 void Remember(Player& player, const std::string& townId, const std::string& cardId, int points, int cards);
 
 // Whoever helps a town scores for their faction, there and in the season.

@@ -61,6 +61,7 @@ bool Advance(Player& player, const auto& request, const std::string& cardUid) {
     plot->set_is_upgrading(!Fill(*plot));
     if (!plot->is_upgrading()) {
         Complete(player, *town, *building, plot->level());
+        if constexpr (std::is_same_v<Kind, Community>) TellHelpers(player, request.poi_id(), *plot);
         player.GiveExperience(player.World.Settings<Gmt::XPPropertiesProto>().upgrade_building_xp());
         player.Did<Quest::StartUpgradeBuildingsObjective>();
     }

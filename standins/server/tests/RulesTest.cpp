@@ -428,6 +428,26 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
     EXPECT_EQ(player.Find<AchievementStatusProto>(Known::Achievements.MayorshipsEarned)->level_reached(),
               1u);  // their first mayorship
     EXPECT_EQ(askForLog().council(0).count(), 6u);
+    using CouncilNews = Event::SettlementCouncilStatusMessageProto;
+    const auto news = [&] {
+        CouncilNews latest;
+        for (const auto* letter : player.All<PrivateMessageProto>())
+            if (letter->additional_contents().has_settlement_council_status())
+                latest = letter->additional_contents().settlement_council_status();
+        return latest;
+    };
+    EXPECT_EQ(news().status(), CouncilNews::IS_MAYOR);
+    for (const std::string other : {"bob", "cleo", "dora"}) {
+        Player rival = Newcomer(other, Faction::BLUE);
+        Remember(rival, town, "", 1, 100);
+    }
+    EXPECT_EQ(news().status(), CouncilNews::OUT_COUNCIL);
+    EXPECT_EQ(news().title(), "Oakbridge");
+    const auto told = player.All<PrivateMessageProto>();
+    const auto finished = std::ranges::find_if(
+        told, [](const auto* letter) { return letter->additional_contents().has_completed_building(); });
+    ASSERT_NE(finished, told.end());
+    EXPECT_EQ((*finished)->additional_contents().completed_building().contributions(), 5);
 
     const auto hall = Ask<Method::CONTRIBUTE_TO_TOWN_HALL>([&](auto& message) {
         message.set_poi_id(town);
@@ -960,6 +980,14 @@ TEST_F(RulesTest, ResidentsLiveOn) {
     EXPECT_EQ(friendship.trades(1).trade_offer().trade_box().status(), TradeBoxProto::SENT);
     EXPECT_THAT(client.pushed, SizeIs(2));  // their own words and the answer
     EXPECT_GT(world.State().scores().at(world.SeasonAfter().id()).faction_scores().at("BLUE"), 0);
+
+    player.Change<ClientUiUnlockInventoryProto>("MAP_VIEW_SETTLEMENTS");
+    for (int i = 0; i < 6; ++i) {
+        LiveOn(world);
+        now += 10'000;
+    }
+    ASSERT_THAT(player.Account.notifications(), SizeIs(1)) << "once to each harvest";
+    EXPECT_EQ(player.Account.notifications(0).title_key(), "fabled_harvest_invite");
 
     // Whoever is waited for comes sooner, never later.
     habits.set_next_act(world.Seconds() + 100);
