@@ -147,7 +147,10 @@ Actions HarvestRules() {
         On<Method::HARVEST_SETTLEMENT>(kHarvest<Community>),
         On<Method::HARVEST_PERSONAL_SETTLEMENT>(kHarvest<Golden>),
         On<Method::HARVEST_SOLO_SETTLEMENT>(kHarvest<Solo>),
-        On<Method::COLLECT_BUILDING_REWARD>(kCollect<Community>),
+        On<Method::COLLECT_BUILDING_REWARD>([](Player& player, const auto& request, auto& reply) {
+            return request.poi_id() == Solo::kId ? kCollect<Solo>(player, request, reply)
+                                                 : kCollect<Community>(player, request, reply);
+        }),
         On<Method::COLLECT_PERSONAL_PLOT_REWARD>(kCollect<Golden>),
     };
     return kRows;

@@ -580,6 +580,15 @@ TEST_F(RulesTest, NewcomerBuildsOnTheFirstDay) {
     const auto harvest =
         Ask<Method::HARVEST_SOLO_SETTLEMENT>([](auto& request) { request.set_dice_result(1); });
     EXPECT_GE(ResourceTotal(harvest.rewards().currencies()), 100);
+
+    const HexVertIndex first = town.plots(0).value().index();
+    RequestOf<Method::COLLECT_BUILDING_REWARD> request;
+    request.set_poi_id(Solo::kId);
+    *request.mutable_building_index() = ToProto(first);
+    auto& plot = *FindPlot(Solo::Of(player, request), first);
+    plot.set_building_id("windmill");
+    plot.set_level(1);
+    EXPECT_EQ(Ask<Method::COLLECT_BUILDING_REWARD>(request).rewards().currencies().grain(), 100);
 }
 
 TEST_F(RulesTest, OwnSettlementsAreFoundedAndGrow) {
