@@ -52,11 +52,12 @@ bool SetUpGame(Player& person) {
     return false;
 }
 
-// To the nearest Fabled Harvest that nobody has joined yet, if there is time left for a game.
+// The nearest Fabled Harvest around somebody that nobody has joined yet and that leaves time for a game.
 const MapObject* HarvestFor(const Player& guest) {
     constexpr int64_t kGameSeconds = 300;
     const GameWorld& world = guest.World;
     const MapObject* nearest = nullptr;
+    double least = 1000;  // metres
     for (const auto& [id, place] : InOrder(world.State().map_objects())) {
         const auto& event = place->object().static_object().fabled_harvest();
         if (event.id().empty() || !FabledHarvest::HasEventStarted(event, world.Seconds()) ||
@@ -64,8 +65,8 @@ const MapObject* HarvestFor(const Player& guest) {
                                             world.Seconds() + kGameSeconds) ||
             !ValueOr(world.State().harvests(), event.id()).event().rooms().empty())
             continue;
-        if (!nearest || DistanceM(guest.View, place->place()) < DistanceM(guest.View, nearest->place()))
-            nearest = place;
+        if (const double distance = DistanceM(guest.View, place->place()); distance < least)
+            least = distance, nearest = place;
     }
     return nearest;
 }
