@@ -112,6 +112,9 @@ void GameWorld::MoveIn(const Person& person) {
         for (const std::string& loot : person.loot()) newcomer.GiveLoot(loot);
         for (const std::string& step : person.completed_step())
             newcomer.Change<PlayerStatsProto>().add_completed_tutorial_steps(step);
+        if (std::ranges::count(person.completed_step(), "INTRO_TUTORIAL_V2"))  // no other story is for them
+            for (const auto* quest : newcomer.All<QuestStatusProto>())
+                newcomer.Remove<QuestStatusProto>(quest->id());
         for (const Card::CardProto& card : _rules->card())
             if (person.knows_all_cards() && card.has_building_id())
                 newcomer.Change<CatalogCardProto>(card.id()).set_unlocked(true);
@@ -141,8 +144,12 @@ void GameWorld::WelcomeOldHand(const std::string& name) {
     identity.set_provider("google");
     identity.set_subject(name);
     identity.set_email(name + "@example.com");
+    if (!FindAccount(*_state, identity).empty()) return;
+    for (const Person& person : _rules->person())
+        for (const Identity& known : person.account().identities())
+            if (known.subject() == name) return MoveIn(person);  // after this world began
     const auto* model = FirstOrNull(_rules->person(), std::mem_fn(&Person::knows_all_people));
-    if (!model || !FindAccount(*_state, identity).empty()) return;
+    if (!model) return;
     Person person = *model;
     person.mutable_account()->mutable_player()->set_nickname(name);
     person.mutable_account()->clear_warnings();

@@ -111,8 +111,8 @@ public:
         ViewPoint view{};
     };
     std::map<std::string, Visitor, std::less<>> Visitors;
-    // Whoever signs in with Google by that name has got through everything, unless they have an account
-    // already.
+    // Whoever signs in with Google by that name has an account: as it stands in the content, or of somebody
+    // who has got through everything.
     void WelcomeOldHand(const std::string& name);
     // Acts on somebody, here or not; on nobody when there is no such account.
     void With(const std::string& account, const std::function<void(Player&)>& act);

@@ -74,9 +74,13 @@ Actions CatalogueRules() {
                     return reply.BATCH_ID_NOT_LIVE;
                 int next = std::clamp(request.page_offset(), 0, settings.size());
                 for (const int end = std::min(next + kPage, settings.size()); next < end; ++next) {
+                    auto theirs = settings[next];
+                    if (theirs.has_feature_config())
+                        for (const std::string& feature : player.Account.lacks_feature())
+                            (*theirs.mutable_feature_config()->mutable_feature_status())[feature] = -1;
                     auto& entry = *reply.add_template_();
-                    entry.set_template_id(settings[next].template_id());
-                    entry.set_data(MessageBytes(settings[next]));
+                    entry.set_template_id(theirs.template_id());
+                    entry.set_data(MessageBytes(theirs));
                 }
                 reply.set_batch_id(kBatch);
                 reply.set_page_offset(next);
