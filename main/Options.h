@@ -28,6 +28,7 @@ inline constexpr const char* kHelp =
   --route FILE          the player's way: lines of seconds, latitude, longitude
   --account NAME        whom the player picks to sign in with Google or Facebook (ann)
   --as NAME             the same, for somebody who has got through everything: all features are open
+  --as edda             a player of the older generation: another side menu, other settings and lessons
   --peers PORT          where phones meet that are in one place, for several programs on this machine; see the scenes
                         AnnsYard and BensYard (SharedYard has both). Every tenth message that may get lost does
   --log LEVEL           how much the game tells about itself: error, warning, info or verbose (warning)
