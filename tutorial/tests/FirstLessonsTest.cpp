@@ -215,6 +215,25 @@ TEST_F(FirstLessonsTest, NothingIsLeftOfALessonThatIsBrokenOff) {
     EXPECT_EQ(game.ui.Dump(), before);
 }
 
+TEST(OldLessonsTest, TheSideMenuLeadsToGiftsForThoseWhoWereThereBefore) {
+    StandIns::PlayedGame game;
+    game.outside.server.World().WelcomeOldHand("edda");
+    game.outside.accounts.account = "edda";
+    game.LogIn({"INTRO_TUTORIAL_V2", "TOTEMS_INTRO", "HOMETOWN_INTRO", "EXPLORER_POINTS_INTRO"});
+    game.With([](StandIns::Player& player) {
+        EXPECT_FALSE(player.Find<Inventory::QuestStatusProto>(MainQuestIds.EXPLORER_TRAINING));
+    });
+    game.WaitFor("menuButton", 30);
+    game.ui.Press("menuButton");
+    game.WaitFor("nodes/Inbox");
+    game.Run(2);
+    game.ui.Press("nodes/Inbox");
+    game.WaitFor("new/openButton");
+    for (const char* title :
+         {"New Personal Settlements are here!", "Your own garden", "A gift for explorers"})
+        EXPECT_THAT(game.ui.Dump(), testing::HasSubstr(title));
+}
+
 TEST(OldLessonsTest, WhoSignsOutWhileTheirHometownIsPointedAtLeavesInPeace) {
     StandIns::PlayedGame game;
     game.LogIn({"INTRO_TUTORIAL_V2", "TOTEMS_INTRO", "HOMETOWN_INTRO", "EXPLORER_POINTS_INTRO"});

@@ -55,11 +55,11 @@ void Inbox::OnCreate() { _since = Utils::Epoch::CurrentLong(); }
 bool Inbox::IsMissing(const Welcome& welcome) const {
     if (_inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::CORE_FTUE)) return false;
     if (welcome.feature && !_gameMaster->IsFeatureEnabled(*welcome.feature)) return false;
-    if (welcome.feature == FeatureFlags::EXPLORER_POINTS)
-        return !_inventoryManager->IsTutorialStepCompleted(welcome.step) &&
-               Scope().Get<PlayerProfileManager>().IsOpen(Gate::ExplorerPoints);
     const auto& granted = _inventory->Held().Get<PlayerStatsProto>().tutorial_loot_collected();
-    return _chain->Version() == MainQuestVersion::Old && !std::ranges::count(granted, welcome.grant);
+    if (std::ranges::count(granted, welcome.grant)) return false;
+    return welcome.feature == FeatureFlags::EXPLORER_POINTS
+               ? Scope().Get<PlayerProfileManager>().IsOpen(Gate::ExplorerPoints)
+               : _chain->Version() == MainQuestVersion::Old;
 }
 
 std::vector<InboxItem> Inbox::Items(bool withLevels, const std::set<std::string>& deleted) const {
