@@ -35,13 +35,12 @@ void SlideOutPanelController::OnCreate() {
         badge.SetStyle("badge");
         badge.CountOnlyLetters();
     }
-    AddEntry("people", "Forum", [this] { Scope().Get<Device>().OpenUrl("https://forum.orvex.invalid"); });
+    AddEntry("chat", "Forum", [this] { Scope().Get<Device>().OpenUrl("https://forum.orvex.invalid"); });
     FlyIn();
 }
 
 Button& SlideOutPanelController::AddEntry(const char* icon, const char* title, std::function<void()> action) {
-    auto& button = _nodes->Host().Create<Button>();
-    button.SetStyle("button item");
+    auto& button = _nodes->Host().AddChild(title).Add<Button>();
     button.SetIcon(icon);
     button.SetTextKey(title);
     button.SetAlpha(0);
