@@ -22,11 +22,11 @@ void WarningUiPacewell::Answer(bool accepted) {
 void WarningUiPacewellPermissions::OnCreate() {
     WarningUi::OnCreate();
     _openSettings->SetActive(false);
-    _settingsButton->Clicked.Add(*this, &WarningUi::OnOk);
+    _settingsButton->Clicked.Add(*this, [this] { Host().Destroy(); });
 }
 
 void WarningUiPacewellPermissions::OnOk() {
-    if (std::exchange(_mayClose, true)) return Host().Destroy();
+    _okButton->Hide();
     _instructions->SetActive(false);
     _openSettings->SetActive(true);
 }

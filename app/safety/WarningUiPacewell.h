@@ -35,7 +35,6 @@ public:
 private:
     Slot<Node> _instructions{this, "instructions"}, _openSettings{this, "openSettings"};
     Slot<Button> _settingsButton{this, "settingsButton"};
-    bool _mayClose = false;
 };
 
 }  // namespace Orvex

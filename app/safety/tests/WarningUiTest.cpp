@@ -84,11 +84,12 @@ TEST_F(WarningUiTest, StepsCountWhenThePlayerAgrees) {
         EXPECT_EQ(game.game.device.Get<StoredSettings>().GetInt("Pacewell"), agrees);
         EXPECT_TRUE(
             warnings.Find(agrees ? WarningType::PacewellConfirmed : WarningType::PacewellPermissions));
-        for (int presses = agrees ? 1 : 2; presses > 0; --presses) {
-            game.ui.Press("okButton");
-            game.Run(0.5);
-        }
+        game.ui.Press("okButton");
+        game.Run(0.5);
         EXPECT_FALSE(game.ui.Visible("okButton"));
+        if (!agrees) game.ui.Press("settingsButton");
+        game.Run(0.5);
+        EXPECT_FALSE(game.ui.Visible("warningTitle"));
     }
 }
 

@@ -60,7 +60,7 @@ TEST_F(SettingsTest, TheClassicScreenOffersToCountSteps) {
             game.Run(0.5);
         }
     };
-    press({"togglePacewell", "WarningUiPacewell/closeButton", "okButton", "okButton"});
+    press({"togglePacewell", "WarningUiPacewell/closeButton", "okButton", "settingsButton"});
     EXPECT_FALSE(game.ui.Get<Toggle>("togglePacewell").IsOn());
     EXPECT_FALSE(Stored().HasKey("Pacewell"));
     press({"togglePacewell", "okButton", "okButton"});
