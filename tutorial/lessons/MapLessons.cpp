@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Gestures.h"
 #include "guide/TutorialState.h"
+#include "guide/Without.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -185,6 +186,12 @@ Task<> MapLessons::ShowTotem() {
     const Tutorial tutorial(*this);
     Tutorial::At(State::PhaseTotemsIntroStart);
     _chain->StartTutorialStep("TOTEMS_INTRO");
+    constexpr bool kAtTop = true;  // the buttons are below
+    using enum ModuleSpawner::Display;
+    Node* screen = Host().Root().Find("TotemWorld");
+    const Ref<Button> exit = screen ? screen->Find("exitButton")->Get<Button>() : nullptr;
+    std::optional<Without> wayBack;  // until it has its turn
+    if (exit) wayBack.emplace(*exit);
     co_await Seconds(1.5);
     co_await _modules->Dialogue("This is your totem. You see the world through its eyes now.");
     Tutorial::At(State::PhaseTotemsIntroHighlightMap);
@@ -192,7 +199,8 @@ Task<> MapLessons::ShowTotem() {
         std::optional<TutorialHighlight> light;
         Node* map = Scope().Get<BottomLockupController>().Host().Find("rankingButton");
         if (map && map->ActiveInHierarchy()) light.emplace(_modules->Highlight(*map));
-        co_await _modules->Dialogue("Send it to any place on the map, and play there as if you were near.");
+        co_await _modules->Dialogue("Send it to any place on the map, and play there as if you were near.",
+                                    Continue, "", kAtTop);
     }
     Tutorial::At(State::PhaseTotemsIntroGrantTokens);
     co_await _modules->Loot(Known::Loot.FirstTotems, "Each journey costs a token. Take these!", "Thank you!");
@@ -206,9 +214,10 @@ Task<> MapLessons::ShowTotem() {
         co_await _modules->Dialogue("Here you see how many you have. Tap it when you need more.");
     }
     Tutorial::At(State::PhaseTotemsIntroEnd);
-    if (Node* exit = Host().Root().Find("TotemWorld")) {
-        const TutorialHighlight light = _modules->Highlight(*exit->Find("exitButton"));
-        co_await _modules->Dialogue("This way you come back to yourself.");
+    wayBack.reset();
+    if (exit) {
+        const TutorialHighlight light = _modules->Highlight(exit->Host());
+        co_await _modules->Dialogue("This way you come back to yourself.", Continue, "", kAtTop);
     }
     Tutorial::At(State::PhaseTotemsIntroComplete);
 }
