@@ -236,9 +236,7 @@ void SettlementViewDiceController::RemoveTray() {
 
 void SettlementViewDiceController::OnDestroy() {
     RemoveTray();
-    if (!_scene->IsOpen()) return;
-    _scene->CanFocus = true;
-    _scene->Light().Clear();
+    if (_scene->IsOpen()) _scene->CanFocus = true;
 }
 
 // --- What it brought

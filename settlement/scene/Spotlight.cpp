@@ -51,6 +51,7 @@ void Spotlight::Apply(float alpha) {
     _front->SetEnabled(alpha > 0 || !_focused.empty());
 }
 void Spotlight::Darken(float alpha, float seconds) {
+    _wanted = alpha;
     _fade.Kill();
     _fade = Animate(*this, _alpha, alpha, seconds, [this](float now) { Apply(now); });
 }

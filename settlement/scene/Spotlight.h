@@ -24,7 +24,7 @@ public:
 
     void Darken(float alpha = kDark, float seconds = 1);
     void Lighten(float seconds = 1) { Darken(0, seconds); }
-    bool IsDark() const { return _alpha > 0; }
+    bool IsDark() const { return _wanted > 0; }
 
     void OnCreate() override;
 
@@ -40,7 +40,7 @@ private:
     Ref<MeshRenderer> _shade;
     std::vector<Ref<Node>> _focused;
     Tween _fade;
-    float _alpha = 0;
+    float _alpha = 0, _wanted = 0;
     glm::vec2 _dimBefore{0};  // how much colour is lost, and what share of that
 };
 

@@ -44,7 +44,7 @@ bool SettlementTutorials::ShouldStartSettlementTutorial() const {
 bool SettlementTutorials::GoldenSettlementTutorialStart() const {
     const auto isDone = [this](const char* step) { return _inventoryManager->IsTutorialStepCompleted(step); };
     if (_model->Type() != SettlementType::Golden) return false;
-    return IsOld() ? !isDone("HOMETOWN_GROW") && isDone("HOMETOWN_BUILD")
+    return IsOld() ? !isDone("HOMETOWN_GROW") || !isDone("HOMETOWN_BUILD")
                    : !isDone(GOLDEN_SETTLEMENT_GROW) || !isDone(GOLDEN_SETTLEMENT_BUILD);
 }
 
@@ -53,6 +53,7 @@ Task<> SettlementTutorials::Teach() {
         return _model->Kind().isShared && _chain->CanTutorialStepStart(step, MainQuestVersion::Old);
     };
     if (isDue(kOldFirst)) {
+        const Without buttons(*_parts.buttons);
         Tutorial::At(State::Phase4aStart);
         co_await _guide->Dialogue("Your first settlement! Whoever comes by can build here.");
         Tutorial::At(State::Phase4aEnd);
@@ -244,8 +245,9 @@ Task<> SettlementTutorials::ShowBuilding() {
     _scene->Light().SetFocus(lit);
     {
         Tutorial::At(State::Phase4eTapBuilding);
+        constexpr bool kAtTop = true;  // what opens is below
         const Flow words = _guide->Dialogue("Every building takes your cards. Tap one, or a free place!",
-                                            ModuleSpawner::Display::WaitForInput);
+                                            ModuleSpawner::Display::WaitForInput, "", kAtTop);
         co_await opened;
     }
     Flow built = Heard<FinishBuildActionSignal>(*this),

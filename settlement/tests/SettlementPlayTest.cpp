@@ -4,6 +4,8 @@
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "economy/boosts/BoostBar.h"
+#include "guide/Tutorial.h"
+#include "guide/TutorialState.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/HexModifier.pb.h"
@@ -13,12 +15,14 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "runtime/data/Layers.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "settlement/SettlementActions.h"
 #include "settlement/board/BoardRules.h"
+#include "settlement/scene/Spotlight.h"
 #include "settlement/tests/PlayedSettlement.h"
 #include "standins/server/Player.h"
 
@@ -372,6 +376,13 @@ protected:
         game.WaitFor("exitButton");
         game.Run(2);
     }
+    void EnterHometown() {
+        const auto placed =
+            Scope().Get<PlayerApi>().PlacePersonalSettlement(GiveCard(Known::Cards.Hometown), 52.5, 13.4);
+        game.WaitUntil([&] { return placed.Success(); });
+        Refresh();
+        Enter("GoldenSettlementViewUI");
+    }
     bool Knows(const char* step) { return Scope().Get<InventoryManager>().IsTutorialStepCompleted(step); }
 
     PlayedGame game;
@@ -412,11 +423,7 @@ TEST_F(SettlementLessonsTest, TheFirstDiceAreThrownAtHome) {
 }
 
 TEST_F(SettlementLessonsTest, AHometownExplainsWhatIsOpenedFirst) {
-    const auto placed =
-        Scope().Get<PlayerApi>().PlacePersonalSettlement(GiveCard(Known::Cards.Hometown), 52.5, 13.4);
-    game.WaitUntil([&] { return placed.Success(); });
-    Refresh();
-    Enter("GoldenSettlementViewUI");
+    EnterHometown();
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("Welcome home!"));
     const auto listen = [&] {
         game.WaitFor("continueButton");
@@ -441,6 +448,37 @@ TEST_F(SettlementLessonsTest, AHometownExplainsWhatIsOpenedFirst) {
     }
     listen();
     EXPECT_TRUE(Knows(MainTutorialSteps::GOLDEN_SETTLEMENT_INTERNAL));
+}
+
+TEST_F(SettlementLessonsTest, WhoKnowsTheOldStoryIsWelcomedHomeAsWell) {
+    game.With([](Player& player) { player.Learn("INTRO_TUTORIAL_V2"); });
+    EnterHometown();
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("Welcome home!"));
+}
+
+// The leaving dice take no light from it.
+TEST_F(SettlementLessonsTest, WhatTakesCardsStandsOutRightAfterTheFirstDice) {
+    game.With([](Player& player) { player.Learn("INTRO_TUTORIAL_V2"); });
+    Refresh();
+    Enter("SettlementViewUI");
+    game.WaitUntil(
+        [&] {
+            for (const char* button :
+                 {"continueButton", "collectButton", "confirmButton", "harvestDiceButton"})
+                if (game.ui.CanPress(button)) {
+                    game.ui.Press(button);
+                    break;
+                }
+            if (game.ui.CanPress("throwArea")) {
+                game.Run(1);
+                if (game.ui.CanPress("throwArea")) game.ui.Drag("throwArea", {0, 500});
+            }
+            return Tutorial::CurrentState() == TutorialState::Phase4eTapBuilding;
+        },
+        120);
+    game.Run(2);
+    EXPECT_TRUE(Scope().Get<SettlementScene>().Light().IsDark());
+    EXPECT_EQ(Scope().Get<SettlementScene>().Plots().at(0)->Host().Layer(), Layers::SettlementViewDice);
 }
 
 }  // namespace
