@@ -36,7 +36,7 @@ public:
         Scope().SignalsFor<Signal>().Fire(signal);
     }
 
-    // Injected fields are filled. For components: when the node is first active.
+    // Injected fields are filled; for components so are the parts, also on a hidden node.
     virtual void OnCreate() {}
     virtual void OnFixedUpdate();
     virtual void OnUpdate();
