@@ -139,7 +139,10 @@ Task<> MapChapters::PlaceSettlement() {
         if (!(card = find())) co_return;
     }
     Tutorial::At(State::IntroV2SoloSettlementPlacement);
-    co_await _modules->Dialogue("Your town wants a place out here. Where do you often walk by?");
+    {
+        const Tutorial tutorial(*this);
+        co_await _modules->Dialogue("Your town wants a place out here. Where do you often walk by?");
+    }
     Fire(OpenScreenSignal{kPlaceSettlement});
     {
         static constexpr Stop kWay[] = {{kPlaceSettlement, "", "confirmButton"}};
@@ -147,6 +150,7 @@ Task<> MapChapters::PlaceSettlement() {
         co_await Heard<PlacementComplete>(*this);
     }
     co_await Until([this] { return !_screens->IsOpen(kPlaceSettlement); });
+    const Tutorial tutorial(*this);
     co_await _modules->Dialogue("A fine spot. I'd live there.");
 }
 
@@ -155,6 +159,7 @@ Task<> MapChapters::PlaceSettlement() {
 Task<> MapChapters::ExplainMap() {
     Tutorial::At(State::IntroV3GameBoardIntro);
     _chain->CompleteTutorialStep(GAMEBOARD_INTRO);
+    const Tutorial tutorial(*this);
     co_await Ask<GameBoardIntro>(*this);
     // From here on players know their way.
     if (auto* telemetry = Scope().Find<OrvexTelemetry>())
