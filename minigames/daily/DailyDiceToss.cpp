@@ -81,7 +81,13 @@ Task<> DailyDiceToss::Play(Resource::DailyDiceTossProto status) {
     co_await Until(
         [this] { return std::ranges::all_of(_dice, [](const auto& die) { return die->IsDone(); }); });
     co_await Seconds(0.6f);
-    while (!co_await Submit()) co_await Ask(Failed);
+    Answer answer = co_await Submit();
+    while (answer == Answer::None) {
+        co_await Ask(Failed);
+        answer = co_await Submit();
+    }
+    if (answer == Answer::Refused)
+        co_return co_await ShowNext("These dice don't count", "New ones wait for you on the map.");
     const auto next = co_await _harvest->CheckDailyDiceStatus();
     if (next.Success())
         co_await tell(std::min(count + 1, kMostDice), next->dice_toss_info().seconds_until_next_roll());
@@ -214,9 +220,9 @@ void DailyDiceToss::Ready(size_t index) {
 
 // --- What they bring
 
-// Whether the server has counted the dice. It may have although no answer, or a late refusal, came: then they
-// can't be thrown again.
-Task<bool> DailyDiceToss::Submit() {
+// The server may have counted the dice although no answer, or a late refusal, came: then they can't be thrown
+// again.
+auto DailyDiceToss::Submit() -> Task<Answer> {
     std::vector<Iap::DailyDiceValueProto> values;
     Iap::SpecialDiceRollProto special;
     for (const auto& die : _dice) {
@@ -236,10 +242,11 @@ Task<bool> DailyDiceToss::Submit() {
         RewardsShown::Later);
     if (reply.Success()) {
         co_await Collect(*reply);
-        co_return true;
+        co_return Answer::Counted;
     }
     const auto check = co_await _harvest->CheckDailyDiceStatus();
-    co_return check.Success() && !check->dice_toss_info().can_roll();
+    if (check.Success() && !check->dice_toss_info().can_roll()) co_return Answer::Counted;
+    co_return reply->result() && check.Success() ? Answer::Refused : Answer::None;
 }
 
 Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {

@@ -27,6 +27,7 @@ public:
 
 private:
     enum Phase { Prompt, Throwing, Waiting, Failed, Results };
+    enum class Answer { Counted, Refused, None };
 
     Task<> Play(Resource::DailyDiceTossProto status);
     void AddBushes();
@@ -35,7 +36,7 @@ private:
     void AddDice(int count);
     DailyDie& AddDie(size_t index, bool isGolden);
     void Ready(size_t index);
-    Task<bool> Submit();
+    Task<Answer> Submit();
     Task<> Collect(const Iap::DailyDiceTossResponseProto& reply);
     Task<> ShowNext(std::string dice, std::string wait);
     void Show(Phase phase);

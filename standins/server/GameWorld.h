@@ -109,6 +109,7 @@ public:
     struct Visitor {
         GameClient* client = nullptr;
         ViewPoint view{};
+        int grantedDice = 0;  // of the day, of which they know and which they haven't thrown
     };
     std::map<std::string, Visitor, std::less<>> Visitors;
     // Whoever signs in with Google by that name has an account: as it stands in the content, or of somebody

@@ -94,24 +94,26 @@ TEST_F(DailyDiceTest, OnlyTheSeventhDieIsGolden) {
     }
 }
 
-TEST_F(DailyDiceTest, RefusedDiceCanBeLeftBehind) {
+TEST_F(DailyDiceTest, DiceThatDontCountCanBeLeftBehind) {
     game.outside.server.World().WelcomeOldHand("zoe");
     game.outside.accounts.account = "zoe";
     game.LogIn();
-    auto& outcomes = game.outside.server.World().Outcomes;
-    outcomes["DailyDiceTossResponseProto"] = Iap::DailyDiceTossResponseProto::INVALID_RESOURCE;
-    const auto leave = [this](const std::function<void()>& way) {
+    const auto leave = [this](const char* offer, const std::function<void()>& way) {
         Open();
         game.WaitFor("startButton");
         game.ui.Press("startButton");
         game.Run(2.2);
         game.ui.Drag("Die0", {0, 350});
-        game.WaitFor("retryButton");
+        game.WaitFor(offer);
         way();
         game.WaitUntil([&] { return game.game.loop.FindAll<DiceStage>().empty(); });
     };
-    leave([this] { game.ui.Press("leaveButton"); });
-    leave([this] { game.ui.Back(); });
+    auto& outcomes = game.outside.server.World().Outcomes;
+    outcomes["DailyDiceTossResponseProto"] = Iap::DailyDiceTossResponseProto::INVALID_RESOURCE;
+    leave("doneButton", [] {});  // it would be refused again
+    game.outside.server.refused.insert(int(Method::DAILY_DICE_TOSS));
+    leave("retryButton", [this] { game.ui.Press("leaveButton"); });
+    leave("retryButton", [this] { game.ui.Back(); });
 }
 
 TEST_F(DailyDiceTest, PlayersOfTheOldStoryAreOfferedThemFromTheSecondLevelOn) {

@@ -44,11 +44,14 @@ Actions DiceRules() {
             dice.set_num_special_rolls(count == kMostDailyDice);
             dice.set_seconds_until_next_roll(ready ? 0
                                                    : player.World.Today() + kDay - player.World.Seconds());
+            if (ready) player.World.Visitors[player.Id].grantedDice = count;
             return reply.SUCCESS;
         }),
 
         On<Method::DAILY_DICE_TOSS>([](Player& player, const auto& request, auto& reply) {
-            const int count = DiceToday(player), golden = request.has_special_value();
+            // Those that lie in somebody's hand while the day ends still count.
+            int& granted = player.World.Visitors[player.Id].grantedDice;
+            const int count = granted ? granted : DiceToday(player), golden = request.has_special_value();
             if (player.Stats().last_dice_roll() >= player.World.Today()) return reply.TOO_SOON;
             if (request.dice_values_size() > std::min(count, kMostDailyDice - 1) ||
                 golden > (count == kMostDailyDice))
@@ -66,6 +69,7 @@ Actions DiceRules() {
             auto& stats = player.Change<PlayerStatsProto>();
             stats.set_daily_dice_streak(count);
             stats.set_last_dice_roll(player.World.Seconds());
+            granted = 0;
             for (const auto& die : request.dice_values())
                 *reply.add_dice_rewards() = player.Noting([&] {
                     player.Give(die.resource(), TimesOf(die.reward_multiplier_key(), count) *

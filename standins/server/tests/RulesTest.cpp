@@ -776,7 +776,11 @@ TEST_F(RulesTest, EachDayInARowBringsAnotherDie) {
         EXPECT_FALSE(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().can_roll());
         now += 86'400'000;
     }
-    now += 86'400'000;  // one was left out
+    Ask<Method::DAILY_DICE_CHECK>();
+    now += 86'400'000;
+    EXPECT_EQ(toss(6, 3).result(), Reply::SUCCESS) << "they were in the player's hand when the day ended";
+    EXPECT_EQ(player.Stats().daily_dice_streak(), 7u);
+    now += 2 * 86'400'000;  // one was left out
     EXPECT_EQ(Ask<Method::DAILY_DICE_CHECK>().dice_toss_info().num_normal_rolls(), 1);
 }
 
