@@ -287,6 +287,11 @@ constexpr Command kCommands[] = {
              device.permissions.erase(Device::kFineLocation);
          location.Start();
      }},
+    {"offline", "the phone has no network, until this is said again",
+     [](const Line& line) {
+         auto& outside = line.played.outside;
+         outside.SetOnline(!outside.plugin.isOnline);
+     }},
     {"visit", "ID of what is on the map, or how it begins: walks up to it, and taps it",
      [](const Line& line) {
          const std::string id = line.Word();

@@ -47,7 +47,8 @@ StandIns::StandIns(const Options& options)
 Outside StandIns::ForGame() {
     return {.plugin = _ownServer ? Plugin::GetN2Api : Plugin::GetGuestN2Api,
             .install = [this](Container& device) {
-                device.Get<Device>().internet = Reachability::Lan;  // all of it is on this machine
+                _device = &device.Get<Device>();
+                SetOnline(true);  // all of it is on this machine
                 accounts.Install(device);
                 libraries.Install(device);
                 helpDesk.Install(device);
@@ -68,6 +69,7 @@ Outside StandIns::ForGame() {
                 });
                 device.Instance<MapServer, Corvane::Platform::Maps::INetwork>(maps);
                 device.Get<Http>().standIn = [this](const HttpRequest& request) -> std::optional<HttpReply> {
+                    if (!plugin.isOnline) return HttpReply{.error = "no network"};
                     if (auto content = contentStore.Answer(request)) return content;
                     if (auto photo = photos.Answer(request)) return photo;
                     if (auto file = ArFiles::Answer(request)) return file;
@@ -76,6 +78,11 @@ Outside StandIns::ForGame() {
                     return HttpReply{.status = 200, .body = server.ClientUpgrade(request.body.value_or(""))};
                 };
             }};
+}
+
+void StandIns::SetOnline(bool isOnline) {
+    _device->internet = isOnline ? Reachability::Lan : Reachability::None;
+    plugin.isOnline = maps.reachable = isOnline;
 }
 
 }  // namespace Orvex::StandIns

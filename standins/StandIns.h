@@ -34,10 +34,13 @@ public:
     explicit StandIns(const Options& options);
     // For the game; this outlives it.
     Outside ForGame();
+    // Takes the network away from the game, or gives it back.
+    void SetOnline(bool isOnline);
 
     PositionSource position;
 
 private:
+    Device* _device = nullptr;
     std::unique_ptr<Server> _ownServer;
 
 public:

@@ -336,6 +336,7 @@ void Plugin::PushAuthEvent(NativeChannelAuthEvent event) {
 }
 
 void Plugin::Push(int32_t method, std::string payload) {
+    if (!isOnline) return;
     Do([this, method, payload = std::move(payload)] {
         const MarshallableDownstreamAction action{method, ++_lastActionId, payload.data(),
                                                   static_cast<int32_t>(payload.size())};
@@ -370,6 +371,9 @@ void Plugin::LogOut() {
 void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
     if (sent->fault == Fault::GivenUp) return;
     if (sent->fault == Fault::Silent) return _forgotten.push_back(sent);
+    if (!isOnline)
+        return Do([this, sent] { Answer(*sent, {RpcStatus::NoRetriesError, {}}); },
+                  std::min(sent->timeout, kLate));
     Reply reply{RpcStatus::ServerError, {}};
     if (_account.empty())
         reply.status = RpcStatus::AuthenticationError;
@@ -425,6 +429,7 @@ void Plugin::ReportPosition() {
 }
 
 void Plugin::Look() {
+    if (!isOnline) return;
     std::map<int32_t, ViewPoint> views;
     {
         std::scoped_lock hold(_lock);

@@ -57,6 +57,8 @@ public:
 
     // Does the work that is due.
     void Pump();
+    // Without a network nothing comes or goes; the phone still knows where it is.
+    std::atomic<bool> isOnline = true;
     // For the next batch.
     void Misbehave(Fault fault) { _fault = fault; }
 
