@@ -1,5 +1,6 @@
 #include "app/login/AcceptTOSPrivacyUi.h"
 
+#include "app/login/InternetConnectivityCheck.h"
 #include "app/settings/NewsChoice.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
@@ -16,7 +17,9 @@ namespace Orvex {
 
 void AcceptTOSPrivacyUi::OnCreate() {
     _pages->SetAlpha(0);
-    Ui::In(Scope()).input->BackPressed.Add(*this, [this] { _answer = false; });
+    Ui::In(Scope()).input->BackPressed.Add(*this, [this] {
+        if (_connection->HasInternet()) _answer = false;  // else the warning lies in front
+    });
     _termsOfServiceLinkButton->Clicked.Add(*this,
                                            [this] { _device->OpenUrl(_gameMaster->TermsOfServiceUrl()); });
     _privacyPolicyButton->Clicked.Add(*this, [this] { _device->OpenUrl(_gameMaster->PrivacyPolicyUrl()); });

@@ -10,6 +10,7 @@ class Device;
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class InternetConnectivityCheck;
 class InventoryApi;
 class PlayerApi;
 class SafetyApi;
@@ -46,6 +47,7 @@ private:
     Slot<Tolka2DController> _tolka{this, "tolka"};
     Inject<Device> _device;
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<InternetConnectivityCheck> _connection;
     Inject<InventoryApi> _inventoryApi;
     Inject<PlayerApi> _playerApi;
     Inject<SafetyApi> _safety;

@@ -24,18 +24,20 @@ void InternetConnectivityCheck::OnStatus(const MimeoActionStatusSignal& signal) 
     const bool isSure = _failedInternetChecks >= MIN_NUM_FAILED_TOTAL_CALLS ||
                         _failedRPCs.size() >= MIN_NUM_UNIQUE_FAILED_RPCS;
     if (_test.Running()) return;
-    if (_device->NetworkReachability() == Reachability::None || (isSure && HasInternet())) _test = Test();
+    if (_device->NetworkReachability() == Reachability::None || isSure) _test = Test();
 }
 
-// The calls may have failed for other reasons.
+// The calls may have failed for other reasons. As long as the warning shows, nobody else may make any.
 Task<> InternetConnectivityCheck::Test() {
-    constexpr double kTimeout = 10;  // seconds
-    const auto result = co_await _versionCheckService->RunVersionCheck(kTimeout);
-    if (result != VersionCheckService::Result::WwwFailure) {
-        Restore();
-    } else if (HasInternet()) {
-        _internetConnectionWarning = _warnings->Create(WarningType::InternetConnection);
-        _internetConnectionWarning->HideOk();
+    constexpr double kTimeout = 10, kPause = 3;  // seconds
+    while (true) {
+        const auto result = co_await _versionCheckService->RunVersionCheck(kTimeout);
+        if (result != VersionCheckService::Result::WwwFailure) co_return Restore();
+        if (HasInternet()) {
+            _internetConnectionWarning = _warnings->Create(WarningType::InternetConnection);
+            _internetConnectionWarning->HideOk();
+        }
+        co_await RealSeconds(kPause);
     }
 }
 

@@ -267,6 +267,20 @@ TEST_F(LoginTest, WhoDeclinesTheTermsIsBackAtTheChoice) {
         << "everybody is told what concerns them";
 }
 
+TEST_F(LoginTest, TheTermsWaitUntilTheConnectionIsBack) {
+    Play();
+    AnswerUntil("termsYesButton");
+    game->outside.SetOnline(false);
+    game->ui.Press("termsYesButton");
+    game->WaitFor("warningText");
+    game->ui.Back();
+    game->Run(10);
+    EXPECT_TRUE(game->ui.Visible("warningText"));
+    game->outside.SetOnline(true);
+    game->WaitUntil([this] { return !game->ui.Visible("warningText"); }, 10);
+    EXPECT_TRUE(game->ui.CanPress("acceptPrivacyButton")) << "nothing has been declined";
+}
+
 TEST_F(LoginTest, BetweenSeasonsThePlayerWaits) {
     PlayOldHand();
     for (auto& settings : *game->outside.server.World().MutableRules().mutable_settings())
