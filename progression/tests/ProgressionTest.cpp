@@ -309,7 +309,7 @@ TEST_F(ProgressionTest, ANewLevelComesWithAChest) {
     game->WaitUntil([&] { return Screen() == kLevelUp; });
     EXPECT_EQ(Stats().level(), level + 1);
     // The server is away: the chest stays.
-    game->WaitFor("openButton");
+    game->WaitUntil([&] { return game->ui.CanPress("openButton"); });
     game->outside.plugin.Misbehave(StandIns::Fault::ServerError);
     game->ui.Press("openButton");
     game->Run(1);

@@ -37,6 +37,7 @@ struct BrokenLessonsTest : testing::TestWithParam<Lesson> {
             StandIns::TellStory(game, story);
         else
             game.LogIn({"INTRO_TUTORIAL_V2", "TOTEMS_INTRO", "HOMETOWN_INTRO", "EXPLORER_POINTS_INTRO"});
+        game.Step();
         std::optional<Tutorial> quiet;  // other news first
         if (!GetParam().begin) quiet.emplace(The<MapLessons>());
         for (int i = 0; i < 16; ++i) {

@@ -20,7 +20,12 @@ void MapMoments::OnUpdate() {
     const double now = Loop().clock.realTime;
     if (now < _nextLook) return;
     _nextLook = now + kLookEvery;
-    if (_playing.Running() || Tutorial::IsRunning() || !IsMapInFront()) return;
+    const bool isInFront = IsMapInFront(), wasInFront = std::exchange(_wasInFront, isInFront);
+    if (_playing.Running() || Tutorial::IsRunning() || !isInFront) return;
+    if (!wasInFront) {  // what has just been closed gives the camera back within this frame
+        _nextLook = now;
+        return;
+    }
     std::erase_if(_rows, [](const Row& row) { return !row.feature; });
     const auto due = std::ranges::find_if(_rows, [](const Row& row) { return row.moment.isDue(); });
     if (due == _rows.end()) return;

@@ -36,6 +36,7 @@ private:
     std::function<Task<>()> _play;
     Task<> _playing;
     double _nextLook = 0;
+    bool _wasInFront = false;
 };
 
 }  // namespace Orvex
