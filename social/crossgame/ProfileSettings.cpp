@@ -93,6 +93,7 @@ void MyProfileSettingGuiController::ShowNames(const PlayerProfileDetails& profil
 
 Task<> MyProfileSettingGuiController::ChooseName(std::string appKey) {
     if (appKey == _profile.AppOfName) co_return;
+    _proposedName.clear();  // also for who leaves before it is saved
     const std::string failure = co_await _profiles->UpdateAppKeyOfName(appKey);
     if (!failure.empty()) co_return ShowError("update_profile_error_message");
     PlayerProfileDetails changed = _profile;

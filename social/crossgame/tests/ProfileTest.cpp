@@ -6,6 +6,7 @@
 #include "social/Friends.h"
 #include "social/crossgame/CorvaneProfile.h"
 #include "social/crossgame/ProfileSettings.h"
+#include "social/crossgame/SocialRow.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
 
@@ -83,6 +84,19 @@ TEST_F(ProfileTest, TheNameThatIsMarkedIsTaken) {
     Press("backButton");
     const std::string named = Account().name_game();
     EXPECT_FALSE(named.empty() || named == "gone");
+
+    // Also by who leaves before it is saved.
+    game.With([](auto& player) { player.Edit(&StandIns::Account::mutable_name_game) = "gone"; });
+    Open({kMyProfileSetting});
+    game.WaitFor("codeName");
+    game.Run(1);
+    const auto& settings = *game.game.loop.FindAll<MyProfileSettingGuiController>().at(0);
+    const auto names = settings.Host().Find("names")->GetAllInChildren<SocialRow>();
+    ASSERT_GT(names.size(), 1u);
+    names[1]->face->Click();
+    Press("backButton");
+    const std::string chosen = Account().name_game();
+    EXPECT_FALSE(chosen == named || chosen == "gone") << chosen;
 }
 
 TEST_F(ProfileTest, AFriendWhoCanNotBeRemovedIsAskedAboutAgain) {
