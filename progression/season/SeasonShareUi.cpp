@@ -30,7 +30,7 @@ class SeasonShareUi : public Screen {
 
     Task<> ShowStats(std::string season);
     Task<> ShowStandings(bool isWorld);
-    void AllowSaving() { _saveButton->SetInteractable(_hasStats && _hasStandings); }
+    void AllowSaving();
     Task<> Save();
     Task<> Tell(std::string text, bool isDone);
 
@@ -53,7 +53,7 @@ class SeasonShareUi : public Screen {
     Inject<PlayerProfileManager> _gates;
     Inject<RegionMapApi> _regions;
     Inject<SeasonUtility> _seasons;
-    bool _hasStats = false, _hasStandings = false;
+    bool _hasStats = false, _hasStandings = false, _isPhotoLoading = false;
     std::optional<bool> _saved;  // with the standings of the world, or with those of the region
     Task<> _standings, _notices;
 };
@@ -67,6 +67,10 @@ void SeasonShareUi::OnCreate() {
     _settingsButton->Hide();
     _worldToggle->SetOnWithoutNotify(true);
     _regionToggle->Show(!_inventory->Held().Get<Inventory::PlayerStatsProto>().region_id().empty());
+    _photo->Loading.Add(*this, [this](bool isLoading) {
+        _isPhotoLoading = isLoading;
+        AllowSaving();
+    });
     _worldToggle->Changed.Add(*this, [this](bool isOn) {
         _standings.Stop();
         _standings = ShowStandings(isOn);
@@ -115,6 +119,11 @@ Task<> SeasonShareUi::ShowStandings(bool isWorld) {
         scores[i]->Show(standings.places[i].faction, standings.places[i].score);
     _hasStandings = true;
     AllowSaving();
+}
+
+void SeasonShareUi::AllowSaving() {
+    const bool lacksPhoto = _isPhotoLoading && _photo->Host().Active();
+    _saveButton->SetInteractable(_hasStats && _hasStandings && !lacksPhoto);
 }
 
 // Each picture once, however often the player asks for it.
