@@ -306,7 +306,8 @@ TEST_F(StoryTest, EverythingThatAnyQuestAsksForCanBeDone) {
         });
     };
     const auto growTown = [&] {
-        const bool isBought = std::ranges::any_of(Town().tiles(), [&](const auto& tile) {
+        const Rpc::SettlementProto before = Town();
+        const bool isBought = std::ranges::any_of(before.tiles(), [&](const auto& tile) {
             return Ask<Method::PURCHASE_TILE>([&](auto& request) {
                        request.set_poi_id(town);
                        *request.mutable_tile_id() = tile.value().index();
