@@ -20,7 +20,7 @@ void SettlementViewDiceCollectGoldUi::Show(int amount) {
 Task<> SettlementViewDiceCollectGoldUi::OnCollect() {
     constexpr float TRANSITION_DURATION = 0.5f;
     _collectButton->SetInteractable(false);
-    co_await Fade(*_panel, 0, TRANSITION_DURATION);
+    co_await Fade(_panel->Host().GetOrAdd<CanvasGroup>(), 0, TRANSITION_DURATION);
     Fire(GoldCollected{});
     Host().Destroy();
 }

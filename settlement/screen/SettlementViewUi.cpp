@@ -417,7 +417,7 @@ Tween SettlementViewUi::SlideButtons(bool isIn) {
     constexpr float kSeconds = 0.3f, kDepth = 260;
     const glm::vec2 place = _buttons->Transform().AnchoredPosition(), below = place - glm::vec2(0, kDepth);
     if (isIn) _buttons->Transform().SetAnchoredPosition(below);
-    Fade(*_buttons, isIn, 0.2f);
+    Fade(_buttons->Host().GetOrAdd<CanvasGroup>(), isIn, 0.2f);
     return MoveAnchored(*_buttons, isIn ? place : below, kSeconds).SetEase(Ease::InOutCirc);
 }
 
