@@ -59,6 +59,7 @@ void FabledHarvestJoinView::OnCreate() {
     OnTap(_totemCost, [this] { _guide->Show(); });
     OnTap(_guideClose, [this] { _guide->Hide(); });
     _socialButton->Show(_hearthlight->IsAvailable());
+    _sender->KeepWhileHidden();  // by the lobby
     _invitation->Hide();
     _notice->Hide();
     _guide->Hide();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/screens/ScreenHistoryManager.h"
+#include "avatar/CustomUiAvatar.h"
 #include "dice/ThrowController.h"
 #include "minigames/fabledharvest/HarvestScreens.h"
 #include "minigames/fabledharvest/map/SettlementHarvest.h"
@@ -112,6 +113,8 @@ TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
 
 TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver) {
     Fire(kFabledHarvestJoin.With(place));
+    Fire(InvitedToFabledHarvest{id});
+    game.WaitFor("sender");
     Press("joinButton");
     game.WaitFor("readyButton");
     game.Run(1);
@@ -119,6 +122,8 @@ TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver)
     game.WaitFor("joinButton");
     game.Run(1);
     EXPECT_EQ(game.ui.Read("joinButton"), "Rejoin");
+    for (const auto* person : game.game.loop.FindAll<CustomUiAvatar>())
+        EXPECT_TRUE(person->CharacterContainer()) << person->Host().Name();
     auto& outcomes = game.outside.server.World().Outcomes;
     outcomes["PlaceTotemResponseProto"] = Totem::PlaceTotemResponseProto::FORBIDDEN;
     Press("joinButton");
