@@ -30,7 +30,8 @@ static void Add(Resource::CurrencyProto& to, const Resource::CurrencyProto& amou
 BuildingRewardsProto Combined(std::span<const BuildingRewardsProto> rewards, int effects,
                               const std::function<bool(const std::string& cardId)>& isDiceGame) {
     if (rewards.empty()) return {};
-    if (rewards.size() == 1) return rewards.back();
+    const BuildingRewardsProto& latest = rewards.back();
+    if (rewards.size() == 1) return latest;
     if (effects > 0 && rewards.size() % size_t(effects) == 0) rewards = rewards.first(size_t(effects));
     const auto base = std::ranges::find_if(
         rewards, [](const auto& reward) { return !reward.loot_package().card_id().empty(); });
@@ -51,6 +52,8 @@ BuildingRewardsProto Combined(std::span<const BuildingRewardsProto> rewards, int
                 if (!std::ranges::all_of(card.card_ids(), isDiceGame))
                     *loot.add_randomized_loot()->mutable_cards()->add_potential_cards() = card;
     }
+    if (latest.has_building_meter_update())  // each tile has charged it
+        *sum.mutable_building_meter_update() = latest.building_meter_update();
     return sum;
 }
 

@@ -56,6 +56,13 @@ TEST(HarvestTables, SeveralRewardsOfABuildingAreOne) {
     }
 }
 
+TEST(HarvestTables, TwoTilesChargeTheBuildingBetweenThem) {
+    const std::vector<BuildingRewardsProto> rewards{
+        TextMessage<BuildingRewardsProto>("building_meter_update { meter: 1 limit: 5 }"),
+        TextMessage<BuildingRewardsProto>("building_meter_update { meter: 2 limit: 5 }")};
+    EXPECT_EQ(Combined(rewards, 1, [](const auto&) { return false; }).building_meter_update().meter(), 2);
+}
+
 class HarvestTest : public testing::Test {
 protected:
     HarvestTest() {
