@@ -242,13 +242,16 @@ Task<> SettlementTutorials::ShowBuilding() {
     for (BoardBuilding* building : _scene->Buildings()) lit.push_back(&building->Host());
     if (lit.empty()) co_return;
     Flow opened = Heard<TutorialSignals::SettlementViewUiBuildGrowEntered>(*this);
-    _scene->Light().SetFocus(lit);
-    {
-        Tutorial::At(State::Phase4eTapBuilding);
-        constexpr bool kAtTop = true;  // what opens is below
-        const Flow words = _guide->Dialogue("Every building takes your cards. Tap one, or a free place!",
-                                            ModuleSpawner::Display::WaitForInput, "", kAtTop);
-        co_await opened;
+    Tutorial::At(State::Phase4eTapBuilding);
+    while (opened.Running()) {  // the player may look at something else first
+        _scene->Light().SetFocus(lit);
+        {
+            constexpr bool kAtTop = true;  // what opens is below
+            const Flow words = _guide->Dialogue("Every building takes your cards. Tap one, or a free place!",
+                                                ModuleSpawner::Display::WaitForInput, "", kAtTop);
+            co_await Until([&] { return !opened.Running() || !Host().Active(); });
+        }
+        co_await Until([&] { return !opened.Running() || Host().Active(); });
     }
     Flow built = Heard<FinishBuildActionSignal>(*this),
          helped = Heard<UpgradeActionSuccessAnimationDoneSignal>(*this);

@@ -479,6 +479,16 @@ TEST_F(SettlementLessonsTest, WhatTakesCardsStandsOutRightAfterTheFirstDice) {
     game.Run(2);
     EXPECT_TRUE(Scope().Get<SettlementScene>().Light().IsDark());
     EXPECT_EQ(Scope().Get<SettlementScene>().Plots().at(0)->Host().Layer(), Layers::SettlementViewDice);
+
+    const auto ofBuildings = testing::HasSubstr("Every building takes your cards.");
+    EXPECT_THAT(game.ui.Dump(), ofBuildings);
+    Scope().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"DevCardInventory"});
+    game.Run(2);
+    EXPECT_THAT(game.ui.Dump(), testing::Not(ofBuildings)) << "the player looks at something else";
+    game.ui.Back();
+    game.Run(2);
+    EXPECT_THAT(game.ui.Dump(), ofBuildings);
+    EXPECT_TRUE(Scope().Get<SettlementScene>().Light().IsDark());
 }
 
 }  // namespace
