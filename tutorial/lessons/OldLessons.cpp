@@ -189,6 +189,7 @@ Task<> OldLessons::PointAtHometown() {
     _camera->ShowWhere(town);
     _places->ShowSettlements(false);  // nothing stands in front of it
     const std::shared_ptr<void> end(nullptr, [this](void*) { _places->ShowSettlements(true); });
+    const Without row(*Host().Root().Find("bottomRow")->Get<Element>());  // the guide stands there
     const TutorialHand hand = _modules->Hand(*town, 2);
     const Flow words =
         _modules->Dialogue("There it stands! Tap it and have a look inside.", Display::WaitForInput);

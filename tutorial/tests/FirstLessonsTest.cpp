@@ -254,6 +254,7 @@ TEST(OldLessonsTest, WhoSignsOutWhileTheirHometownIsPointedAtLeavesInPeace) {
     game.ui.Press("doneButton");
     game.WaitUntil([] { return Tutorial::CurrentState() == TutorialState::Phase7bPostFinishPlacement; });
     game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("backpackButton")) << "the guide stands there";
     game.game.device.Get<IScenes>().Restart();
     game.WaitFor("Login");
 }

@@ -93,6 +93,7 @@ private:
     Slot<TotemProfileButtonUi> _totemProfile{this, "totemProfile"};
     Slot<CurrencyLabel> _totemTokens{this, "totemTokens"};
     Slot<Element> _bannerRoom{this, "bannerRoom"};  // keeps them below the name of a place
+    Slot<Element> _bottomRow{this, "bottomRow"};
     Slot<TouchArea> _totemShop{this, "totemShop"};  // leads to where they are sold
     Slot<OpenInventoryBag> _bag{this, "bag"};
     Slot<IapNotificationController> _shopNotice{this, "shopNotice"};
