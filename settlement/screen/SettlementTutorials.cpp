@@ -237,14 +237,17 @@ Task<> SettlementTutorials::ShowGrowing() {
 
 // Everything that takes cards stands out, and then what a card takes.
 Task<> SettlementTutorials::ShowBuilding() {
-    std::vector<Node*> lit;
-    for (BuildPlot* plot : _scene->Plots()) lit.push_back(&plot->Host());
-    for (BoardBuilding* building : _scene->Buildings()) lit.push_back(&building->Host());
-    if (lit.empty()) co_return;
+    const auto takers = [this] {
+        std::vector<Node*> lit;
+        for (BuildPlot* plot : _scene->Plots()) lit.push_back(&plot->Host());
+        for (BoardBuilding* building : _scene->Buildings()) lit.push_back(&building->Host());
+        return lit;
+    };
+    if (takers().empty()) co_return;
     Flow opened = Heard<TutorialSignals::SettlementViewUiBuildGrowEntered>(*this);
     Tutorial::At(State::Phase4eTapBuilding);
     while (opened.Running()) {  // the player may look at something else first
-        _scene->Light().SetFocus(lit);
+        _scene->Light().SetFocus(takers());
         {
             constexpr bool kAtTop = true;  // what opens is below
             const Flow words = _guide->Dialogue("Every building takes your cards. Tap one, or a free place!",
