@@ -2,6 +2,7 @@
 
 #include "engine/core/Euler.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 
 namespace Orvex {
@@ -30,6 +31,12 @@ void CustomUiAvatar::OnDisable() {
     if (_isKept) return;
     if (_container) _container->Host().Destroy();
     _container = nullptr;
+}
+
+// Nothing is drawn for a picture that a group above hides.
+void CustomUiAvatar::OnUpdate() {
+    float alpha = 1;
+    Eye().SetActive(Canvas::AllShow(&Transform(), alpha) && alpha > 0);
 }
 
 void CustomUiAvatar::OnDestroy() {

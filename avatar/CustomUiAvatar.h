@@ -26,6 +26,7 @@ public:
     void OnJoin() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
 protected:

@@ -186,6 +186,21 @@ TEST_F(AvatarTest, PeopleInPicturesGoWhenTheyAreHidden) {
     EXPECT_FALSE(picture.CharacterContainer());
 }
 
+TEST_F(AvatarTest, PeopleAreDrawnOnlyInPicturesThatShow) {
+    auto& group = scene->Create<CanvasGroup>();
+    auto& picture = group.Host().Create<CustomUiAvatar>();
+    int drawn = 0;
+    picture.Eye().Get<Camera>()->beforeDraw.Add([&] { ++drawn; });
+    game.Step();
+    EXPECT_GT(std::exchange(drawn, 0), 0);
+    group.SetShown(false);
+    game.Run(0.5);
+    EXPECT_EQ(drawn, 0);
+    group.SetShown(true);
+    game.Step();
+    EXPECT_GT(drawn, 0);
+}
+
 TEST_F(AvatarTest, CamerasStandWhereTheModeSays) {
     auto& eye = scene->Create<AvatarCameraRenderer>(CameraMode::LockupView);
     const auto& camera = *eye.Host().Get<Camera>();
