@@ -1,6 +1,7 @@
 #include "tutorial/map/NpcIntro.h"
 
 #include "avatar/AvatarContainer.h"
+#include "guide/Without.h"
 #include "protocol/gamemaster/HexCoordinates.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -69,6 +70,7 @@ Task<> NpcIntro::Introduce() {
     const Ref<Node> anchor = _mapObjects->Find(entity->id());
     if (!anchor) co_return;
     Flow met = Heard<OpenScreenSignal>(*this);
+    const Without row(*Host().Root().Find("bottomRow")->Get<Element>());  // the guide stands there
     const Flow words = _modules->Dialogue("Go and say hello!", ModuleSpawner::Display::WaitForInput);
     const TutorialHand hand = _modules->Hand(*anchor);
     co_await Until([&] { return !met.Running() || !anchor; });
