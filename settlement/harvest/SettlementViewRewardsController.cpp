@@ -31,6 +31,16 @@ using Inventory::RewardsProto;
 static constexpr float kCameraSeconds = 0.5f, kTokensApart = 0.01f;
 static constexpr InventoryButtonPeepSignal kPeep{3, 15};
 
+// Lies over the settlement while a building is emptied: the town's buttons are away.
+class SettlementSpecialBuildingHarvest : public Screen {
+    void OnCreate() override {
+        On<RewardsFinsihed>([this] { GoBack(); });
+    }
+    void OnBackKey() override {}
+};
+static constexpr ScreenId<> kSpecialHarvest{"SettlementSpecialBuildingHarvest"};
+static const ShownBy<SettlementSpecialBuildingHarvest> kRow{kSpecialHarvest, {.behind = Behind::World}};
+
 Ref<SettlementViewRewardsController> SettlementViewRewardsController::Create(Container& scope) {
     return scope.Get<Node>().Create<SettlementViewRewardsController>();
 }
@@ -57,6 +67,7 @@ void SettlementViewRewardsController::OnDestroy() {
     if (_robber) _robber->Host().Destroy();
     _skip->StopSkipping();
     _scene->CanFocus = _couldFocus;
+    if (_special) Fire(CloseScreenSignal{kSpecialHarvest});  // the town may have been left
 }
 
 Task<> SettlementViewRewardsController::Pause(float seconds) {
@@ -347,16 +358,6 @@ void SettlementViewRewardsController::CancelSpecialBuilding() {
     Fire(RewardsFinsihed{});
     Host().Destroy();
 }
-
-// Lies over the settlement meanwhile, whose buttons are away.
-class SettlementSpecialBuildingHarvest : public Screen {
-    void OnCreate() override {
-        On<RewardsFinsihed>([this] { GoBack(); });
-    }
-    void OnBackKey() override {}
-};
-static constexpr ScreenId<> kSpecialHarvest{"SettlementSpecialBuildingHarvest"};
-static const ShownBy<SettlementSpecialBuildingHarvest> kRow{kSpecialHarvest, {.behind = Behind::World}};
 
 Task<> SettlementViewRewardsController::OpenTimedBuildingRewards(BuildingRewardsProto reward,
                                                                  RewardsProto all) {

@@ -113,7 +113,7 @@ void BoardBuilding::ShowTime(const std::string& text) {
 }
 
 void BoardBuilding::OnTapped() {
-    if (IsHarvestSequenceRunning()) return;
+    if (IsHarvestSequenceRunning() || !_settlement->CanTapVertices()) return;
     if (_yield.Harvestable())
         Fire(HarvestBuildingSignal{index});
     else

@@ -418,7 +418,7 @@ void SettlementScene::TapFace(const HexFaceIndex& face) {
 }
 
 void SettlementScene::TapVertex(const HexVertIndex& vertex, bool isEmpty) {
-    if (_isLandOffered || !_tapHold.expired() || !CanFocus) return;
+    if (!CanTapVertices()) return;
     if ((_selected && _selected.Get() == GetBuilding(vertex)) || !_taps->TakeTap()) return;
     Fire(HexVertSelectedSignal{.Vertex = vertex, .IsTapped = true, .IsIndexEmpty = isEmpty});
 }

@@ -41,6 +41,10 @@ public:
     bool IsLandOffered() const { return _isLandOffered; }
     // Nothing on the board can be tapped as long as this is kept.
     [[nodiscard]] std::shared_ptr<void> HoldTaps();
+    // Buildings and the places for them.
+    bool CanTapVertices() const {
+        return CanFocus && !_isLandOffered && !_isFlipping && _tapHold.expired();
+    }
     bool CanFocus = true, TapTilesAllowed = true, TapTownCenterAllowed = true;
 
     BoardCamera& View() const { return *_camera; }

@@ -274,6 +274,8 @@ void SettlementViewUi::ExitSettlement() {
 }
 Task<> SettlementViewUi::CloseSettlement() {
     if (_actions->Running() || std::exchange(_isLeaving, true)) co_return;
+    Host().Get<CanvasGroup>()->SetInteractable(false);
+    _scene->CanFocus = false;
     SlideButtons(false);
     _actions->Refresh();  // its marker on the map shows what has become of it
     co_await _scene->Show(false);

@@ -309,6 +309,29 @@ TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
     EXPECT_TRUE(Scene().GetBuilding(plot)->Yield().Harvestable());  // it waits
 }
 
+TEST_F(SettlementPlayTest, WhoIsLeavingCollectsNothingMore) {
+    std::string card;
+    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+    Enter();
+    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+    const Task<bool> built = game.game.Scene().Get<SettlementActions>().Build(plot, card);
+    game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
+    const std::function<void()> kWays[] = {[&] { game.ui.Tap(Scene().GetBuilding(plot)->Host()); },
+                                           [&] {
+                                               if (game.ui.CanPress("harvestBuildingButton"))
+                                                   game.ui.Press("harvestBuildingButton");
+                                           }};
+    for (const auto& harvest : kWays) {
+        game.ui.Press("exitButton");
+        game.Run(0.1);
+        harvest();
+        game.Run(8);
+        EXPECT_TRUE(game.ui.CanPress("shopButton")) << "the map lies free";
+        Enter();
+        game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
+    }
+}
+
 TEST_F(SettlementPlayTest, AWildcardMakesATilePayWithEveryThrow) {
     game.With([&](Player& player) { player.GiveCard(Known::Cards.ChitWildcard); });
     Refresh();
