@@ -13,6 +13,7 @@
 #include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
+#include "world/safety/Governor.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -54,6 +55,20 @@ TEST_F(WorkshopTest, IsHomeUntilTheMapIsOpen) {
     game.With([](Player& player) { player.Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW"); });
     Refresh();
     game.WaitUntil([&] { return Screen() == kWorldView; });
+}
+
+TEST_F(WorkshopTest, WhoCameTooFastCanPlayOnceTheyStand) {
+    const auto& governor = *game.game.loop.FindAll<Governor>().at(0);
+    game.outside.plugin.Walk(60, 0);
+    game.WaitUntil([&] { return governor.Overspeed2(); });
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"Workshop"});
+    game.outside.plugin.Walk(0, 0);
+    game.WaitUntil([&] { return game.game.Scene().Get<InventoryManager>().HasSoloSettlement(); });
+    game.Run(20);
+    for (const char* button : {"driverButton", "okButton"})  // whoever was asked answers
+        if (game.ui.CanPress(button)) game.ui.Press(button), game.Run(1);
+    game.ui.Press("soloSettlementButton");
+    game.WaitUntil([&] { return Screen() == "SoloSettlementViewUI"; });
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/motion/Tween.h"
 #include "platform/plugin/RpcManager.h"
 #include "protocol/platform/DebugInfo.pb.h"
 #include "rpc/RpcSignals.h"
@@ -15,6 +16,10 @@ void Governor::OnCreate() {
     On(&Governor::OnPlayerPosition);
     On<SnoozeBegin>(&Governor::Snooze);
     On<SnoozeEnd>([this] { _snoozing = false; });
+    // Who is kept where they are tells no more positions, and would stay too fast.
+    DelayedCall(*this, 1, [this] {
+        if (_overspeed1) CheckSpeedLimits();
+    }).SetLoops(-1);
 }
 
 void Governor::OnPlayerPosition(const PlayerPositionUpdated& signal) {
