@@ -220,8 +220,9 @@ void DailyDiceToss::Ready(size_t index) {
 
 // --- What they bring
 
-// The server may have counted the dice although no answer, or a late refusal, came: then they can't be thrown
-// again.
+// Without an answer the same dice are sent again: whoever asks for the day's status first may be dealt new
+// ones in their place. If the server had counted them, it refuses them now, and says that there are none
+// today.
 auto DailyDiceToss::Submit() -> Task<Answer> {
     std::vector<Iap::DailyDiceValueProto> values;
     Iap::SpecialDiceRollProto special;
@@ -244,9 +245,10 @@ auto DailyDiceToss::Submit() -> Task<Answer> {
         co_await Collect(*reply);
         co_return Answer::Counted;
     }
+    if (!reply->result()) co_return Answer::None;
     const auto check = co_await _harvest->CheckDailyDiceStatus();
-    if (check.Success() && !check->dice_toss_info().can_roll()) co_return Answer::Counted;
-    co_return reply->result() && check.Success() ? Answer::Refused : Answer::None;
+    if (!check.Success()) co_return Answer::None;
+    co_return check->dice_toss_info().can_roll() ? Answer::Refused : Answer::Counted;
 }
 
 Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {

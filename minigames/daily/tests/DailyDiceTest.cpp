@@ -116,6 +116,37 @@ TEST_F(DailyDiceTest, DiceThatDontCountCanBeLeftBehind) {
     leave("retryButton", [this] { game.ui.Back(); });
 }
 
+TEST_F(DailyDiceTest, DiceInTheHandOutliveTheDayAndALostAnswer) {
+    game.outside.server.World().WelcomeOldHand("zoe");
+    game.outside.accounts.account = "zoe";
+    game.LogIn();
+    double untilTomorrow = 0;
+    game.With([&](Player& player) {
+        auto& stats = player.Change<Inventory::PlayerStatsProto>();
+        stats.set_daily_dice_streak(1);
+        stats.set_last_dice_roll(player.World.Today() - 1);
+        untilTomorrow = double(player.World.Today() + 86400 - player.World.Seconds());
+    });
+    Open();
+    game.WaitFor("startButton");
+    game.ui.Press("startButton");
+    game.Run(2.2);
+    game.Sleep(untilTomorrow + 10);
+    game.ui.Drag("Die0", {0, 350});
+    game.Run(6);
+    game.ui.Drag("Die1", {0, 350});
+    game.outside.plugin.isOnline = false;
+    game.Run(15);
+    game.outside.plugin.isOnline = true;
+    game.WaitFor("retryButton");
+    game.ui.Press("retryButton");
+    game.WaitFor("doneButton");
+    game.With([](Player& player) {
+        EXPECT_EQ(player.Stats().daily_dice_streak(), 2u);
+        EXPECT_GE(player.Stats().last_dice_roll(), player.World.Today());
+    });
+}
+
 TEST_F(DailyDiceTest, PlayersOfTheOldStoryAreOfferedThemFromTheSecondLevelOn) {
     game.LogIn({"INTRO_TUTORIAL_V2"});
     const auto isOffered = [&] {
