@@ -54,8 +54,12 @@ Task<> BetweenSeasonsUi::Play() {
         if (isFirst) co_await ClaimExplorerPoints(season);
         _results->SetShown(true);
         _results->SetAlpha(0);
+        _results->SetInteractable(false);  // who taps on twice shouldn't have joined without their cards
         Tween covering = Fade(*_results, 1, 0.5f);
-        covering.OnComplete([this] { _ceremony->Host().SetActive(false); });
+        covering.OnComplete([this] {
+            _ceremony->Host().SetActive(false);
+            _results->SetInteractable(true);
+        });
         co_await Tapped(*this, *_ceremonyButton);
         covering.Kill();
     }

@@ -258,6 +258,12 @@ TEST_F(ProgressionTest, BetweenSeasonsPlayersChooseWhatTheyTakeAlong) {
     game->ui.Press("continueButton");
     game->Run(1);
     game->Sleep(3600);
+    game->WaitUntil([&] { return game->ui.CanPress("joinButton"); });
+    game->ui.Press("ceremonyButton");
+    game->Run(1);
+    game->ui.Press("continueButton");
+    game->Run(0.3);
+    EXPECT_FALSE(game->ui.CanPress("joinButton")) << "by a finger that wanted to read on";
     game->WaitUntil([&] { return game->ui.CanPress("cardsButton"); });
     game->ui.Press("cardsButton");
     game->WaitFor("selectionCount");

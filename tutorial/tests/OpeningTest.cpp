@@ -70,6 +70,7 @@ TEST_F(OpeningTest, LeadsToAFactionAndATownOfOnesOwn) {
     EXPECT_TRUE(The<InventoryManager>().IsCardResearched(Known::Cards.Monument));
 
     game->WaitFor("btnConfirm");
+    EXPECT_FALSE(game->ui.CanPress("btnConfirm")) << "by a finger that wanted to read on";
     game->Run(1);
     game->outside.server.refused = {int(Method::JOIN_TEAM)};
     game->ui.Press("btnConfirm");
