@@ -353,7 +353,7 @@ void Backpack::Look(const CardProto& card) {
     if (isOffered)
         Open(kResearchCards, {.CardId = card.id(), .only = offered});
     else
-        Open(IsCrafted(card) && Has(BACKPACK_CRAFT_TAB) ? kCraftCards : kHeldCards, {card.id()});
+        Open(IsCrafted(card) ? kCraftCards : kHeldCards, {card.id()});
     if (card.id() == Known::Cards.Hometown &&
         !_inventoryManager->IsTutorialStepCompleted("HOMETOWN_PLACEMENT"))
         Fire(PlacementTutorialDue{});

@@ -5,12 +5,13 @@
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
 #include "protocol/player/Card.pb.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
 namespace Orvex {
 
-// Buildings that the player knows, to be made of resources.
+// Buildings that the player knows, to be made of resources once crafting is open.
 class CraftCards : public BuildingExhibition {
     static constexpr int kMostAtOnce = 30;
 
@@ -18,7 +19,10 @@ class CraftCards : public BuildingExhibition {
         On<CardCrafted>([this] { _chain->CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD); });
     }
 
-    std::string Title() const override { return "Craft"; }
+    bool CanCraft() const {
+        return _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::BACKPACK_CRAFT_TAB);
+    }
+    std::string Title() const override { return CanCraft() ? "Craft" : "Buildings"; }
     CraftingUtility::Cards List() const override { return _crafting->ResearchedBuildingCards(); }
 
     Task<bool> Prepare(const Showing& at) override {
@@ -34,7 +38,8 @@ class CraftCards : public BuildingExhibition {
         if (const int lacking = id == _wanted ? _needed - _collection->CountHeld(id) : 0; lacking > 0)
             exhibit.facts[1] = {"hammer", _texts->Format("{0} more needed", lacking)};
         if (card.type() == Card::FABLED_CARD) exhibit.notice = Text("Only a Fabled Harvest gives this card.");
-        if (card.type() == Card::FABLED_CARD || !_inventoryManager->IsCardResearched(id)) return exhibit;
+        if (card.type() == Card::FABLED_CARD || !_inventoryManager->IsCardResearched(id) || !CanCraft())
+            return exhibit;
         const int room = _inventoryManager->RemainingDevCardSpace();
         exhibit.price = card.cost().resource_bundle();
         exhibit.action = "Craft {0}";
@@ -58,7 +63,7 @@ class CraftCards : public BuildingExhibition {
 
     Task<> Introduce() override {
         const char* const step = MainTutorialSteps::CRAFT_CARD;
-        if (Tutorial::IsRunning() || !_chain->CanTutorialStepStart(step)) co_return;
+        if (!CanCraft() || Tutorial::IsRunning() || !_chain->CanTutorialStepStart(step)) co_return;
         if (NeedsRoomToCraft(*_chain, *_inventoryManager)) {
             const Tutorial tutorial(*this);
             co_return co_await _modules->Dialogue(

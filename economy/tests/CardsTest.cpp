@@ -23,6 +23,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/tests/TextMessage.h"
+#include "standins/Story.h"
 
 namespace Orvex {
 namespace {
@@ -295,6 +296,19 @@ TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {
     game.Run(1);
     Open("CraftCardView", "school-card");
     EXPECT_THAT(game.ui.Dump(), testing::Not(testing::HasSubstr(" more needed")));
+}
+
+TEST(FirstCardsTest, ABuildingCanBeLookedAtBeforeThereIsCrafting) {
+    StandIns::PlayedGame game;
+    StandIns::TellStory(game, 2);
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"DevCardInventory"});
+    game.Run(2);
+    game.ui.Press("item/frame");
+    game.Run(2);
+    const auto showcases = game.game.loop.FindAll<Showcase>();
+    ASSERT_EQ(showcases.size(), 1);
+    EXPECT_TRUE(showcases[0]->Middle());
+    EXPECT_FALSE(game.ui.Visible("actionButton"));
 }
 
 TEST_F(CardsTest, CardsSpeakThePlayersLanguage) {
