@@ -139,7 +139,7 @@ void Showcase::Tell() {
     _actionButton->Show(!exhibit.action.empty());
     _actionButton->SetText(_texts->Format(exhibit.action, _amount));
     const bool isFree = !_acting && !_deals->Running();
-    _actionButton->SetInteractable(exhibit.notice.empty() && !missing && isFree);
+    _actionButton->SetInteractable((exhibit.notice.empty() || exhibit.isOnlyTold) && !missing && isFree);
     _sideButton->Show(!exhibit.side.empty());
     _sideButton->SetText(exhibit.side);
     _sideButton->SetInteractable(isFree);

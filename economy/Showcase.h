@@ -28,6 +28,7 @@ struct Exhibit {
     int most = 1;                   // more than one: the player chooses how many
     std::string action;             // "Craft {0}"; without one there is nothing to do
     std::string notice;             // why that can't be done now
+    bool isOnlyTold = false;        // the notice: it can be done
     std::string side;               // "Salvage"
     std::string sideWarning;        // what the player is asked then
     std::string warning;            // the player is asked, with this, before it is done

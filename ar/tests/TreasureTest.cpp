@@ -109,8 +109,7 @@ TEST_F(TreasureTest, WithoutACameraTheChestStandsInTheSettlement) {
     Exhibit exhibit;
     for (const auto& card : game.game.Scene().Get<PlayerInventoryUpdate>().Held().All<CardItemProto>())
         if (card.treasure_map_id() == _place) game.game.Scene().Get<TreasureMaps>().Tell(exhibit, card);
-    ASSERT_EQ(exhibit.facts.size(), 2);
-    EXPECT_EQ(exhibit.facts[1].text, "Your phone can't show the treasure");
+    EXPECT_TRUE(exhibit.notice.starts_with("Your phone can't show")) << exhibit.notice;
 
     const int before = Gold();
     const auto& places = *game.game.loop.FindAll<MapObjects>().at(0);

@@ -73,8 +73,11 @@ void TreasureMaps::Tell(Exhibit& exhibit, const CardItemProto& item) const {
     exhibit.facts.push_back({"clock", left < 0 ? "<color=\"red\">" + _texts->Text("EXPIRED") + "</color>"
                                                : _texts->Format("Expires: {0}", _texts->FormatTime(left))});
     exhibit.isTimed = true;
-    if (!CanBeHunted())
-        exhibit.facts.push_back({"camera", _texts->Text("Your phone can't show the treasure")});
+    if (CanBeHunted()) return;
+    exhibit.notice = _texts->Text(
+        _phone->ARReady() ? "Treasure hunts are switched off in the settings. Look for the chest in the town."
+                          : "Your phone can't show the treasure. Look for the chest in the town.");
+    exhibit.isOnlyTold = true;
 }
 
 CardDeals::Done TreasureMaps::Open(const CardItemProto& item) {
