@@ -144,16 +144,18 @@ std::vector<BenefitGroup> BuildingBenefits::Groups(const Building::BuildingProto
 }
 
 // Victory points stand first, and what acts latest beside them.
-std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& building, int level) const {
+std::vector<Benefit> BuildingBenefits::Amounts(const Building::BuildingProto& building, int level,
+                                               int pointsForCard) const {
     const bool isBuilt = level > 0;
     const int now = std::max(level, 1), next = isBuilt && level < building.max_level() ? level + 1 : now;
     std::vector<Benefit> benefits;
     for (const BuildingEffect* effect : EffectsOf(building)) {
         const bool isVp = effect->has_grant_vp_effect();
         std::string text = "+";
-        if (isVp && isBuilt) {  // with those that its cards have brought
-            text += std::to_string(_gameMaster->GetAmountAtLevel(
-                *effect, now, _cards->GetCardProtoById(building.card_id()), true));
+        if (isVp) {  // with those that its cards have brought
+            text += std::to_string(pointsForCard +
+                                   _gameMaster->GetAmountAtLevel(
+                                       *effect, now, _cards->GetCardProtoById(building.card_id()), true));
         } else {
             const std::string amount = EffectAmountText(*effect, now, true);
             const std::string then = EffectAmountText(*effect, next);

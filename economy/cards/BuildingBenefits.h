@@ -41,8 +41,9 @@ public:
     std::vector<BenefitGroup> Groups(const Building::BuildingProto& building,
                                      const EffectListing& listing = {}) const;
     // Amounts only: those it gives now and, in brackets, with the next level if that changes them. One that
-    // isn't built is of level 0.
-    std::vector<Benefit> Amounts(const Building::BuildingProto& building, int level) const;
+    // isn't built is of level 0. Its victory points include those for the card that builds it.
+    std::vector<Benefit> Amounts(const Building::BuildingProto& building, int level,
+                                 int pointsForCard = 0) const;
     std::vector<Benefit> OfTownHall(int level) const;
     // What the town is called then, as a key.
     static const char* TownName(int level);

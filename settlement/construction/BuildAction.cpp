@@ -10,7 +10,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
-#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/InventoryManager.h"
@@ -46,11 +46,12 @@ void BuildAction::OnCreate() {
 }
 
 BuildAction::Deed BuildAction::DeedWith(const CardProto& card, int cards) const {
-    Deed deed{.building = card.building_id(), .cards = cards, .level = _prospects->GrowthOf(card).level};
+    Deed deed{.building = card.building_id(),
+              .cards = cards,
+              .level = _prospects->GrowthOf(card).level,
+              .pointsPerCard = _prospects->PointsPerCard(card)};
     deed.score = _model->VictoryPoints(_model->PlayerFaction());
     if (const Rpc::BuildPlotProto* plot = _prospects->PlotOf(card)) deed.plot = plot->index();
-    if (_model->Kind().hasPoints)
-        deed.pointsPerCard = _gameMaster->GetContributionRarityVp(int(card.rarity()), &card);
     return deed;
 }
 

@@ -16,7 +16,6 @@ class BuildingTrackerApi;
 class CardProspects;
 class DevCardCollection;
 class Effects;
-class GameMasterTemplateUpdate;
 class InventoryManager;
 class MinorVpCollectionVFX;
 class OrvexTelemetry;
@@ -80,7 +79,6 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<InventoryManager> _inventoryManager;
     Inject<QuestChainController> _chain;
-    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerApi> _playerApi;
     Inject<Effects> _effects;
     Inject<SoundManager> _sound;

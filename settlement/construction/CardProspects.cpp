@@ -63,6 +63,9 @@ int CardProspects::GetContributionsToUpgrade(const CardProto& card) const {
 int CardProspects::GoldCost(const CardProto& card) const {
     return IsHometown() ? _gameMaster->GetPersonalBuildingUpgradeCost(GrowthOf(card).level) : 0;
 }
+int CardProspects::PointsPerCard(const CardProto& card) const {
+    return _model->Kind().hasPoints ? _gameMaster->GetContributionRarityVp(int(card.rarity()), &card) : 0;
+}
 
 std::string CardProspects::PictureOf(const CardProto& card) const {
     return Orvex::PictureOf(card, *_looks, *_monuments, _model->DisplayPlayerFaction());

@@ -33,6 +33,8 @@ public:
     int GetContributionsToUpgrade(const Card::CardProto& card) const;
     // Gold that building it, or its next level, costs in a hometown.
     int GoldCost(const Card::CardProto& card) const;
+    // Victory points for each copy that is played.
+    int PointsPerCard(const Card::CardProto& card) const;
 
     // Its building, as the player's faction builds it.
     std::string PictureOf(const Card::CardProto& card) const;

@@ -114,9 +114,10 @@ void DescriptionController::ShowBenefits(const CardProto& card) {
     const int level = _prospects->GrowthOf(card).level;
     const bool isBrief =
         _model->IsIntroTutorial() && _gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE);
-    const auto benefits = !building || isBrief              ? std::vector<Benefit>()
-                          : CardProspects::IsTownHall(card) ? _tells->OfTownHall(level)
-                                                            : _tells->Amounts(*building, level);
+    const auto benefits = !building || isBrief ? std::vector<Benefit>()
+                          : CardProspects::IsTownHall(card)
+                              ? _tells->OfTownHall(level)
+                              : _tells->Amounts(*building, level, _prospects->PointsPerCard(card));
     _benefits->Element::Show(!benefits.empty());
     _benefits->Show<Label>(benefits.size(), [&](Label& chip, size_t i) {
         chip.SetStyle("chip");
