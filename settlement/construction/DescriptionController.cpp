@@ -29,7 +29,7 @@ constexpr Line kLines[] = {
     {Build, "Pick a plot and build.", "center muted"},
     {Craft, "Craft this card to build it here.", "center"},
     {Unlock, "Research this card to use it."},
-    {TownCenter, "Needs a town center of level {0} in this {1}."},
+    {TownCenter, "Needs a town center of level {0} ({1})."},
     {NotEncountered, "You have not met this card yet."},
     {FabledBuilding, "You have not met this card yet."},
     {MaxLevel, "This {0} has reached its highest level.", "center"},
@@ -74,11 +74,13 @@ void DescriptionController::ShowRarity(int rarity) {
 }
 
 void DescriptionController::ShowLine(const CardProto& card, ConfirmButtonState state) {
+    if (state == Craft && _prospects->StatusOf(card).isTierTooLow) state = TownCenter;
     const auto* line = std::ranges::find(kLines, state, &Line::state);
     if (line == std::end(kLines)) return _text->Hide();
     _text->SetStyle(line->style);
     if (state == TownCenter) {
-        const int level = card.rarity() + 1;
+        const auto* building = _buildings->GetBuildingProto(card.building_id());
+        const int level = building ? building->tier() : card.rarity() + 1;
         _text->SetText(_texts->Format(line->text, level, _texts->Text(BuildingBenefits::TownName(level))));
     } else if (state == MaxLevel) {
         const char* what = CardProspects::IsTownHall(card) ? "Settlement" : "building";

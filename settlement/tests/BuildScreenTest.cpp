@@ -297,6 +297,29 @@ TEST_F(BuildScreenTest, ACardTellsWhatItsBuildingDoes) {
     EXPECT_EQ(game.ui.Read("confirmButton"), "Build");
 }
 
+TEST_F(BuildScreenTest, WhatIsPromisedIsGiven) {
+    GiveCards(Known::Cards.Monument, 1);
+    Enter();
+    OpenAt(Known::Cards.Monument);
+    EXPECT_EQ(game.ui.Read("benefits/Label"), "+26");
+    game.ui.Press("confirmButton");
+    game.WaitFor("continueButton");
+    EXPECT_THAT(game.ui.Dump(), testing::HasSubstr("Victory points: +26"));
+}
+
+TEST_F(BuildScreenTest, NobodyIsToldToCraftWhatTheTownIsTooSmallFor) {
+    game.With([](Player& player) {
+        for (const auto* card : player.All<Inventory::CardItemProto>())
+            if (card->id() == "treasury-card") player.Remove<Inventory::CardItemProto>(card->uid());
+    });
+    Refresh();
+    Enter();
+    ASSERT_EQ(Model().TownHall().level(), 1);
+    OpenAt("treasury-card");
+    EXPECT_EQ(game.ui.Read("confirmButton"), "Craft");
+    EXPECT_EQ(game.ui.Read("panel/text"), "Needs a town center of level 2 (Village).");
+}
+
 TEST_F(BuildScreenTest, PointsOfLaterLevelsAreToldAsABonus) {
     Building::BuildingProto building;
     auto& points = *building.add_on_build();
