@@ -79,15 +79,35 @@ int PointsFor(const Player& player, const CardItemProto& card) {
 
 namespace {
 
+using CouncilNews = Event::SettlementCouncilStatusMessageProto;
+
+// Unread news of the same council.
+std::vector<std::string> OutOfDate(const Player& reader, const CouncilNews& news) {
+    std::vector<std::string> letters;
+    for (const auto* letter : reader.All<PrivateMessageProto>()) {
+        const auto& old = letter->additional_contents().settlement_council_status();
+        if (letter->additional_contents().has_settlement_council_status() &&
+            letter->read_status() == Event::UNREAD && old.title() == news.title() &&
+            old.image_url() == news.image_url())
+            letters.push_back(letter->uid());
+    }
+    return letters;
+}
+
 // Nobody writes to those who live here.
 void Write(GameWorld& world, const std::string& person,
            const std::function<void(Event::AdditionalMessageContents&)>& tell) {
     if (ValueOr(world.State().accounts(), person).has_habits()) return;
-    world.With(person,
-               [&](Player& reader) { tell(*reader.SendLetter("", "").mutable_additional_contents()); });
+    world.With(person, [&](Player& reader) {
+        Event::AdditionalMessageContents news;
+        tell(news);
+        if (news.has_settlement_council_status())
+            for (const std::string& letter : OutOfDate(reader, news.settlement_council_status()))
+                reader.Remove<PrivateMessageProto>(letter);
+        *reader.SendLetter("", "").mutable_additional_contents() = std::move(news);
+    });
 }
 
-using CouncilNews = Event::SettlementCouncilStatusMessageProto;
 CouncilNews::Status SeatOf(const std::vector<std::string>& council, const std::string& person) {
     const auto seat = std::ranges::find(council, person);
     return seat == council.end()     ? CouncilNews::OUT_COUNCIL

@@ -46,9 +46,6 @@ constexpr const char* kBuilding =
     "As required under the laws of Varsa, we hereby notify you that construction of "
     "<color=#F15838>{0}</color> in the "
     "locality of <color=#F15838>\"{1}\" Settlement</color> is complete. {2}\n\n"
-    "Having passed thorough and comprehensive inspection, the Office of Building and Inspections can certify "
-    "the "
-    "following effects and advantages:\n\n"
     "Regards,\n<size=180%><i>MWiv</i></size>\n\n<b>William the 4th\nMagistrate of Varsa\n</b>";
 constexpr const char* kFinishedByYou =
     "Records state that <color=#F15838>you</color> administered the final construction efforts, "
@@ -129,7 +126,8 @@ struct Writer {
                     picture};
         if (council.status() == Status::IN_COUNCIL)
             return {texts.Format("You are on the council of {0}", name), "",
-                    texts.Format("Your work for <b>{0}</b> has earned you a seat on its council.", title),
+                    texts.Format("You have a seat on the council of <b>{0}</b>. Whoever gives most is mayor.",
+                                 title),
                     picture};
         return {
             texts.Format("News from {0}", name), "",

@@ -429,19 +429,23 @@ TEST_F(RulesTest, TownGrowsWithWhatItsPeopleBring) {
               1u);  // their first mayorship
     EXPECT_EQ(askForLog().council(0).count(), 6u);
     using CouncilNews = Event::SettlementCouncilStatusMessageProto;
-    const auto news = [&] {
-        CouncilNews latest;
-        for (const auto* letter : player.All<PrivateMessageProto>())
-            if (letter->additional_contents().has_settlement_council_status())
-                latest = letter->additional_contents().settlement_council_status();
-        return latest;
+    const auto letters = [&] {
+        auto all = player.All<PrivateMessageProto>();
+        std::erase_if(all, [](const auto* letter) {
+            return !letter->additional_contents().has_settlement_council_status();
+        });
+        return all;
     };
+    const auto news = [&] { return letters().back()->additional_contents().settlement_council_status(); };
     EXPECT_EQ(news().status(), CouncilNews::IS_MAYOR);
+    ASSERT_THAT(letters(), SizeIs(1)) << "it takes the place of unread ones";
+    player.Change<PrivateMessageProto>(letters()[0]->uid()).set_read_status(Event::READ);
     for (const std::string other : {"bob", "cleo", "dora"}) {
         Player rival = Newcomer(other, Faction::BLUE);
         Remember(rival, town, "", 1, 100);
     }
     EXPECT_EQ(news().status(), CouncilNews::OUT_COUNCIL);
+    EXPECT_THAT(letters(), SizeIs(2));
     EXPECT_EQ(news().title(), "Oakbridge");
     const auto told = player.All<PrivateMessageProto>();
     const auto finished = std::ranges::find_if(
