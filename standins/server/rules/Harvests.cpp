@@ -1,3 +1,5 @@
+#include <set>
+
 #include "protocol/inventory/HarvestActions.pb.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
 #include "rpc/gamemaster/BuildingEffects.h"
@@ -20,7 +22,7 @@ const std::string* MeterOf(const Building::BuildingEffect& effect) {
 }
 
 // The dice pay for each of the faction's tiles that has a star or shows their number, and wake the buildings
-// around it: one between two such tiles twice.
+// around it: one between two such tiles twice. What they charge counts throws.
 template <class Kind>
 constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
     const auto& rules = player.World.Settings<Gmt::GamePropertiesProto>();
@@ -60,6 +62,7 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
 
     // Clients look for the tiles at plot 0,0,0.
     reply.add_settlement_rewards()->mutable_plot_id();
+    std::set<std::string> charged;
     for (const Rpc::HexTileProto* tile : hit) {
         auto& reward = *reply.mutable_settlement_rewards(0)->add_building_rewards()->mutable_tile_reward();
         *reward.mutable_tile_id() = tile->index();
@@ -79,10 +82,12 @@ constexpr auto kHarvest = [](Player& player, const auto& request, auto& reply) {
                 if (!limit) {
                     fromBuilding = Apply(player, effect, plot->level());
                 } else if (!robs) {  // fills up first, to be collected by hand
-                    auto& meter = player.Change<Rpc::BuildingMeterProto>(BuildingGuid(id, plot->index()));
+                    const std::string guid = BuildingGuid(id, plot->index());
+                    auto& meter = player.Change<Rpc::BuildingMeterProto>(guid);
                     *meter.mutable_building_index() = plot->index();
                     meter.set_limit(LevelValue(*limit, plot->level()));
-                    meter.set_meter(std::min(meter.meter() + 1, meter.limit()));
+                    if (charged.insert(guid).second)
+                        meter.set_meter(std::min(meter.meter() + 1, meter.limit()));
                     *fromBuilding.mutable_building_meter_update() = meter;
                 }
                 *fromBuilding.mutable_plot_id() = plot->index();

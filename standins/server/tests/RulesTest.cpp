@@ -540,7 +540,7 @@ TEST_F(RulesTest, BuildingsGiveWhatTheirCardsSay) {
         harvest();
         helped = collect();
     }
-    EXPECT_GE(throws, 3) << "charged by each tile beside it";
+    EXPECT_EQ(throws, 5) << "however many tiles beside it pay";
     ASSERT_THAT(helped.building_rewards(), SizeIs(1));
     EXPECT_EQ(helped.building_rewards(0).grant_charged_contribution().contribution_amount(), "1");
     EXPECT_EQ(Town().town_hall().contributed(), before + 1);
