@@ -56,8 +56,9 @@ void BarGraph::ShowPlaces(int64_t highest) {
     std::array bars{&_red, &_blue, &_yellow};
     std::ranges::stable_sort(bars, std::greater(), &Bar::value);
     const bool isKnown = highest >= 1 && bars[0]->value == highest;
-    for (size_t i = 0; i < bars.size(); ++i) {
-        bars[i]->place->SetColor(Ui::In(Scope()).theme->FindColor(kMedals[i]).value_or(kWhite));
+    for (size_t i = 0, place = 0; i < bars.size(); ++i) {
+        if (bars[i]->value < bars[place]->value) place = i;
+        bars[i]->place->SetColor(Ui::In(Scope()).theme->FindColor(kMedals[place]).value_or(kWhite));
         bars[i]->place->SetAlpha(isKnown ? 1 : 0);
     }
 }

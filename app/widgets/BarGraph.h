@@ -25,7 +25,7 @@ public:
 private:
     // True when that changed something.
     bool Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest);
-    // Gold, silver and bronze; equals stand in the order red, blue, yellow.
+    // Gold, silver and bronze; equals get the same.
     void ShowPlaces(int64_t highest);
     void FadeTo(float alpha);
     std::string Abbreviated(int64_t value) const;

@@ -221,7 +221,8 @@ TEST_F(WidgetsTest, FactionsCompareByTheirBars) {
     graph.ShowCounting({{"RED", 100}, {"BLUE", 100}, {"YELLOW", 100}}, 999999);
     EXPECT_FALSE(hasMedal("redPlace", "gold"));  // it is too early to tell
     graph.ShowCounting({{"RED", 7}, {"BLUE", 7}, {"YELLOW", 3}}, 7);
-    EXPECT_TRUE(hasMedal("redPlace", "gold") && hasMedal("bluePlace", "silver"));
+    EXPECT_TRUE(hasMedal("redPlace", "gold") && hasMedal("bluePlace", "gold") &&
+                hasMedal("yellowPlace", "bronze"));
     graph.DisplayLockedResult();
     graph.RefreshLeaderBoards({{"RED", 1500}, {"BLUE", 200}, {"YELLOW", 999999}});
     server.Step(10);
