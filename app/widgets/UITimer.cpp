@@ -25,11 +25,11 @@ void UITimer::SetPrefix(std::string key) { _timerPrefixKey = std::move(key); }
 void UITimer::SetSuffix(std::string key) { _timerSuffixKey = std::move(key); }
 
 void UITimer::OnUpdate() {
-    if (Loop().clock.gameTime >= _nextTick) Tick();
+    if (_shownAt != Epoch::CurrentLong()) Tick();
 }
 void UITimer::Tick() {
     if (!_expiration) return;
-    _nextTick = Loop().clock.gameTime + 1;
+    _shownAt = Epoch::CurrentLong();
     UpdateTextField();
     if (_timeRemaining <= Ticks(0)) Expire(true);
 }

@@ -37,7 +37,7 @@ private:
     std::string _timerPrefixKey, _timerSuffixKey;
     std::optional<int64_t> _expiration;  // in ticks since 1970; the clock may be set anew meanwhile
     Ticks _timeRemaining{};
-    double _nextTick = 0;
+    int64_t _shownAt = 0;  // all clocks change in the same moment
 };
 
 }  // namespace Orvex::UI

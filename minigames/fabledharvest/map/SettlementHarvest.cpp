@@ -1,5 +1,6 @@
 #include "minigames/fabledharvest/map/SettlementHarvest.h"
 
+#include "app/widgets/UITimer.h"
 #include "economy/cards/DevCardCollection.h"
 #include "engine/core/FrameLoop.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -21,9 +22,11 @@ namespace Orvex {
 
 using namespace FabledHarvest;
 
+// Nobody is to set out in the last moment.
+static constexpr int64_t kMargin = UI::UITimer::BufferTime.count();
+
 BalloonMode BalloonModeAt(const FabledHarvestEventProto& event, const Settings& settings, bool isCompleted,
                           int64_t now) {
-    constexpr int kMargin = 6;
     const int64_t elapsed = now - event.start_time_s();
     if (elapsed < 0)
         return elapsed > -(settings.game_start_time_display_seconds() + kMargin) ? BalloonMode::Starting
@@ -77,8 +80,8 @@ void SettlementHarvest::Look() {
             balloon->Show(hasModel ? _kit->Building(card->building_id(), 1) : nullptr, event.difficulty(),
                           place.Parent()->GetInChildren<SettlementActivityVisuals>());
         }
-        balloon->SetMode(
-            mode, mode == BalloonMode::Starting ? event.start_time_s() : EventEndTime(event, settings));
+        balloon->SetMode(mode, mode == BalloonMode::Starting ? event.start_time_s()
+                                                             : EventEndTime(event, settings) - kMargin);
     };
     show(_balloon, Host(), [this](HarvestBalloon& balloon) { balloon.SetHeight(Height()); });
     if (_scene->IsOpen() && _board->PoiId() == _settlement->id())
