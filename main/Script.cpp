@@ -292,6 +292,11 @@ constexpr Command kCommands[] = {
          auto& outside = line.played.outside;
          outside.SetOnline(!outside.plugin.isOnline);
      }},
+    {"message", "comes to the game by the latest message on the phone: somebody waits at a Fabled Harvest",
+     [](const Line& line) {
+         if (!line.played.outside.TapMessage()) throw std::runtime_error("no message has come");
+         line.played.Sleep(0);
+     }},
     {"visit", "ID of what is on the map, or how it begins: walks up to it, and taps it",
      [](const Line& line) {
          const std::string id = line.Word();

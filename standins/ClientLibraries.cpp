@@ -64,16 +64,19 @@ public:
     explicit Push(ClientLibraries& libraries) : _libraries(libraries) {}
     Task<std::string> GetToken() override {
         _libraries.Note("Push: get token");
-        co_return "push-token-" + std::to_string(_tokens);
+        co_return Token();
     }
     void DeleteToken() override {
-        ++_tokens;
+        _token = ++_tokens;
         _libraries.Note("Push: delete token");
     }
 
+    std::string Token() const { return "push-token-" + std::to_string(_token); }
+
 private:
     ClientLibraries& _libraries;
-    int _tokens = 1;
+    static inline int _tokens = 0;  // of all phones
+    int _token = ++_tokens;
 };
 
 // What the libraries write into the phone's own log, once the game listens to that.
@@ -108,6 +111,12 @@ void ClientLibraries::Install(Container& scope) {
     scope.Instance<Attribution, IAttributionSdk>(*_attribution);
     scope.Instance<Push, IPushMessaging>(*_push);
     scope.Instance<PhoneLog, Corvane::Platform::NativeUtil::IPlatformLogHandler>(*_log);
+}
+
+std::string ClientLibraries::PushToken() const { return _push->Token(); }
+
+void ClientLibraries::TapMessage(const std::map<std::string, std::string>& data) {
+    _push->MessageReceived.Run(data);
 }
 
 void ClientLibraries::Note(std::string call) {

@@ -18,6 +18,11 @@ public:
 
     std::vector<std::string> calls;
 
+    // By which messages find this phone now.
+    std::string PushToken() const;
+    // The player taps a message that lies on the phone.
+    void TapMessage(const std::map<std::string, std::string>& data);
+
 private:
     class Pellora;
     class Attribution;

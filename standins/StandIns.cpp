@@ -85,4 +85,16 @@ void StandIns::SetOnline(bool isOnline) {
     plugin.isOnline = maps.reachable = isOnline;
 }
 
+bool StandIns::TapMessage() {
+    auto& messages = server.World().PushMessages;
+    const auto latest = std::find_if(messages.rbegin(), messages.rend(), [&](const auto& message) {
+        return message.token == libraries.PushToken();
+    });
+    if (latest == messages.rend()) return false;
+    const auto data = latest->data;
+    messages.erase(std::next(latest).base());
+    libraries.TapMessage(data);
+    return true;
+}
+
 }  // namespace Orvex::StandIns

@@ -36,6 +36,8 @@ public:
     Outside ForGame();
     // Takes the network away from the game, or gives it back.
     void SetOnline(bool isOnline);
+    // The latest message that lies on the phone, which leads into the game. False when there is none.
+    bool TapMessage();
 
     PositionSource position;
 

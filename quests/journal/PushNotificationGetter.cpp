@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/localization/LocalizationManager.h"
-#include "app/screens/ScreenSignals.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/core/FrameLoop.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
@@ -25,9 +25,16 @@ static constexpr std::string_view kInvitation = "fabled_harvest_invite",
                                   kMention = "hearthlight_chat_mention", kLink = "HEARTHLIGHT_LINK";
 
 void PushNotificationGetter::OnCreate() {
-    On<OpenScreenSignal>(&PushNotificationGetter::GetNotifications);
+    On<OpenScreenSignal>([this](const OpenScreenSignal& signal) {
+        if (signal.Screen == kWorldView) GetNotifications();
+    });
     GetNotifications();
     Poll();
+}
+
+// Whoever taps a message comes back with it.
+void PushNotificationGetter::OnPause(bool paused) {
+    if (!paused && _screens->CurrentScreenId() == kWorldView) GetNotifications();
 }
 
 // --- Push messages

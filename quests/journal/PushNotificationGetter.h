@@ -13,6 +13,7 @@ class HarvestApi;
 class HearthlightController;
 class InventoryManager;
 class OrvexPushNotifications;
+class ScreenHistoryManager;
 class SocialApi;
 
 // A friend waits for the player at a Fabled Harvest. Whoever shows the invitation takes the marks back.
@@ -33,6 +34,7 @@ public:
     void GetNotifications();
 
     void OnCreate() override;
+    void OnPause(bool paused) override;
 
 private:
     using Values = std::map<std::string, std::string>;
@@ -46,6 +48,7 @@ private:
     Inject<HearthlightController> _hearthlight;
     Inject<InventoryManager> _inventoryManager;
     Inject<OrvexPushNotifications> _push;
+    Inject<ScreenHistoryManager> _screens;
     Inject<SocialApi> _social;
     int64_t _lastMentionMs = 0;
     std::string _invitedTo;  // the last game whose invitation was ready

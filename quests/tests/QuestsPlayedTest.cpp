@@ -30,6 +30,22 @@ using Inventory::QuestStatusProto;
 using StandIns::PlayedGame;
 using StandIns::Player;
 
+// A friend waits for them there.
+void InviteToHarvest(Player& player) {
+    const std::string id = PlaceOfHarvest(player.World)->static_object().fabled_harvest().id();
+    const auto& people = player.World.State().accounts();
+    const auto ansel = std::ranges::find_if(
+        people, [](const auto& entry) { return entry.second.player().nickname() == "Ansel"; });
+    Player host(player.World, ansel->first);
+    auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
+    room.set_start_time_s(player.World.Seconds() + 120);  // longer than a test takes
+    host.Change<Inventory::JoinedFabledHarvestGameProto>(id).set_room_id(room.id());
+    RequestOf<Method::INVITE_TO_FABLED_HARVEST> invitation;
+    invitation.set_game_id(id);
+    invitation.add_player_ids(player.Id);
+    Answer(host, Method::INVITE_TO_FABLED_HARVEST, MessageBytes(invitation));
+}
+
 struct QuestsPlayedTest : testing::Test {
     void LogIn(const char* name = nullptr, std::vector<std::string> known = PlayedGame::kBasics) {
         if (name) {
@@ -194,20 +210,7 @@ TEST_F(QuestsPlayedTest, PushMessagesAreReadAndDamagedOnesPassedOver) {
 
 TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
     LogIn("zoe");
-    game.With([](Player& player) {
-        const std::string id = PlaceOfHarvest(player.World)->static_object().fabled_harvest().id();
-        const auto& people = player.World.State().accounts();
-        const auto ansel = std::ranges::find_if(
-            people, [](const auto& entry) { return entry.second.player().nickname() == "Ansel"; });
-        Player host(player.World, ansel->first);
-        auto& room = OpenRoom(player.World, *FindHarvest(player.World, id), host.Id);
-        room.set_start_time_s(player.World.Seconds() + 120);  // longer than the test takes
-        host.Change<Inventory::JoinedFabledHarvestGameProto>(id).set_room_id(room.id());
-        RequestOf<Method::INVITE_TO_FABLED_HARVEST> invitation;
-        invitation.set_game_id(id);
-        invitation.add_player_ids(player.Id);
-        Answer(host, Method::INVITE_TO_FABLED_HARVEST, MessageBytes(invitation));
-    });
+    game.With(InviteToHarvest);
     const auto bubble = [&]() -> SidebarBubble* {
         for (SidebarBubble* shown : game.game.loop.FindAll<SidebarBubble>())
             if (shown->uid == "fabledharvestinvite") return shown;
@@ -222,6 +225,30 @@ TEST_F(QuestsPlayedTest, AnInvitationToAHarvestIsToldOnceAndNamesWhoSentIt) {
     bubble()->button->Click();
     game.WaitFor("invites");
     EXPECT_THAT(game.ui.Read("invites"), testing::EndsWith(" has invited you!"));
+}
+
+TEST_F(QuestsPlayedTest, WhoTapsAnInvitationOnThePhoneIsLedToTheHarvest) {
+    LogIn("zoe");
+    const auto refuse = [this](std::vector<std::string> kinds) {
+        game.With([&](Player& player) {
+            player.Edit(&StandIns::Account::mutable_refused_notifications).Assign(kinds.begin(), kinds.end());
+        });
+    };
+    refuse({"fabled_harvest"});
+    game.With(InviteToHarvest);
+    EXPECT_FALSE(game.outside.TapMessage());
+    refuse({});
+    game.With(InviteToHarvest);
+    game.ui.Press("journalButton");
+    game.Run(1);
+    ASSERT_TRUE(game.outside.TapMessage());
+    game.Sleep(1);
+    game.Run(2);
+    EXPECT_FALSE(game.ui.Visible("invites")) << "it waits for the map";
+    game.ui.Back();
+    game.WaitFor("invites", 5);
+    EXPECT_EQ(game.ui.Read("invites"), "Ansel has invited you!");
+    EXPECT_FALSE(game.outside.TapMessage()) << "once";
 }
 
 TEST_F(QuestsPlayedTest, AFactionsGiftIsTakenOnce) {

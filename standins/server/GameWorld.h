@@ -125,8 +125,14 @@ public:
     // Where the present clients download content.
     std::function<std::vector<std::string>()> ContentUrls = [] { return std::vector<std::string>(); };
 
-    // Whose phones get messages while their player is away, by their tokens. Nobody sends any yet.
+    // Whose phones get messages, by their tokens.
     std::map<std::string, std::string> Phones;
+    // What lies on the phones until its player taps it, the latest last.
+    struct PushMessage {
+        std::string token;
+        std::map<std::string, std::string> data;
+    };
+    std::vector<PushMessage> PushMessages;
     // Whose pages the web app may show, by their tokens.
     std::map<std::string, std::string> WebTokens;
     // What some actions end with, whatever the rules say, by the type of their reply: to try how clients take

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "services/inventory/Currency.h"
 #include "services/minigames/FabledHarvest.h"
@@ -27,18 +29,26 @@ static FabledHarvestRoomProto* RoomOf(Player& player, Harvest* harvest) {
     return game ? FindRoom(*harvest, game->room_id()) : nullptr;
 }
 
-// Whoever lives here comes by themselves; others find it in their inbox.
+// Whoever lives here comes by themselves; others find it in their inbox and, unless they don't want that, on
+// their phones.
 static void Invite(Player& guest, const std::string& sender, const FabledHarvestEventProto& event) {
+    constexpr const char* kTitle = "fabled_harvest_invite";
     if (guest.Account.has_habits()) return;
     auto& letter = *guest.Edit(&Account::mutable_notifications).Add();
     letter.set_notification_id(guest.World.NewId());
-    letter.set_title_key("fabled_harvest_invite");
+    letter.set_title_key(kTitle);
     letter.set_create_timestamp_ms(guest.World.Now());
+    auto entries = nlohmann::json::array();
     for (const auto& [name, value] : {std::pair("POI_ID", event.poi_id()), std::pair("GAME_ID", event.id()),
                                       std::pair("SENDER_ID", sender)}) {
         letter.add_variables()->set_name(name);
         letter.mutable_variables()->rbegin()->set_literal(value);
+        entries.push_back({{"n", name}, {"l", value}});
     }
+    if (std::ranges::count(guest.Account.refused_notifications(), "fabled_harvest")) return;
+    for (const auto& [token, player] : guest.World.Phones)
+        if (player == guest.Id)
+            guest.World.PushMessages.push_back({token, {{"t", kTitle}, {"v", entries.dump()}}});
 }
 
 // A totem's seat costs tokens as well.
