@@ -35,6 +35,7 @@ struct Credentials {
     std::string_view provider;  // "google", "facebook" or "super_awesome"
     std::string_view token;     // as the provider's token message
     bool mayCreateAccount;
+    ViewPoint from{};  // where the phone is, if it tells
 };
 
 // GotAuthToken with an account, or the reason why not. After AuthTokenRequestFailed the client is asked

@@ -354,7 +354,9 @@ void Plugin::PushSettings(std::string payload) {
 }
 
 void Plugin::LogIn(const std::string& provider, const std::string& token, bool mayCreateAccount) {
-    const SignIn signIn = _server.LogIn({provider, token, mayCreateAccount}, *this);
+    const Location here = Fix();
+    const SignIn signIn =
+        _server.LogIn({provider, token, mayCreateAccount, {here.LongitudeDeg, here.LatitudeDeg}}, *this);
     if (signIn.result == NativeChannelAuthEvent::GotAuthToken) {
         if (_account != signIn.account) LogOut();
         _account = signIn.account;
@@ -372,8 +374,11 @@ void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
     if (sent->fault == Fault::GivenUp) return;
     if (sent->fault == Fault::Silent) return _forgotten.push_back(sent);
     if (!isOnline)
-        return Do([this, sent] { Answer(*sent, {RpcStatus::NoRetriesError, {}}); },
-                  std::min(sent->timeout, kLate));
+        return Do(
+            [this, sent] {
+                Answer(*sent, {RpcStatus::NoRetriesError, {}});
+            },
+            std::min(sent->timeout, kLate));
     Reply reply{RpcStatus::ServerError, {}};
     if (_account.empty())
         reply.status = RpcStatus::AuthenticationError;

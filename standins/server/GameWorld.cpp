@@ -70,6 +70,7 @@ void FinishStory(Player& player) {
         player.Change<CompletedQuestProto>(quest.id()).set_last_completed_time(player.World.Seconds());
         player.Unlock(quest.client_ui_unlock_id());
     }
+    player.Change<PersonalTotemProto>().set_totem_id("totem-" + player.Id);
 }
 
 }  // namespace

@@ -137,6 +137,8 @@ void Connect(GameWorld& world, const std::vector<std::string>& settlements) {
 
 }  // namespace
 
+bool IsSomewhere(const ViewPoint& view) { return view.latitudeDeg || view.longitudeDeg; }
+
 double DistanceM(const ViewPoint& view, const Point& place) {
     constexpr double kMetresPerDegree = 111195;
     const double north = place.lat_degrees() - view.latitudeDeg;
@@ -146,7 +148,7 @@ double DistanceM(const ViewPoint& view, const Point& place) {
 }
 
 void Populate(GameWorld& world, const ViewPoint& view) {
-    if (!view.latitudeDeg && !view.longitudeDeg) return;  // nobody knows yet where they are
+    if (!IsSomewhere(view)) return;
     World& state = world.MutableState();
     const auto near = [&](const Point& centre) { return DistanceM(view, centre) < kNeighbourhoodM; };
     if (std::ranges::none_of(state.neighbourhoods(), near))

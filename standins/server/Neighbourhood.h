@@ -8,6 +8,8 @@ namespace Orvex::StandIns {
 class GameWorld;
 class Player;
 
+// False as long as nobody knows where the player is.
+bool IsSomewhere(const ViewPoint& view);
 double DistanceM(const ViewPoint& view, const Coordinates::Point& place);
 
 // Settles the land where nobody has played yet, and puts people, shrubs and treasure where others have gone.

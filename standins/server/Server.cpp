@@ -26,7 +26,9 @@ SignIn Server::LogIn(const Credentials& credentials, GameClient& client) {
         id = _world.NewId();
         *(*_world.MutableState().mutable_accounts())[id].add_identities() = identity;
     }
-    _world.Visitors[id].client = &client;
+    auto& visitor = _world.Visitors[id];
+    visitor.client = &client;
+    if (!IsSomewhere(visitor.view)) visitor.view = credentials.from;
     return {GotAuthToken, id};
 }
 

@@ -39,6 +39,22 @@ double DistanceM(const Coordinates::Point& a, const Coordinates::Point& b) {
     return StandIns::DistanceM({.longitudeDeg = a.lon_degrees(), .latitudeDeg = a.lat_degrees()}, b);
 }
 
+// At that place or, without one, beside its player.
+const TotemMapObjectEntity& PutTotem(Player& player, const std::optional<MapObject>& goal) {
+    auto& own = player.Change<PersonalTotemProto>();
+    if (own.totem_id().empty()) own.set_totem_id("totem-" + player.Id);
+    Coordinates::Point place = goal ? goal->place() : player.Here();
+    if (!goal) place.set_lon_degrees(place.lon_degrees() + 0.0001);
+    MapObject& object = player.World.Put(own.totem_id(), place);
+    object.clear_gone_at();
+    auto& totem = *object.mutable_object()->mutable_totem_object();
+    totem.set_id(own.totem_id());
+    totem.set_poi_id(goal ? goal->object().id() : "");
+    totem.set_start_time(player.World.Seconds());
+    *totem.mutable_current_location() = *totem.mutable_goal_location() = place;
+    return totem;
+}
+
 void Describe(const MapObject& place, NearbySettlementProto& settlement) {
     const StaticMapEntity& object = place.object().static_object();
     settlement.set_settlement_id(place.object().id());
@@ -252,37 +268,35 @@ Actions PlaceRules() {
             const auto& rules = player.World.Settings<Gmt::TotemPropertiesProto>();
             const auto goal = FindPlace(player, request.poi_id());
             if (!goal && !request.poi_id().empty()) return reply.NOT_FOUND;
-            Coordinates::Point place = goal ? goal->place() : player.Here();
-            if (!goal) place.set_lon_degrees(place.lon_degrees() + 0.0001);  // beside the player
-            const std::string id = "totem-" + player.Id;
-            const MapObject* before = player.World.Place(id);
+            const auto* own = player.Find<PersonalTotemProto>();
+            const MapObject* before = own ? player.World.Place(own->totem_id()) : nullptr;
             if (before && goal && before->object().totem_object().poi_id() == request.poi_id()) {
                 *reply.mutable_totem() = before->object().totem_object();
                 return reply.ALREADY_TARGETED;
             }
             if (!player.Pay(Resource::TOTEM, rules.totem_currency_move_cost()))
                 return reply.NOT_ENOUGH_TOKENS;
-            player.Change<PersonalTotemProto>().set_totem_id(id);
-            MapObject& object = player.World.Put(id, place);
-            object.clear_gone_at();
-            auto& totem = *object.mutable_object()->mutable_totem_object();
-            totem.set_id(id);
-            totem.set_poi_id(request.poi_id());
-            totem.set_start_time(player.World.Seconds());
-            *totem.mutable_current_location() = *totem.mutable_goal_location() = place;
-            *reply.mutable_totem() = totem;
+            *reply.mutable_totem() = PutTotem(player, goal);
             return reply.SUCCESS;
         }),
         On<Method::GET_TOTEM>([](Player& player, const auto& request, auto& reply) {
+            // Whoever began with one finds it beside them.
             const MapObject* totem = player.World.Place(request.totem_id());
+            const auto* own = player.Find<PersonalTotemProto>();
+            if (!totem && own && own->totem_id() == request.totem_id() && IsSomewhere(player.View)) {
+                *reply.mutable_totem() = PutTotem(player, std::nullopt);
+                return reply.SUCCESS;
+            }
             if (!totem || !totem->object().has_totem_object()) return reply.NOT_FOUND;
             *reply.mutable_totem() = totem->object().totem_object();
             return reply.SUCCESS;
         }),
         On<Method::RETURN_TOTEM>([](Player& player, const auto&, auto& reply) {
-            MapObject* totem = player.World.EditPlace("totem-" + player.Id);
+            const auto* own = player.Find<PersonalTotemProto>();
+            MapObject* totem = own ? player.World.EditPlace(own->totem_id()) : nullptr;
             if (!totem) return reply.NOT_FOUND;
             totem->set_gone_at(player.World.Seconds());
+            player.Change<PersonalTotemProto>().clear_totem_id();
             return reply.SUCCESS;
         }),
         On<Method::ACCESS_SETTLEMENT>([](Player& player, const auto& request, auto& reply) {
