@@ -18,7 +18,8 @@ namespace Orvex {
 void AcceptTOSPrivacyUi::OnCreate() {
     _pages->SetAlpha(0);
     Ui::In(Scope()).input->BackPressed.Add(*this, [this] {
-        if (_connection->HasInternet()) _answer = false;  // else the warning lies in front
+        const bool canRefuse = !_notifications->Host().Active();
+        if (canRefuse && _connection->HasInternet()) _answer = false;  // else the warning lies in front
     });
     _termsOfServiceLinkButton->Clicked.Add(*this,
                                            [this] { _device->OpenUrl(_gameMaster->TermsOfServiceUrl()); });

@@ -28,7 +28,8 @@ private:
     Task<bool> AskForPrivacy();
     void SaveVersions();
 
-    // Shows that page in place of the last. Whether the player then says yes; the back key says no.
+    // Shows that page in place of the last. Whether the player then says yes; the back key says no, but
+    // refuses no news.
     Task<bool> Agrees(Element& page, Button& yes, Button& no);
     void Jump();
 

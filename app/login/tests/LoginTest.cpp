@@ -66,6 +66,8 @@ struct LoginTest : testing::Test {
 TEST_F(LoginTest, ANewcomerIsAskedOnceAndComesBackWithoutATap) {
     Play();
     AnswerUntil("acceptNotificationsButton");
+    game->ui.Back();  // no news can be refused that way, nor what was accepted
+    game->Run(1);
     game->ui.Press("emailToggle");
     game->ui.Press("acceptNotificationsButton");
     EXPECT_LT(TimeToWorld(), 3);
