@@ -77,6 +77,7 @@ private:
 
 void DailyRecapUi::OnCreate() {
     OnTap(_closeButton, &DailyRecapUi::GoBack);
+    _closeButton->Hide();
     for (Element* page : {_standings.Get(), _medal.Get(), _choice.Get()}) page->Hide();
 }
 
@@ -369,6 +370,7 @@ Task<> DailyRecapUi::ShowChoice() {
     const auto accept = [this, picked] { return _inventoryApi->AcceptDailyQuest(picked); };
     const auto accepted = co_await _deals->Make(accept);
     if (accepted.Success()) co_return;
+    _closeButton->Show();
     co_await Explain(accepted->result() == accepted->SUCCESS_INVENTORY_FULL ? kNoRoom
                      : accepted->result() == accepted->DUPLICATE
                          ? "You have already chosen a reward today."
