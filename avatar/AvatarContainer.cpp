@@ -39,6 +39,10 @@ void AvatarContainer::InitCustomizations(const AvatarProto& avatar, Faction::Fac
                                          bool randomIdle) {
     *_tempProto =
         AvatarLook::ProtoConversion(avatar, _avatarSettings->SkinColors, _avatarSettings->HairColors);
+    // What is not chosen goes with the colours, so that the same look comes out again.
+    std::seed_seq colors{int(_tempProto->skin_color() * 1e6f), int(_tempProto->hair_color() * 1e6f),
+                         int(_tempProto->eye_color() * 1e6f)};
+    std::mt19937 lots(colors);
     for (const AvatarChannelType type : kChannels) {
         AvatarChannelProto& channel = ProtoChannel(type);
         const ClothingProto* item = nullptr;
@@ -47,7 +51,7 @@ void AvatarContainer::InitCustomizations(const AvatarProto& avatar, Faction::Fac
             for (const auto& clothing : _gmt->Clothing())
                 if (clothing->channel_type() == type && clothing->store_item_id().empty())
                     free.push_back(clothing.get());
-            if (!free.empty()) item = PickRandom(free);
+            if (!free.empty()) item = free[lots() % free.size()];
         } else {
             for (const auto& clothing : _gmt->Clothing())
                 if (!item && clothing->id() == channel.clothing_id()) item = clothing.get();

@@ -74,9 +74,7 @@ void CharacterCreation::OnOpen(const Choosing& when) {
     _closeButton->Show(!_tutorial);
     const NewGame::Data& chosen = _newGame->LoadData();
     _faction = chosen.Faction ? chosen.Faction : _playerApi->PlayerFaction();
-    _currentAvatar->SetAvatar(
-        chosen.Faction ? chosen.Avatar.value_or(Inventory::AvatarProto()) : _inventoryManager->Avatar(),
-        _faction);
+    _currentAvatar->SetAvatar(chosen.Avatar.value_or(_inventoryManager->Avatar()), _faction);
     Avatar().CharacterAnimator().SetTrigger("Character_Creation");
     InitializeColorPickers();
     for (size_t page = 0; page < _items.size(); ++page)

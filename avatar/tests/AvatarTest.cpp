@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "avatar/AvatarContainer.h"
 #include "avatar/AvatarLook.h"
 #include "avatar/CustomUiAvatar.h"
@@ -14,6 +16,7 @@
 #include "services/player/PlayerApi.h"
 #include "services/tests/TextMessage.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
 
 namespace Orvex {
 namespace {
@@ -237,6 +240,20 @@ TEST_F(AvatarTest, PlayersNameThemselves) {
     save("Maja", "Maja");
     EXPECT_FALSE(game.ui.Visible("saveButton"));
     EXPECT_EQ(scope->Get<PlayerApi>().Player().nickname(), "Maja");
+}
+
+TEST(AvatarLookTest, NewcomersLookTheSameAfterEachStart) {
+    std::set<std::string> looks;
+    for (int start = 0; start < 2; ++start) {
+        StandIns::PlayedGame game;
+        game.LogIn();
+        game.Run(1);
+        game.With([&](StandIns::Player& player) {
+            ASSERT_TRUE(player.Find<AvatarProto>());
+            looks.insert(player.Find<AvatarProto>()->ShortDebugString());
+        });
+    }
+    EXPECT_EQ(looks.size(), 1u) << testing::PrintToString(looks);
 }
 
 TEST(AvatarLookTest, OlderColoursBecomeTheNearestOfToday) {

@@ -1,5 +1,7 @@
 #include "services/inventory/InventoryManager.h"
 
+#include <random>
+
 #include "engine/core/Log.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/CardActions.pb.h"
@@ -17,10 +19,14 @@
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/player/PlayerApi.h"
 
 namespace Orvex {
 
 using namespace Inventory;
+
+InventoryManager::InventoryManager() : _firstLook(std::make_unique<AvatarProto>()) {}
+InventoryManager::~InventoryManager() = default;
 
 void InventoryManager::OnCreate() {
     On<PlayerStatsUpdatedSignal>(&InventoryManager::OnInventoryUpdated);  // before all others hear of it
@@ -205,14 +211,21 @@ bool InventoryManager::LostRewardsExists() const {
 // --- Possessions of which there is one
 
 const AvatarProto& InventoryManager::Avatar() const {
-    static const AvatarProto kPlain = [] {
-        AvatarProto avatar;
-        avatar.set_hair_style(1);
-        avatar.set_ethnicity(1);
-        return avatar;
-    }();
-    const auto* avatar = _inventory->Held().Find<AvatarProto>();
-    return avatar ? *avatar : kPlain;
+    if (const auto* avatar = _inventory->Held().Find<AvatarProto>()) return *avatar;
+    // Drawn from the player's number: they look the same after each start.
+    const std::string& id = Scope().Get<PlayerApi>().Player().player_id();
+    std::seed_seq seed(id.begin(), id.end());
+    std::mt19937 lots(seed);
+    const auto color = [&] { return std::generate_canonical<float, 24>(lots); };
+    _firstLook->Clear();
+    _firstLook->set_hair_style(1);
+    _firstLook->set_ethnicity(1);
+    _firstLook->set_skin_color(color());
+    _firstLook->set_hair_color(color());
+    _firstLook->set_eye_color(color());
+    for (const AvatarChannelType type : {HAIR, HEAD, UPPER_BODY, LOWER_BODY})
+        _firstLook->add_channels()->set_type(type);
+    return *_firstLook;
 }
 
 bool InventoryManager::HasPersonalSettlement() const {

@@ -19,6 +19,8 @@ class PlayerInventoryUpdate;
 // are in PlayerInventoryUpdate::Held().
 class InventoryManager : public Service, public IInventoryManager {
 public:
+    InventoryManager();
+    ~InventoryManager() override;
     void OnCreate() override;
 
     // --- Room. A count that equals its capacity is full; capped is a capacity that cannot be bought larger.
@@ -101,6 +103,7 @@ private:
     std::multiset<std::string> _sentTutorialSteps;
     std::shared_ptr<const Rpc::SoloSettlementProto> _soloSettlement;
     std::optional<Resource::CurrencyProto> _preGameCurrency;
+    const std::unique_ptr<Inventory::AvatarProto> _firstLook;  // as long as they have chosen none
 };
 
 }  // namespace Orvex

@@ -15,6 +15,7 @@
 #include "runtime/math/MathExt.h"
 #include "runtime/media/CommonSkipButton.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "world/WorldSignals.h"
@@ -56,7 +57,7 @@ void PlayerAvatarMovementController::OnCreate() {
 }
 
 void PlayerAvatarMovementController::Dress() {
-    _character->InitCustomizations(_playerApi->Player().avatar(), _playerApi->PlayerFaction());
+    _character->InitCustomizations(_inventoryManager->Avatar(), _playerApi->PlayerFaction());
 }
 
 void PlayerAvatarMovementController::Play(const char* trigger) {

@@ -18,6 +18,7 @@ class AvatarContainer;
 class GameMasterTemplateUpdate;
 class Governor;
 class InternetConnectivityCheck;
+class InventoryManager;
 class Map;
 class PlayerApi;
 class CommonSkipButton;
@@ -73,6 +74,7 @@ private:
     Inject<WorldTargetController> _targets;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<InventoryManager> _inventoryManager;
     Inject<GameMasterTemplateUpdate> _gmt;
     Inject<InternetConnectivityCheck> _connection;
     Inject<Governor> _governor;
