@@ -110,10 +110,10 @@ bool Newcomer::FollowGuide() {
            HarvestDice() || FollowHand() || FollowArrow();
 }
 bool Newcomer::GoOn() {
-    return PressAny({"suggestedActionButton", "actionButton", "results/nextButton", "results/quitButton",
-                     "collectButton", "openButton", "btnConfirm", "confirmPanel/saveButton", "confirmButton",
-                     "doneButton", "drawButton", "NameSelector/saveButton", "saveButton",
-                     "confirmSaveButton"}) ||
+    return PressAny({"okButton", "passengerButton", "suggestedActionButton", "actionButton",
+                     "results/nextButton", "results/quitButton", "collectButton", "openButton", "btnConfirm",
+                     "confirmPanel/saveButton", "confirmButton", "doneButton", "drawButton",
+                     "NameSelector/saveButton", "saveButton", "confirmSaveButton"}) ||
            FollowMark() || PressAny({"closeButton"});
 }
 

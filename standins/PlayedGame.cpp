@@ -37,6 +37,16 @@ static double StartOf(const std::filesystem::path& world) {
                                      : std::max(kFirst, std::atof(&(*text)[last + kLast.size()]) / 1000);
 }
 
+// Whom the content knows by what they have learnt.
+static bool HasOwnSteps(const Player& player) {
+    const auto& own = player.Account.identities();
+    return std::ranges::any_of(player.World.Rules().person(), [&](const Person& person) {
+        const auto& known = person.account().identities();
+        return !person.completed_step().empty() && !own.empty() && !known.empty() &&
+               own[0].subject() == known[0].subject();
+    });
+}
+
 PlayedGame::Folder::~Folder() {
     std::error_code ignored;
     if (temporary) std::filesystem::remove_all(path, ignored);
@@ -79,6 +89,7 @@ PlayedGame::~PlayedGame() {
         std::erase(_host->_guests, this);
         return;
     }
+    outside.server.World().NextChange();  // the time at which the next game begins
     Utils::Epoch::SetServerTime(std::nullopt);
     DateTime::StopClock(std::nullopt);
 }
@@ -94,6 +105,7 @@ void PlayedGame::LogIn(const std::vector<std::string>& known) {
     const bool isSettled =
         std::ranges::all_of(kBasics, [&](const auto& step) { return std::ranges::count(known, step); });
     const auto teach = [&](Player& player) {
+        if (known == kBasics && HasOwnSteps(player)) return;
         for (const std::string& step : known) player.Learn(step);
         const auto unlock = [&](const char* package) {
             player.Unlock(player.World.Rule<Loot::LootPackageProto>(package)->client_ui_unlock_id());

@@ -22,7 +22,7 @@ public:
 
     // From the title until the login is gone. A newcomer answers whatever is asked: grown up, new, agreed.
     // They have already learnt that much. To those who know the basics more is open than to newcomers; those
-    // who know nothing get the opening.
+    // who know nothing get the opening. The basics are for nobody whom the content gives steps of their own.
     void LogIn(const std::vector<std::string>& known = kBasics);
     static const std::vector<std::string> kBasics;
     // Only what is asked now.

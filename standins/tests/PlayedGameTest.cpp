@@ -7,6 +7,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "standins/server/Player.h"
+#include "world/objects/totems/TotemsController.h"
 
 namespace Orvex::StandIns {
 namespace {
@@ -29,6 +30,18 @@ TEST(PlayedGameTest, OldHandSignsInAndFindsWhatWasPrepared) {
     EXPECT_TRUE(inventory.Held().Find<Inventory::CardItemProto>(uid));
     const auto& steps = inventory.Held().Get<Inventory::PlayerStatsProto>().completed_tutorial_steps();
     EXPECT_EQ(std::ranges::count(steps, "INTRO_TUTORIAL_V2"), 1);
+    EXPECT_TRUE(game.game.loop.FindAll<TotemsController>().at(0)->CanSwitchToTotemMode());
+}
+
+TEST(PlayedGameTest, WhoHasStepsOfTheirOwnIsTaughtNothing) {
+    PlayedGame game;
+    game.outside.server.World().WelcomeOldHand("edda");
+    game.outside.accounts.account = "edda";
+    game.LogIn();
+    game.With([](Player& player) {
+        for (const std::string& step : PlayedGame::kBasics)
+            EXPECT_FALSE(std::ranges::count(player.Stats().completed_tutorial_steps(), step)) << step;
+    });
 }
 
 TEST(PlayedGameTest, TimePassesWhileNobodyPlays) {
@@ -48,6 +61,7 @@ TEST(PlayedGameTest, TimePassesWhileNobodyPlays) {
         game.WaitUntil([&] { return refresh.Done(); });
         EXPECT_TRUE(refresh.Take());
         game.With([](Player& player) { player.GiveExperience(1); });
+        game.Run(5);  // nothing changes any more
         evening = world.Seconds();
     }
     PlayedGame game(folder);

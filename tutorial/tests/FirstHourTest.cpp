@@ -80,6 +80,7 @@ TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
 
 TEST_F(FirstHourTest, LeadsBackToACardThatWasNotCrafted) {
     StandIns::TellStory(*played, 5);
+    EXPECT_TRUE(The<InventoryManager>().HasSoloSettlement());
     PlayUntil([&] { return played->ui.CanPress("CraftCardView/backButton"); });
     while (Screen() != "WorldView") {
         played->ui.Back();
