@@ -374,11 +374,8 @@ void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
     if (sent->fault == Fault::GivenUp) return;
     if (sent->fault == Fault::Silent) return _forgotten.push_back(sent);
     if (!isOnline)
-        return Do(
-            [this, sent] {
-                Answer(*sent, {RpcStatus::NoRetriesError, {}});
-            },
-            std::min(sent->timeout, kLate));
+        return Do([this, sent] { Answer(*sent, {RpcStatus::NoRetriesError, {}}); },
+                  std::min(sent->timeout, kLate));
     Reply reply{RpcStatus::ServerError, {}};
     if (_account.empty())
         reply.status = RpcStatus::AuthenticationError;
