@@ -256,7 +256,9 @@ Task<> BannerEditorUI::BuySlot() {
     if (offers.empty()) co_return;
     if (offers[0].price > _inventory->Balances().gold()) co_return Say("You need more gold for that.");
     _notice->Hide();
-    co_await Buy(offers[0]);
+    const bool isBought = co_await Buy(offers[0]);
+    if (!isBought) co_return Say("That didn't work. Nothing is lost: please try again.");
+    co_await Seconds(1);  // a second tap buys no second one
 }
 
 Task<> BannerEditorUI::BuyPattern() {

@@ -410,6 +410,15 @@ TEST_F(ProgressionTest, ABannerTakesTheBadgesOfWhatWasReached) {
     game->ui.Press("buyButton");
     game->WaitUntil([&] { return banner().active_pattern_id() == "waves"; });
     EXPECT_EQ(banner().badges_size(), 1);
+
+    Give([](auto& player) { player.Give(Resource::GOLD, 100); });
+    game->Run(1);
+    for (int tap = 0; tap < 2; ++tap) {
+        game->ui.Press("slotButton");
+        game->Run(0.5);
+    }
+    game->Run(2);
+    EXPECT_EQ(banner().available_badge_slots(), 2) << "nobody wanted two";
 }
 
 TEST_F(ProgressionTest, BadgesKeepTheirPlacesOnTheBanner) {
