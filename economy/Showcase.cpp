@@ -26,6 +26,7 @@ void Showcase::OnCreate() {
     });
     OnTap(_backButton, &Showcase::OnBackKey);
     OnTap(_actionButton, &Showcase::Act);
+    KeepFromSecondTap(*_actionButton);
     OnTap(_sideButton, &Showcase::ActAside);
     OnTap(_getButton, &Showcase::GetResources);
     _lessButton->Clicked.Add(*this, [this] { --_amount, Tell(); });

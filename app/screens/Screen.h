@@ -60,6 +60,10 @@ protected:
         OnTap(part, [self = static_cast<S*>(this), action] { return (self->*action)(); });
     }
 
+    // For what can't be taken back: while the screen comes, or comes back, a tap there may be the second one
+    // on what stood in its place, and counts only a moment later.
+    void KeepFromSecondTap(const Control& button);
+
     void Open(ScreenId<> screen) { Fire(OpenScreenSignal{screen, Id()}); }
     template <class T>
     void Open(ScreenId<T> screen, std::type_identity_t<T> what) {
@@ -90,7 +94,8 @@ private:
     std::any _openedWith;
     Inject<TapLimiter> _taps;
     Ref<CanvasGroup> _group;
-    Tween _fade;
+    std::vector<Ref<CanvasGroup>> _keptFromSecondTap;
+    Tween _fade, _secondTap;
     bool _shown = false, _isOpen = false;
 };
 

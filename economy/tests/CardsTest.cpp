@@ -184,6 +184,11 @@ TEST_F(CardsTest, BoostsRunOnceAtATime) {
     const int held = CountHeld("double-xp");
     Open("BoostScreenUI");
     Open("DevCardDetailView", "double-xp");
+    game.game.loop.FindAll<Showcase>().back()->Middle()->frame->Click();
+    game.Run(1);
+    Tap("confirmButton", 0.4);
+    EXPECT_FALSE(game.ui.CanPress("actionButton")) << "by a finger that taps twice in one place";
+    game.Run(1);
     Tap("actionButton", 3);
     EXPECT_EQ(CountHeld("double-xp"), held - 1);
     EXPECT_EQ(game.ui.Read("notice"), "This card is already active.");

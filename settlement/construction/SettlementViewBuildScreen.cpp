@@ -38,6 +38,7 @@ void SettlementViewBuildScreen::OnCreate() {
     OnTap(_buttons->subtractButton, [this] { _buttons->DecreaseContribution(); });
     OnTap(_buttons->addButton, [this] { _buttons->IncreaseContribution(); });
     OnTap(_buttons->confirmButton, [this] { Confirm(_state); });
+    KeepFromSecondTap(*_buttons->confirmButton);
     OnTap(_closeButton, &SettlementViewBuildScreen::Back);
     OnTap(_cancelButton, &SettlementViewBuildScreen::Back);
     OnTap(_growButton, [this] {

@@ -124,6 +124,8 @@ TEST_F(BuildScreenTest, AFingerChoosesThePlace) {
     GiveCards("windmill-card", 1);
     Enter();
     game.ui.Press("buildButton");
+    game.Run(0.4);
+    EXPECT_FALSE(game.ui.CanPress("confirmButton")) << "which stands where that button was";
     WaitForOffer();
     game.ui.Press("confirmButton");
     game.Run(2);

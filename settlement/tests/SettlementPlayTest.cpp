@@ -92,7 +92,7 @@ TEST_F(SettlementPlayTest, ATownKnowsTheBoostThatWasStartedThere) {
     Enter();
     const auto& boosts = game.ui.Get<BoostBar>("SettlementViewUI/boosts");
     game.ui.Press("SettlementViewUI/addButton");
-    game.WaitFor("actionButton");
+    game.WaitUntil([&] { return game.ui.CanPress("actionButton"); });
     game.ui.Press("actionButton");
     game.WaitUntil([&] { return boosts.Runs(Modifier::SETTLEMENT_DICE_COOLDOWN); });
 }

@@ -33,6 +33,7 @@ void ChooseFactionUIController::OnCreate() {
     for (const Choice& choice : _factionBanners)
         OnTap((*choice.banner)->button, [this, faction = choice.faction] { OnTeamChosen(faction); });
     OnTap(_btnConfirm, &ChooseFactionUIController::OnConfirmPressed);
+    KeepFromSecondTap(*_btnConfirm);
     _btnConfirm->SetTextKey(kSelect);
     _btnConfirm->Hide();
     PlaceTotems();
@@ -42,11 +43,6 @@ void ChooseFactionUIController::OnCreate() {
 
 void ChooseFactionUIController::OnStart() {
     OnTeamChosen(Faction::YELLOW);
-    // It comes up where the player has just tapped to go on, and can't be taken back.
-    constexpr float kToBeRead = 0.8f;
-    _btnConfirm->SetInteractable(false);
-    DelayedCall(*this, kToBeRead,
-                [this] { _btnConfirm->SetInteractable(_selectedState == SelectState::Selected); });
     _hand = _modules->Hand(_yellow->foot->Host(), 0.5f);
     _trackTaps = true;
 }
