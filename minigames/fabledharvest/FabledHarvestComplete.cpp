@@ -13,6 +13,7 @@
 #include "runtime/media/SoundManager.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
@@ -57,6 +58,7 @@ Task<> FabledHarvestComplete::Redeem(std::string gameId) {
     constexpr int kTries = 6;
     for (int left = kTries; left > 0; --left) {
         const auto reply = co_await _harvest->CompleteFabledHarvest(gameId);
+        if (reply.Success() || left == 1) _deals->Follow(reply);
         if (reply.Success()) {
             _result = *reply;
             break;
@@ -66,7 +68,6 @@ Task<> FabledHarvestComplete::Redeem(std::string gameId) {
     }
     ShowRewards();
     _finding = FindPlayers();
-    co_await _inventory->RequestInventoryAndPoiCollection();
 }
 
 void FabledHarvestComplete::ShowRewards() {

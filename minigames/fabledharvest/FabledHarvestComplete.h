@@ -8,6 +8,7 @@ namespace Orvex {
 
 class CardApi;
 class CardView;
+class Deals;
 class GameMasterTemplateUpdate;
 class HarvestApi;
 class PlayerApi;
@@ -41,6 +42,7 @@ private:
     Slot<Grid> _rewards{this, "rewards"}, _players{this, "players"};
     Slot<Button> _collectButton{this, "collectButton"}, _closeButton{this, "closeButton"};
     Inject<CardApi> _cards;
+    Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
     Inject<PlayerApi> _playerApi;

@@ -24,6 +24,7 @@
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
@@ -326,10 +327,12 @@ Task<bool> FabledHarvestJoinView::Join() {
     }
     if (!co_await SendTotem()) co_return false;
     const bool isTotem = _needsTotem && !_totem->InRangeOfEntity(_entity->id());
-    const auto reply = co_await _harvest->JoinFabledHarvest(_event.id(), isTotem);
+    const auto reply = _harvest->JoinFabledHarvest(_event.id(), isTotem);
+    Task<> reading = _deals->Follow(reply);
+    co_await reply;
     if (reply.Success()) _ping->GetMapObjectById(_entity->id(), _entity);
     // Also when no answer came: only the inventory knows whether the ticket is gone.
-    co_await _inventory->RequestInventoryAndPoiCollection();
+    co_await reading;
     co_return Now() == Stage::Rejoin && !HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
 }
 

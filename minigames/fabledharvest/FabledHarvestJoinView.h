@@ -14,6 +14,7 @@ namespace Orvex {
 
 class CardView;
 class CustomUiAvatar;
+class Deals;
 class DevCardCollection;
 class GameMasterTemplateUpdate;
 class HarvestApi;
@@ -78,6 +79,7 @@ private:
     Slot<Button> _joinButton{this, "joinButton"}, _enterButton{this, "enterButton"},
         _helpButton{this, "helpButton"}, _socialButton{this, "socialButton"}, _infoButton{this, "infoButton"},
         _closeButton{this, "closeButton"};
+    Inject<Deals> _deals;
     Inject<HarvestApi> _harvest;
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HearthlightController> _hearthlight;

@@ -111,6 +111,23 @@ TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     EXPECT_FALSE(game.game.Scene().Get<ScreenHistoryManager>().IsOpen(kFabledHarvestLobby));
 }
 
+TEST_F(FabledHarvestGameTest, WhoPaysSeesItAlsoWithoutAnAnswer) {
+    const int before = Tickets();
+    Fire(kFabledHarvestJoin.With(place));
+    Press("joinButton");
+    game.WaitUntil([&] {
+        bool hasPaid = false;
+        game.With([&](Player& player) { hasPaid = player.All<Joined>().size(); });
+        return hasPaid;
+    });
+    game.outside.SetOnline(false);
+    game.ui.Back();
+    game.Run(12);
+    game.outside.SetOnline(true);
+    game.Run(12);
+    EXPECT_EQ(Tickets(), before - 1);
+}
+
 TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver) {
     Fire(kFabledHarvestJoin.With(place));
     Fire(InvitedToFabledHarvest{id});
