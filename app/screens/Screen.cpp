@@ -13,6 +13,17 @@ void Screen::KeepFromSecondTap(const Control& button) {
     _keptFromSecondTap.emplace_back(button.Host().GetOrAdd<CanvasGroup>());
 }
 
+void Screen::AwaitSecondTap() {
+    constexpr float kSecondTap = 0.6f;
+    const auto allow = [this](bool taps) {
+        for (const auto& button : _keptFromSecondTap)
+            if (button) button->SetInteractable(taps);
+    };
+    allow(false);
+    _secondTap.Kill();
+    _secondTap = DelayedCall(*this, kSecondTap, [allow] { allow(true); }).SetUnscaled();
+}
+
 void Screen::GoBack() { Scope().Get<ScreenHistoryManager>().GoBackFrom(Id()); }
 
 void Screen::FadeTo(float alpha, std::function<void()> then) {
@@ -22,15 +33,7 @@ void Screen::FadeTo(float alpha, std::function<void()> then) {
 }
 
 void Screen::Enter(const OpenScreenSignal& signal) {
-    constexpr float kSecondTap = 0.6f;
-    const auto allow = [this](bool taps) {
-        for (const auto& button : _keptFromSecondTap)
-            if (button) button->SetInteractable(taps);
-    };
-    allow(false);
-    _secondTap.Kill();
-    _secondTap = DelayedCall(*this, kSecondTap, [allow] { allow(true); }).SetUnscaled();
-
+    AwaitSecondTap();
     const bool isNew = signal.With.has_value() || !signal.CardId.empty();
     if (std::exchange(_isOpen, true) && !isNew) return OnReturn();
     _openedWith = signal.With.has_value() ? signal.With : signal.CardId;

@@ -63,6 +63,8 @@ protected:
     // For what can't be taken back: while the screen comes, or comes back, a tap there may be the second one
     // on what stood in its place, and counts only a moment later.
     void KeepFromSecondTap(const Control& button);
+    // The same for a page that takes the place of another.
+    void AwaitSecondTap();
 
     void Open(ScreenId<> screen) { Fire(OpenScreenSignal{screen, Id()}); }
     template <class T>

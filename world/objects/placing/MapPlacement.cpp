@@ -103,6 +103,7 @@ void MapPlacement::OnCreate() {
     OnTap(_doneButton, &MapPlacement::GoBack);
     OnTap(_confirmButton, &MapPlacement::Place);
     OnTap(_nextButton, &MapPlacement::BeginPlacement);
+    KeepFromSecondTap(*_confirmButton);
     _footerPlaced->Hide();
     _busy->Hide();
     _error->Hide();
@@ -162,6 +163,7 @@ Task<> MapPlacement::BeginPlacement() {
     const auto cards = HeldCards();
     if (cards.empty()) co_return GoBack();
     _cardUid = cards.front();
+    AwaitSecondTap();
     SetPlacing(true);
     if (_horns) _horns->Leave();
     _footerPlaced->Hide();

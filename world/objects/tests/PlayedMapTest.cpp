@@ -305,7 +305,9 @@ TEST_F(PlayedMapTest, AVastParkHasTilesAroundThePlayer) {
 }
 
 TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
-    game.With([](StandIns::Player& player) { player.GiveCard(Known::Cards.Garden); });
+    game.With([](StandIns::Player& player) {
+        for (int i = 0; i < 2; ++i) player.GiveCard(Known::Cards.Garden);
+    });
     Refresh();
     The<MapObjects>().Fire(OpenScreenSignal{"PlacePersonalParkPlayTile"});
     game.WaitFor("confirmButton");
@@ -320,9 +322,15 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     EXPECT_TRUE(game.ui.CanPress("confirmButton"));
     game.ui.Press("confirmButton");
     game.WaitFor("doneButton");
+    game.ui.Press("nextButton");
+    game.Run(0.4);
+    EXPECT_FALSE(game.ui.CanPress("confirmButton")) << "by a finger that taps twice in one place";
+    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); });
+    game.ui.Press("confirmButton");
+    game.WaitFor("doneButton");
     EXPECT_FALSE(game.ui.Visible("nextButton"));
     const auto gardens = The<MapObjects>().All(Rpc::Entity::kPersonalParkPlayTile);
-    ASSERT_EQ(gardens.size(), 1u);
+    ASSERT_EQ(gardens.size(), 2u);
     game.ui.Press("doneButton");
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     game.Run(3);
