@@ -114,6 +114,10 @@ Task<> ChooseFactionUIController::OnConfirmPressed() {
         co_return;
     }
     co_await _playerApi->GetPlayer(true);
+    while (!_playerApi->PlayerFaction()) {  // the settlement comes with it
+        co_await Seconds(1);
+        co_await _playerApi->GetPlayer(true);
+    }
     Fire(FactionChosenSignal{faction});
 }
 

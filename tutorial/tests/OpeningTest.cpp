@@ -10,6 +10,7 @@
 #include "services/player/PlayerApi.h"
 #include "settlement/workshop/WorkshopSignals.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
 #include "tutorial/stage/TutorialMockCamera.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/PlayerAvatarMovementController.h"
@@ -79,6 +80,15 @@ TEST_F(OpeningTest, LeadsToAFactionAndATownOfOnesOwn) {
     EXPECT_TRUE(game->ui.Visible("txtDescription")) << "the question is still open";
     game->outside.server.refused = {};
     Choose("red");
+    game->WaitUntil([&] {
+        bool isKnown = false;
+        game->With(
+            [&](StandIns::Player& player) { isKnown = player.Account.player().faction() == Faction::RED; });
+        return isKnown;
+    });
+    game->outside.SetOnline(false);  // before the game hears of it
+    game->Run(3);
+    game->outside.SetOnline(true);
     ListenToTheEnd();
     EXPECT_EQ(The<PlayerApi>().PlayerFaction(), Faction::RED);
     EXPECT_TRUE(The<InventoryManager>().HasSoloSettlement());
