@@ -88,6 +88,14 @@ TEST_F(FirstOwnSettlementsTest, TheFirstOneStandsEvenWhereNothingShould) {
     EXPECT_FALSE(The<InventoryManager>().SoloSettlement().is_valid());
 }
 
+TEST_F(FirstOwnSettlementsTest, AStreetThatComesLateIsNoDeadEnd) {
+    Begin(MainQuestIds.RESOURCE_GARDENS, Known::Cards.SoloSettlement);
+    Open("PlaceSoloSettlement");
+    game.WaitUntil([&] { return The<MapObjects>().Host().Find("Placing"); });
+    PaveEverything();
+    game.WaitUntil([&] { return game.ui.CanPress("confirmButton"); }, 5);
+}
+
 TEST_F(FirstOwnSettlementsTest, AHometownWaitsForRoomAndIsPointedAtUntilItIsEntered) {
     Begin(MainQuestIds.GOLDEN_SETTLEMENTS, Known::Cards.Hometown);
     PaveEverything();

@@ -196,6 +196,7 @@ void MapPlacement::Cancel(const char* reason) {
 // Puts the marker on free ground. Without any, the first one may stand wherever nothing else does, until
 // there is more of the map.
 bool MapPlacement::FindSpot() {
+    _nextSearch = Loop().clock.gameTime + 1;
     _isIncomplete = _tiles->AreMapTilesLoading();
     _grid->SetTestMask(PlacementGrid::kTaken);
     auto spot = _grid->SearchForUnobstructedPosition();
@@ -204,7 +205,7 @@ bool MapPlacement::FindSpot() {
         _grid->SetTestMask(1 << Layers::InvalidPlacementObject);
         spot = _grid->SearchForUnobstructedPosition();
     }
-    _marker->SetPosition(spot.position);
+    _marker->SetPosition(_found = spot.position);
     _camera->MoveCameraTarget(spot.position, CameraOrbitPresets::kPlacement.MinDistance, 0.5f);
     return isFree;
 }
@@ -238,9 +239,13 @@ void MapPlacement::Carry() {
 
 void MapPlacement::OnUpdate() {
     if (!_model || !_marker->Active()) return;
-    if (_isIncomplete && !_busy->Host().Active() && !_tiles->AreMapTilesLoading()) FindSpot();
-    const bool free = !_grid->WasAnyCellObstructed();
-    _confirmButton->SetInteractable(free && !_busy->Host().Active());
+    const bool busy = _busy->Host().Active(), free = !_grid->WasAnyCellObstructed();
+    const bool isUntouched = glm::distance(_marker->Position(), _found) < 0.1f;
+    // Streets may have come under it since.
+    const bool isOutOfDate = _isIncomplete ? !_tiles->AreMapTilesLoading()
+                                           : !free && isUntouched && Loop().clock.gameTime >= _nextSearch;
+    if (isOutOfDate && !busy && !FindSpot() && !_isFirst) return Cancel(_kind->noRoom);
+    _confirmButton->SetInteractable(free && !busy);
     _tint->BaseColor = free ? kWhite : Rgb(0xE0554B);
 }
 

@@ -106,6 +106,9 @@ private:
     Ref<WorldCameraGestures> _zoom;
     Tween _slide;
     bool _placing = false, _isIncomplete = false;  // the latter as long as the map around it still comes
+    // Where the marker lies until the player moves it, and when another spot may be looked for.
+    glm::vec3 _found{};
+    double _nextSearch = 0;
     // The first one can't be put off; it may stand anywhere if there is no free spot.
     bool _isFirst = false;
 };
