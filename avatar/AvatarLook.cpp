@@ -5,6 +5,7 @@
 #include "engine/data/Curve.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "runtime/math/Random.h"
+#include "services/inventory/NewLook.h"
 
 namespace Orvex::AvatarLook {
 
@@ -45,15 +46,7 @@ float ColorConversion(float position, const Gradient& older, const Gradient& pre
 
 AvatarProto NewAvatarProto() {
     Log::Warning("creating new avatar proto");
-    AvatarProto avatar;
-    avatar.set_hair_style(1);
-    avatar.set_ethnicity(1);
-    avatar.set_skin_color(OrvRandom::Range(0.f, 1.f));
-    avatar.set_hair_color(OrvRandom::Range(0.f, 1.f));
-    avatar.set_eye_color(OrvRandom::Range(0.f, 1.f));
-    for (const AvatarChannelType type : {HAIR, HEAD, UPPER_BODY, LOWER_BODY})
-        avatar.add_channels()->set_type(type);
-    return avatar;
+    return NewLook([] { return OrvRandom::Range(0.f, 1.f); });
 }
 
 static AvatarProto Copy(const AvatarProto& avatar) {

@@ -15,7 +15,6 @@
 #include "services/inventory/Currency.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"

@@ -12,7 +12,6 @@ class Deals;
 class GameMasterTemplateUpdate;
 class HarvestApi;
 class PlayerApi;
-class PlayerInventoryUpdate;
 class ScreenHistoryManager;
 class SocialApi;
 class Tolka2DController;
@@ -46,7 +45,6 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<HarvestApi> _harvest;
     Inject<PlayerApi> _playerApi;
-    Inject<PlayerInventoryUpdate> _inventory;
     Inject<ScreenHistoryManager> _screens;
     Inject<SocialApi> _social;
     Inject<TotemsController> _totems;

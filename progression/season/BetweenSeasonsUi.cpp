@@ -24,6 +24,7 @@ static const ScreenEntry kRow{kBetweenSeasons,
 
 void BetweenSeasonsUi::OnCreate() {
     OnTap(_joinButton, &BetweenSeasonsUi::Join);
+    KeepFromSecondTap(*_joinButton);  // whoever has joined can't take cards along any more
     if (_shareButton) OnTap(_shareButton, [this] { Open(kSeasonShare); });
     if (_cardsButton) OnTap(_cardsButton, [this] { Open(kJoinSeasonInventory); });
     if (_explorerPoints) _explorerPoints->Host().SetActive(false);
@@ -54,12 +55,9 @@ Task<> BetweenSeasonsUi::Play() {
         if (isFirst) co_await ClaimExplorerPoints(season);
         _results->SetShown(true);
         _results->SetAlpha(0);
-        _results->SetInteractable(false);  // who taps on twice shouldn't have joined without their cards
+        AwaitSecondTap();
         Tween covering = Fade(*_results, 1, 0.5f);
-        covering.OnComplete([this] {
-            _ceremony->Host().SetActive(false);
-            _results->SetInteractable(true);
-        });
+        covering.OnComplete([this] { _ceremony->Host().SetActive(false); });
         co_await Tapped(*this, *_ceremonyButton);
         covering.Kill();
     }

@@ -18,6 +18,7 @@
 #include "services/inventory/CardRules.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/NewLook.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 
@@ -216,16 +217,7 @@ const AvatarProto& InventoryManager::Avatar() const {
     const std::string& id = Scope().Get<PlayerApi>().Player().player_id();
     std::seed_seq seed(id.begin(), id.end());
     std::mt19937 lots(seed);
-    const auto color = [&] { return std::generate_canonical<float, 24>(lots); };
-    _firstLook->Clear();
-    _firstLook->set_hair_style(1);
-    _firstLook->set_ethnicity(1);
-    _firstLook->set_skin_color(color());
-    _firstLook->set_hair_color(color());
-    _firstLook->set_eye_color(color());
-    for (const AvatarChannelType type : {HAIR, HEAD, UPPER_BODY, LOWER_BODY})
-        _firstLook->add_channels()->set_type(type);
-    return *_firstLook;
+    return *_firstLook = NewLook([&] { return std::generate_canonical<float, 24>(lots); });
 }
 
 bool InventoryManager::HasPersonalSettlement() const {

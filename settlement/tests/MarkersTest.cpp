@@ -13,8 +13,6 @@
 #include "runtime/Epoch.h"
 #include "runtime/math/Geo.h"
 #include "services/player/PlayerApi.h"
-#include "settlement/SettlementActions.h"
-#include "settlement/board/BoardRules.h"
 #include "settlement/map/GoldenSettlementPoiPreviewer.h"
 #include "settlement/map/OutpostSettlementPOI.h"
 #include "settlement/map/SettlementMarker.h"
@@ -80,12 +78,8 @@ TEST_F(MarkersTest, TheMapShowsWhoBuilds) {
                                      [](const Node* hammer) { return hammer->LocalScale().x > 0.5f; });
     };
     EXPECT_EQ(working(), 0);
-    std::string card;
-    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
     Enter();
-    const Task<bool> built =
-        game.game.Scene().Get<SettlementActions>().Build(BoardRules::BuildableVerts(Model())[0], card);
-    game.WaitUntil([&] { return built.Done(); });
+    BuildWindmill();
     game.Run(2);
     EXPECT_EQ(working(), 0);  // not in sight of the board
     game.ui.Press("exitButton");
@@ -151,13 +145,9 @@ TEST_F(MarkersTest, WhoComesFromAnEventNeedsNoTotemAgain) {
 }
 
 TEST_F(MarkersTest, WhatABuildingHasReadyIsAButtonAway) {
-    std::string card;
-    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
     Enter();
     EXPECT_FALSE(game.ui.Visible("harvestBuildingButton"));
-    const Task<bool> built =
-        game.game.Scene().Get<SettlementActions>().Build(BoardRules::BuildableVerts(Model())[0], card);
-    game.WaitUntil([&] { return built.Done(); });
+    BuildWindmill();
     game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
     auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
     const int grain = inventory.Balances().grain();

@@ -4,8 +4,11 @@
 
 #include "app/screens/ScreenSignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "settlement/SettlementActions.h"
+#include "settlement/board/BoardRules.h"
 #include "settlement/scene/SettlementScene.h"
 #include "standins/PlayedGame.h"
+#include "standins/server/Player.h"
 
 namespace Orvex::StandIns {
 
@@ -21,6 +24,15 @@ protected:
         game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{screen});
         game.WaitFor("exitButton");
         game.Run(2);
+    }
+    // It has something ready at once.
+    HexVertIndex BuildWindmill() {
+        std::string card;
+        game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
+        const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
+        const Task<bool> built = game.game.Scene().Get<SettlementActions>().Build(plot, card);
+        game.WaitUntil([&] { return built.Done(); });
+        return plot;
     }
     // What the server has given meanwhile is there.
     void Refresh() {

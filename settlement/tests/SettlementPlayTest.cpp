@@ -286,12 +286,8 @@ TEST_F(SettlementPlayTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
 }
 
 TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
-    std::string card;
-    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
     Enter();
-    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
-    const Task<bool> built = game.game.Scene().Get<SettlementActions>().Build(plot, card);
-    game.WaitUntil([&] { return Scene().GetBuilding(plot); });
+    const HexVertIndex plot = BuildWindmill();
     game.With([](Player& player) { player.Give(Resource::ORE, 1'000'000); });
     Refresh();
     game.Run(2);
@@ -310,11 +306,8 @@ TEST_F(SettlementPlayTest, AFullBagTakesNothingFromBuildings) {
 }
 
 TEST_F(SettlementPlayTest, WhoIsLeavingCollectsNothingMore) {
-    std::string card;
-    game.With([&](Player& player) { card = player.GiveCard("windmill-card"); });
     Enter();
-    const HexVertIndex plot = BoardRules::BuildableVerts(Model())[0];
-    const Task<bool> built = game.game.Scene().Get<SettlementActions>().Build(plot, card);
+    const HexVertIndex plot = BuildWindmill();
     game.WaitUntil([&] { return game.ui.CanPress("harvestBuildingButton"); });
     const std::function<void()> kWays[] = {[&] { game.ui.Tap(Scene().GetBuilding(plot)->Host()); },
                                            [&] {

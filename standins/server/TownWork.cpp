@@ -81,31 +81,22 @@ namespace {
 
 using CouncilNews = Event::SettlementCouncilStatusMessageProto;
 
-// Unread news of the same council.
-std::vector<std::string> OutOfDate(const Player& reader, const CouncilNews& news) {
+// News of a council take the place of unread ones.
+void TakeBackNews(Player& reader, const Rpc::StaticMapEntity& town) {
     std::vector<std::string> letters;
     for (const auto* letter : reader.All<PrivateMessageProto>()) {
         const auto& old = letter->additional_contents().settlement_council_status();
         if (letter->additional_contents().has_settlement_council_status() &&
-            letter->read_status() == Event::UNREAD && old.title() == news.title() &&
-            old.image_url() == news.image_url())
+            letter->read_status() == Event::UNREAD && old.title() == town.title() &&
+            old.image_url() == town.image_url())
             letters.push_back(letter->uid());
     }
-    return letters;
+    for (const std::string& letter : letters) reader.Remove<PrivateMessageProto>(letter);
 }
 
 // Nobody writes to those who live here.
-void Write(GameWorld& world, const std::string& person,
-           const std::function<void(Event::AdditionalMessageContents&)>& tell) {
-    if (ValueOr(world.State().accounts(), person).has_habits()) return;
-    world.With(person, [&](Player& reader) {
-        Event::AdditionalMessageContents news;
-        tell(news);
-        if (news.has_settlement_council_status())
-            for (const std::string& letter : OutOfDate(reader, news.settlement_council_status()))
-                reader.Remove<PrivateMessageProto>(letter);
-        *reader.SendLetter("", "").mutable_additional_contents() = std::move(news);
-    });
+void Write(GameWorld& world, const std::string& person, const std::function<void(Player&)>& write) {
+    if (!ValueOr(world.State().accounts(), person).has_habits()) world.With(person, write);
 }
 
 CouncilNews::Status SeatOf(const std::vector<std::string>& council, const std::string& person) {
@@ -120,8 +111,9 @@ CouncilNews::Status SeatOf(const std::vector<std::string>& council, const std::s
 void TellHelpers(Player& player, const std::string& townId, const Rpc::BuildPlotProto& plot) {
     const auto& town = player.World.Place(townId)->object().static_object();
     for (const auto& [helper, contributions] : InOrder(plot.player_contributions()))
-        Write(player.World, helper, [&](auto& letter) {
-            auto& news = *letter.mutable_completed_building();
+        Write(player.World, helper, [&](Player& reader) {
+            auto& news =
+                *reader.SendLetter("", "").mutable_additional_contents()->mutable_completed_building();
             news.set_building_id(plot.building_id());
             news.set_poi_id(townId);
             news.set_poi_image_url(town.image_url());
@@ -166,9 +158,11 @@ void Remember(Player& player, const std::string& townId, const std::string& card
     for (const std::string& member : concerned) {
         const auto seat = SeatOf(now, member);
         if (seat == SeatOf(before, member)) continue;
-        Write(player.World, member, [&](auto& letter) {
+        Write(player.World, member, [&](Player& reader) {
             const auto& place = player.World.Place(townId)->object().static_object();
-            auto& news = *letter.mutable_settlement_council_status();
+            TakeBackNews(reader, place);
+            auto& news =
+                *reader.SendLetter("", "").mutable_additional_contents()->mutable_settlement_council_status();
             news.set_title(place.title());
             news.set_image_url(place.image_url());
             news.set_status(seat);

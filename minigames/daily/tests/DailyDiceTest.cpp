@@ -32,6 +32,12 @@ TEST(HexMapTest, IsReadRowByRow) {
 
 class DailyDiceTest : public testing::Test {
 protected:
+    // As somebody who has got through everything.
+    void LogInSettled() {
+        game.outside.server.World().WelcomeOldHand("zoe");
+        game.outside.accounts.account = "zoe";
+        game.LogIn();
+    }
     void Open() { game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{kDailyDiceToss}); }
     std::vector<DailyDie*> Dice() { return game.game.loop.FindAll<DailyDie>(); }
 
@@ -39,9 +45,7 @@ protected:
 };
 
 TEST_F(DailyDiceTest, SevenDaysInARowBringAGoldenDie) {
-    game.outside.server.World().WelcomeOldHand("zoe");
-    game.outside.accounts.account = "zoe";
-    game.LogIn();
+    LogInSettled();
     int64_t yesterday = 0;
     game.With([&](Player& player) {
         auto& stats = player.Change<Inventory::PlayerStatsProto>();
@@ -95,9 +99,7 @@ TEST_F(DailyDiceTest, OnlyTheSeventhDieIsGolden) {
 }
 
 TEST_F(DailyDiceTest, DiceThatDontCountCanBeLeftBehind) {
-    game.outside.server.World().WelcomeOldHand("zoe");
-    game.outside.accounts.account = "zoe";
-    game.LogIn();
+    LogInSettled();
     const auto leave = [this](const char* offer, const std::function<void()>& way) {
         Open();
         game.WaitFor("startButton");
@@ -117,9 +119,7 @@ TEST_F(DailyDiceTest, DiceThatDontCountCanBeLeftBehind) {
 }
 
 TEST_F(DailyDiceTest, DiceInTheHandOutliveTheDayAndALostAnswer) {
-    game.outside.server.World().WelcomeOldHand("zoe");
-    game.outside.accounts.account = "zoe";
-    game.LogIn();
+    LogInSettled();
     double untilTomorrow = 0;
     game.With([&](Player& player) {
         auto& stats = player.Change<Inventory::PlayerStatsProto>();
@@ -180,9 +180,7 @@ struct Sidebar : IQuestSidebar {
 };
 
 TEST_F(DailyDiceTest, ThePromotionWaitsForRoom) {
-    game.outside.server.World().WelcomeOldHand("zoe");
-    game.outside.accounts.account = "zoe";
-    game.LogIn();
+    LogInSettled();
     const auto limit = [&](int cards) {
         game.With([&](Player& player) {
             player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(cards);
