@@ -124,6 +124,14 @@ void GiveTreasure(const Line& line) {
     line.played.WaitUntil([&] { return refreshed.Done(); });
 }
 
+void MisbehaveAt(const Line& line, StandIns::Fault fault) {
+    const std::string call = line.Word();
+    const auto method = Engine::ParseEnum<Method>(call);
+    const auto action = Engine::ParseEnum<PlatformClientAction>(call);
+    if (!method && !action) throw std::runtime_error("no call is named " + call);
+    line.played.outside.plugin.Misbehave(fault, method ? int32_t(*method) : int32_t(*action));
+}
+
 // As many as can be touched.
 void Gather(const Line& line) {
     int left = int(line.Number());
@@ -292,6 +300,12 @@ constexpr Command kCommands[] = {
          auto& outside = line.played.outside;
          outside.SetOnline(!outside.plugin.isOnline);
      }},
+    {"lost",
+     "CALL (such as HARVEST_SETTLEMENT): the next of that name never arrives. Where the game may, it is sent "
+     "again",
+     [](const Line& line) { MisbehaveAt(line, StandIns::Fault::Lost); }},
+    {"unanswered", "CALL: the next arrives, but its answer gets lost",
+     [](const Line& line) { MisbehaveAt(line, StandIns::Fault::Unanswered); }},
     {"message", "comes to the game by the latest message on the phone: somebody waits at a Fabled Harvest",
      [](const Line& line) {
          if (!line.played.outside.TapMessage()) throw std::runtime_error("no message has come");

@@ -34,13 +34,18 @@ struct Plugin::Sent {
     ~Sent() { release(handle); }
 
     Fault fault;
-    double timeout;  // seconds
+    double timeout;     // seconds, as all times here
+    double retryDelay;  // below 0: it goes once
+    double end;
     int32_t rpcId;
     void* handle;
     CallFunction call;
     ReleaseFunction release;
     std::string bodies;
     std::vector<Action> actions;
+    std::string account = {};  // who sent it: somebody else may have signed in since
+    // The server's first answer, which it gives again to the same batch without doing anything.
+    std::optional<Reply> reply = {};
 };
 
 template <bool kGuest>
@@ -56,17 +61,21 @@ struct Plugin::Functions {
         return ApiError::Success;
     }
 
-    static ApiError Send(int32_t timeoutMs, int32_t, int32_t count, const int32_t* methods,
+    static ApiError Send(int32_t timeoutMs, int32_t retryDelayMs, int32_t count, const int32_t* methods,
                          const void* bodies, const int32_t* sizes, int32_t rpcId, void* handle,
                          CallFunction call, ReleaseFunction release) {
-        const Fault fault = newest->_fault.exchange(Fault::None);
-        if (fault == Fault::Refused) return ApiError::PluginNotReady;
+        Fault fault = newest->_fault.exchange(Fault::None);
         {
             std::scoped_lock hold(newest->_lock);
             if (!newest->_running) return ApiError::PluginNotReady;
+            for (const int32_t method : std::span(methods, count))
+                if (const auto known = newest->_faults.extract(method)) fault = known.mapped();
         }
+        if (fault == Fault::Refused) return ApiError::PluginNotReady;
         const auto size = std::accumulate(sizes, sizes + count, size_t{0});
-        std::shared_ptr<Sent> sent(new Sent{fault, timeoutMs / 1000., rpcId, handle, call, release});
+        const double timeout = timeoutMs / 1000., end = newest->_options.clock() + timeout;
+        std::shared_ptr<Sent> sent(
+            new Sent{fault, timeout, retryDelayMs / 1000., end, rpcId, handle, call, release});
         sent->bodies.assign(static_cast<const char*>(bodies), size);
         const char* body = sent->bodies.data();
         for (int32_t i = 0; i < count; body += sizes[i++])
@@ -245,6 +254,11 @@ Plugin::~Plugin() {
         if (*newest == this) *newest = nullptr;
 }
 
+void Plugin::Misbehave(Fault fault, int32_t method) {
+    std::scoped_lock hold(_lock);
+    _faults[method] = fault;
+}
+
 void Plugin::Start() {
     {
         std::scoped_lock hold(_lock);
@@ -373,18 +387,24 @@ void Plugin::LogOut() {
 void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
     if (sent->fault == Fault::GivenUp) return;
     if (sent->fault == Fault::Silent) return _forgotten.push_back(sent);
-    if (!isOnline)
-        return Do([this, sent] { Answer(*sent, {RpcStatus::NoRetriesError, {}}); },
-                  std::min(sent->timeout, kLate));
+    if (sent->account.empty()) sent->account = _account;
+    const Fault loss = sent->fault;
+    if (loss == Fault::Lost || loss == Fault::Unanswered) sent->fault = Fault::None;
+    if (!isOnline || loss == Fault::Lost) return SendAgain(sent);
     Reply reply{RpcStatus::ServerError, {}};
-    if (_account.empty())
+    if (_account.empty() || _account != sent->account)
         reply.status = RpcStatus::AuthenticationError;
+    else if (sent->reply)
+        reply = std::move(*sent->reply);
     else if (sent->fault != Fault::ServerError)
         Engine::Log::Guard("game server", [&] { reply = _server.Handle({_account, sent->actions}); });
 
     if (sent->fault == Fault::Late) {
         if (sent->timeout < kLate) reply = {RpcStatus::NoRetriesError, {}};
         Do([this, sent, reply = std::move(reply)] { Answer(*sent, reply); }, std::min(sent->timeout, kLate));
+    } else if (loss == Fault::Unanswered) {
+        sent->reply = std::move(reply);
+        SendAgain(sent);
     } else {
         Answer(*sent, std::move(reply));
     }
@@ -395,6 +415,14 @@ void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
         _lookingSoon = false;
         Look();
     });
+}
+
+// After its delay, as long as its time isn't up.
+void Plugin::SendAgain(const std::shared_ptr<Sent>& sent) {
+    const double left = sent->end - _options.clock();
+    if (sent->retryDelay >= 0 && sent->retryDelay < left)
+        return Do([this, sent] { Handle(sent); }, sent->retryDelay);
+    Do([this, sent] { Answer(*sent, {RpcStatus::NoRetriesError, {}}); }, std::min(left, kLate));
 }
 
 void Plugin::Answer(const Sent& sent, Reply reply) {

@@ -28,7 +28,9 @@ enum class Fault {
     BrokenRecord,  // an answer whose record makes no sense
     GivenUp,       // no answer at all
     AfterTheEnd,   // an answer after the plugin has given the batch up
-    Silent         // nothing ever happens
+    Silent,        // nothing ever happens
+    Lost,          // it never arrives, once
+    Unanswered     // it arrives, but its answer gets lost, once
 };
 
 struct PluginOptions {
@@ -61,6 +63,8 @@ public:
     std::atomic<bool> isOnline = true;
     // For the next batch.
     void Misbehave(Fault fault) { _fault = fault; }
+    // For the next with that call in it.
+    void Misbehave(Fault fault, int32_t method);
 
     // What the player's maps show.
     std::vector<ViewPoint> Views();
@@ -98,6 +102,7 @@ private:
     void LogIn(const std::string& provider, const std::string& token, bool mayCreateAccount);
     void LogOut();
     void Handle(const std::shared_ptr<Sent>& sent);
+    void SendAgain(const std::shared_ptr<Sent>& sent);
     void Answer(const Sent& sent, Reply reply);
     void ReportPosition();
     void Look();
@@ -116,6 +121,7 @@ private:
     std::map<int32_t, ViewPoint> _views;
     std::map<int32_t, std::vector<std::string>> _inView;
     std::deque<std::vector<Change>> _scenes;
+    std::map<int32_t, Fault> _faults;  // by method
     bool _running = false;
 
     // the worker's own

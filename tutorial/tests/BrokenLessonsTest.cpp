@@ -119,6 +119,8 @@ TEST_P(BrokenLessonsTest, LeaveNothing) {
         GoHome();
         if (IsTeaching()) Listen(20);
         game.Run(5);
+        GoHome();  // from a new level, which was told of in between
+        game.Run(5);
         ASSERT_EQ(State(), before) << "after line " << lines << (hasEnded ? ", the end" : "");
         if (hasEnded) break;
     }

@@ -6,6 +6,8 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
+#include "rpc/calls/Game.h"
+#include "rpc/calls/Platform.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -106,6 +108,26 @@ TEST_F(FirstHourTest, GoesOnWhereverTheGameIsLeft) {
         StartAgain();
     }
     PlayUntil([&] { return Screen() == "SettlementViewUiBuildResults"; });
+}
+
+// The first of each call gets lost, or its answer does.
+TEST_F(FirstHourTest, GoesOnWhateverGetsLost) {
+    for (const auto loss : {StandIns::Fault::Lost, StandIns::Fault::Unanswered}) {
+        SCOPED_TRACE(int(loss));
+        played.reset();
+        std::filesystem::remove_all(folder);
+        newcomer.MoveTo(played.emplace(folder));
+        for (const Method method : CallsOf(Method())) played->outside.plugin.Misbehave(loss, int32_t(method));
+        for (const PlatformClientAction action : CallsOf(PlatformClientAction()))
+            played->outside.plugin.Misbehave(loss, int32_t(action));
+        played->LogIn({});
+        PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS); });
+        EXPECT_TRUE(Knows(MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT));
+        const int gold = The<PlayerInventoryUpdate>().Balances().gold();
+        StartAgain();
+        EXPECT_TRUE(Holds(MainQuestIds.VICTORY_POINTS));
+        EXPECT_EQ(The<PlayerInventoryUpdate>().Balances().gold(), gold);
+    }
 }
 
 // Refused at first, and lost in each chapter that needs it.

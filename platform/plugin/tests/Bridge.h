@@ -30,6 +30,7 @@ public:
     }
     void LogOut(std::string_view) override {}
     Orvex::StandIns::Reply Handle(const Orvex::StandIns::Batch& batch) override {
+        ++handled;
         Orvex::StandIns::Reply reply;
         for (const auto& action : batch.actions) reply.payloads.emplace_back(action.payload);
         return reply;
@@ -52,6 +53,7 @@ public:
         bool near = true;
     };
     std::map<std::string, Object> objects;
+    int handled = 0;  // batches
 };
 
 struct TokenSource : IAuthSource {

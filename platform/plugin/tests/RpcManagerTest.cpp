@@ -113,6 +113,40 @@ TEST(RpcManagerTest, NobodyHearsOfACancelledBatch) {
     EXPECT_EQ(bridge.client.RpcManager.Send({}), RpcManager::InvalidRpcId);
 }
 
+// As often as the client allows, and the server does it once.
+TEST(RpcManagerTest, WhatGetsLostIsSentAgain) {
+    Bridge bridge;
+    ASSERT_TRUE(bridge.LogIn());
+    const struct {
+        Fault fault;
+        int32_t retryDelayMs;
+        double offline;
+        RpcStatus status;
+        int handled;
+    } cases[] = {
+        {Fault::Lost, 1000, 0, RpcStatus::Success, 1},
+        {Fault::Unanswered, 1000, 0, RpcStatus::Success, 1},
+        {Fault::None, 1000, 8, RpcStatus::Success, 1},
+        {Fault::None, 1000, 12, RpcStatus::NoRetriesError, 0},
+        {Fault::Lost, RpcManager::NoRetry, 0, RpcStatus::NoRetriesError, 0},
+        {Fault::Unanswered, RpcManager::NoRetry, 0, RpcStatus::NoRetriesError, 1},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(testing::Message() << int(one.fault) << " " << one.retryDelayMs << " " << one.offline);
+        Answers answers;
+        bridge.server.handled = 0;
+        bridge.plugin.Misbehave(one.fault, 7);
+        bridge.plugin.isOnline = !one.offline;
+        bridge.client.RpcManager.Send(answers.Requests({"a"}), RpcManager::DefaultTimeoutMs,
+                                      one.retryDelayMs);
+        bridge.Step(int(one.offline * 10));
+        bridge.plugin.isOnline = true;
+        ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }));
+        EXPECT_EQ(answers.answers[0].status, one.status);
+        EXPECT_EQ(bridge.server.handled, one.handled);
+    }
+}
+
 TEST(RpcManagerTest, ALateAnswerIsAFailureWhenTheTimeIsUp) {
     Bridge bridge;
     ASSERT_TRUE(bridge.LogIn());
