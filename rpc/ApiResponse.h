@@ -71,6 +71,11 @@ public:
         return std::chrono::duration<double, std::milli>(_call->Ended - _call->Started).count();
     }
 
+    // Neither done nor refused, as far as anybody knows.
+    bool IsLost() const { return !Success() && !ResultCode().value_or(0); }
+    // Something else has told that the server did it all the same.
+    void CountAsSuccess() const { _call->Success = true; }
+
     // Each adds a line.
     void AppendToErrorLog(std::string_view line) const { (_call->ErrorLogs += line) += '\n'; }
     void AppendToEventLog(std::string_view line) const { (_call->EventLogs += line) += '\n'; }

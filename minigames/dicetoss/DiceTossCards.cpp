@@ -48,10 +48,8 @@ Task<std::optional<Inventory::RewardsProto>> DiceTossCards::Count(Iap::DiceTossM
             },
             [] {}, RewardsShown::Later);
         // Without its card it has been counted, though the answer may have been lost.
-        if (reply.Success())
-            rewards = reply->rewards();
-        else if (!_inventory->Held().Find<CardItemProto>(toss.card_uid()))
-            rewards = WorthOfAll(toss);
+        if (reply.Success() || !_inventory->Held().Find<CardItemProto>(toss.card_uid()))
+            rewards = reply->has_rewards() ? reply->rewards() : WorthOfAll(toss);
         if (rewards || reply.ResultCode()) break;
         co_await RealSeconds(kPause);  // no answer, or another deal is being made
     }

@@ -3,11 +3,10 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "quests/QuestSignals.h"
 #include "quests/people/NPCSpawner.h"
+#include "runtime/data/Pieces.h"
 #include "runtime/media/SoundManager.h"
-#include "services/inventory/Currency.h"
 #include "services/inventory/CurrencyApi.h"
 #include "services/inventory/Deals.h"
-#include "services/inventory/PlayerInventoryUpdate.h"
 #include "world/objects/totems/TotemsController.h"
 
 namespace Orvex {
@@ -25,9 +24,8 @@ static constexpr struct {
 };
 static constexpr TradeDeals::Outcome kFailed{Type::Error, "That did not work. Please try again."};
 
-TradeDeals::Outcome TradeDeals::End(const BasePlatformApiResponse& reply, bool hasCome) const {
-    const bool isLost = !reply.ResultCode().value_or(0);
-    const std::string_view result = isLost && hasCome ? "SUCCESS" : reply.ResultName();
+TradeDeals::Outcome TradeDeals::End(const BasePlatformApiResponse& reply) const {
+    const std::string_view result = reply.Success() ? "SUCCESS" : reply.ResultName();
     const auto* row =
         std::ranges::find(kOutcomes, result, [](const auto& outcome) { return outcome.result; });
     const Outcome outcome = row == std::end(kOutcomes) ? kFailed : row->outcome;
@@ -36,33 +34,22 @@ TradeDeals::Outcome TradeDeals::End(const BasePlatformApiResponse& reply, bool h
     return outcome;
 }
 
-int TradeDeals::Held(Resource::ResourceType resource) const {
-    return Amount(_inventory->Balances(), resource);
-}
-
 Task<TradeDeals::Outcome> TradeDeals::WithBank(std::string settlementId, Resource::ResourceType wanted,
                                                Resource::CurrencyProto offer) {
-    const int held = Held(wanted);
     const auto* totems = Scope().Find<TotemsController>();
     const bool isTotem = !settlementId.empty() && totems && totems->IsTotemModeActivated();
     const auto reply = co_await _deals->Make(
         [&] { return _currencies->TradeResourceCards(settlementId, wanted, offer, isTotem); });
-    co_return End(reply, Held(wanted) > held);
+    co_return End(reply);
 }
 
 Task<TradeDeals::Outcome> TradeDeals::WithPerson(std::string npcId, std::string tradeId, int cards,
                                                  Resource::CurrencyProto offer) {
-    const auto* npc = _people->Find(npcId);
-    const auto trades = npc ? _people->TradesOf(*npc) : std::vector<const Npc::NpcTradeProto*>();
-    const auto trade = std::ranges::find(trades, tradeId, [](const auto* trade) { return trade->id(); });
-    if (trade == trades.end()) co_return kFailed;
-    const auto wanted = (*trade)->resource_type();
-    const int held = Held(wanted);
     const auto nothing = [] {};
     const auto reply = co_await _deals->Make(
         [&] { return _currencies->TradeResourceCardsWithNPC(npcId, tradeId, offer, cards * kPiecesPerCard); },
         nothing, RewardsShown::Later);  // the table shows them
-    const Outcome outcome = End(reply, Held(wanted) > held);
+    const Outcome outcome = End(reply);
     if (outcome.type == Type::Success || outcome.type == Type::Rejected || outcome.type == Type::CloseShop)
         _people->RecordTrade(npcId, outcome.type == Type::Success);
     Fire(TradeAcceptedSignal{true});

@@ -10,7 +10,6 @@ class BasePlatformApiResponse;
 class CurrencyApi;
 class Deals;
 class NPCSpawner;
-class PlayerInventoryUpdate;
 class SoundManager;
 class TotemsController;
 
@@ -32,15 +31,12 @@ public:
                              Resource::CurrencyProto offer);
 
 private:
-    // The trader answers, and the player hears it. When the answer got lost, it is a deal if what was wanted
-    // has come.
-    Outcome End(const BasePlatformApiResponse& reply, bool hasCome) const;
-    int Held(Resource::ResourceType resource) const;
+    // The trader answers, and the player hears it.
+    Outcome End(const BasePlatformApiResponse& reply) const;
 
     Inject<CurrencyApi> _currencies;
     Inject<Deals> _deals;
     Inject<NPCSpawner> _people;
-    Inject<PlayerInventoryUpdate> _inventory;
     Inject<SoundManager> _sound;
 };
 

@@ -2,11 +2,28 @@
 
 #include "engine/core/FrameLoop.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "services/inventory/Currency.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 
 namespace Orvex {
+
+std::function<bool()> Deals::WatchPayment() const {
+    std::vector<std::string> cards;
+    for (const auto& card : _inventory->Held().All<Inventory::CardItemProto>()) cards.push_back(card.uid());
+    return [this, cards = std::move(cards), before = _inventory->Balances()] {
+        const auto isLess = [&](int type) {
+            const auto resource = Resource::ResourceType(type);
+            return Amount(_inventory->Balances(), resource) < Amount(before, resource);
+        };
+        const auto isGone = [this](const std::string& uid) {
+            return !_inventory->Held().Find<Inventory::CardItemProto>(uid);
+        };
+        return std::ranges::any_of(std::views::iota(0, Resource::ResourceType_ARRAYSIZE), isLess) ||
+               std::ranges::any_of(cards, isGone);
+    };
+}
 
 // In real time: the game's may stand still while somebody takes their reward.
 Task<> Deals::ReadHoldings() {

@@ -18,7 +18,7 @@ enum class RewardsShown {
 
 // Whatever the player does goes one way: ask the server, read anew what is owned, celebrate, hand out what it
 // brought. An answer may get lost although the server has done it: then too the holdings are read until that
-// works, and only they tell. All of it outlives the screen that asked.
+// works, and whoever has paid has made the deal. All of it outlives the screen that asked.
 class Deals : public Service {
     struct Nothing {
         void operator()() const {}
@@ -31,23 +31,29 @@ public:
     // `send` makes the call. Nothing is taken from the screen before: views follow the inventory. Once the
     // server has agreed, `agreed` changes what the reply changes at once, or celebrates; the rewards wait for
     // the task that it may return. The screen may be gone by then. One at a time: an empty response, if
-    // another deal is running.
+    // another deal is running. Where the answer got lost, a success has an empty reply.
     //   const auto reply = co_await _deals->Make([&] { return _cards->CraftCard(ids); });
     template <class Send, class Agreed = Nothing>
     auto Make(Send send, Agreed agreed = {}, RewardsShown shown = RewardsShown::OverScreen)
         -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
         using Response = std::decay_t<std::invoke_result_t<Send&>>;
         if (_running) co_return Response();
+        const std::function<bool()> hasPaid = WatchPayment();
         const Response reply = send();
         _running = true;
         Task<> reading = Follow(reply), celebration;
         co_await reply;
         if (reply.Success()) Log::Guard("a deal", [&] { celebration = Tell(agreed, reply); });
         co_await reading;
+        const bool isLost = reply.IsLost();
+        if (isLost && hasPaid()) {
+            reply.CountAsSuccess();
+            Log::Guard("a deal", [&] { celebration = Tell(agreed, reply); });
+        }
         co_await EndOf(celebration);
         _running = false;
         if constexpr (requires { reply->rewards(); })
-            if (reply.Success()) HandOut(reply->rewards(), shown);
+            if (reply.Success() && !isLost) HandOut(reply->rewards(), shown);
         co_return reply;
     }
 
@@ -75,6 +81,8 @@ private:
         else
             return tell();
     }
+    // Asked later, whether something that one could pay with has become less since.
+    std::function<bool()> WatchPayment() const;
     Task<> ReadHoldings();
     Task<> EndOf(const Task<>& celebration);
     void HandOut(const Inventory::RewardsProto& rewards, RewardsShown shown);

@@ -9,6 +9,7 @@
 #include "services/Install.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 
 namespace Orvex {
@@ -17,7 +18,7 @@ namespace {
 struct DealsTest : testing::Test {
     ScriptedServer server;
     bool isReadable = true;  // the inventory
-    int granted = 0, read = 0, vp = 0;
+    int granted = 0, read = 0, vp = 0, gold = 100, price = 0;
     std::string shown;  // "screen ", "map "
 
     Container& scope = [this]() -> Container& {
@@ -31,11 +32,16 @@ struct DealsTest : testing::Test {
     DealsTest() {
         server.On<Method::GRANT_TUTORIAL_LOOT>([this](const auto&, auto& reply) {
             ++granted;
+            gold -= price;
             reply.set_result(reply.SUCCESS);
             reply.mutable_rewards()->set_vp(vp);
         });
-        server.On<PlatformClientAction::GET_WALLET>(
-            [](const auto&, auto& reply) { reply.set_success(true); });
+        server.On<PlatformClientAction::GET_WALLET>([this](const auto&, auto& reply) {
+            reply.set_success(true);
+            auto& balance = *reply.add_balances();
+            balance.set_currency("GOLD");
+            balance.set_amount(gold);
+        });
         server.On<PlatformClientAction::GET_INVENTORY>([this](const auto&, auto& reply) {
             ++read;
             reply.set_success(isReadable);
@@ -71,6 +77,31 @@ TEST_F(DealsTest, AfterALostAnswerTheHoldingsAreReadUntilThatWorks) {
     EXPECT_TRUE(deal.Take().TimedOut());
     EXPECT_FALSE(deals.Running() || isAgreed);
     EXPECT_EQ(shown, "");
+}
+
+// Else the player would pay again.
+TEST_F(DealsTest, WhoeverHasPaidHasMadeTheDealThoughTheAnswerGotLost) {
+    scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    server.Step(20);
+    price = 5;
+    const auto pay = [&] {
+        bool isAgreed = false;
+        auto deal = deals.Make(Grant(), [&] { isAgreed = true; });
+        server.Step(300);
+        server.plugin.isOnline = true;
+        server.Step(100);
+        EXPECT_TRUE(deal.Done());
+        const bool isMade = deal.Take().Success();
+        EXPECT_EQ(isMade, isAgreed);
+        return isMade;
+    };
+    server.plugin.isOnline = false;
+    EXPECT_FALSE(pay()) << "what never arrived takes nothing";
+    EXPECT_EQ(gold, 100);
+    server.plugin.Misbehave(StandIns::Fault::BrokenRecord);
+    EXPECT_TRUE(pay());
+    EXPECT_EQ(gold, 95);
+    EXPECT_EQ(shown, "") << "nobody knows what it brought";
 }
 
 TEST_F(DealsTest, RewardsComeAfterTheCelebrationAsTheDealWantsIt) {
