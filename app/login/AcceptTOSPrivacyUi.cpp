@@ -2,14 +2,12 @@
 
 #include "app/login/InternetConnectivityCheck.h"
 #include "app/settings/NewsChoice.h"
-#include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
-#include "services/SafetyApi.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/player/PlayerApi.h"
 
@@ -43,7 +41,6 @@ Task<bool> AcceptTOSPrivacyUi::Ask(bool isNewUser, bool isTOSAccepted, bool isPr
     bool agrees = isTOSAccepted;
     if (!isTOSAccepted) agrees = co_await AskForTerms();
     if (agrees && !isPrivacyAccepted) agrees = co_await AskForPrivacy();
-    if (agrees) SaveVersions();
     _pages->SetBlocksTouches(false);
     co_await Fade(*_pages, 0, 0.2f);
     co_return agrees;
@@ -89,18 +86,6 @@ Task<bool> AcceptTOSPrivacyUi::Agrees(Element& page, Button& yes, Button& no) {
 void AcceptTOSPrivacyUi::Jump() {
     _tolka->TolkaToggle(true);
     _sounds->PlaySfx("sfx_intro_tutorial_tolkA_baa");
-}
-
-void AcceptTOSPrivacyUi::SaveVersions() {
-    const std::string terms = _gameMaster->TermsOfServiceVersion(),
-                      privacy = _gameMaster->PrivacyPolicyVersion();
-    _safety->GetOrUpdateTermsOfService(terms, "", privacy).Then([terms, privacy](const auto& reply) {
-        if (reply.Success())
-            Log::Info("TOS updated to version: " + terms + "\nPrivacy Policy updated to version: " + privacy);
-        else
-            Log::Error("TOS update failed to version: " + terms +
-                       "\nPrivacy Policy  update failed to version: " + privacy);
-    });
 }
 
 }  // namespace Orvex

@@ -13,7 +13,6 @@ class GameMasterTemplateUpdate;
 class InternetConnectivityCheck;
 class InventoryApi;
 class PlayerApi;
-class SafetyApi;
 class SoundManager;
 
 // Asks for consent to the terms and the privacy policy, then which news the player would like to get.
@@ -26,7 +25,6 @@ public:
 private:
     Task<bool> AskForTerms();
     Task<bool> AskForPrivacy();
-    void SaveVersions();
 
     // Shows that page in place of the last. Whether the player then says yes; the back key says no, but
     // refuses no news.
@@ -51,7 +49,6 @@ private:
     Inject<InternetConnectivityCheck> _connection;
     Inject<InventoryApi> _inventoryApi;
     Inject<PlayerApi> _playerApi;
-    Inject<SafetyApi> _safety;
     Inject<SoundManager> _sounds;
     std::optional<bool> _answer;
 };

@@ -95,7 +95,7 @@ struct LoginManager::AuthenticationOption {
 const LoginManager::AuthenticationOption LoginManager::kOptions[] = {
     {"google", &LoginManager::_googleButton, "Sign in with Google", "Sign up with Google", false},
     {"facebook", &LoginManager::_facebookButton, "Sign in with Facebook", "Sign up with Facebook", false},
-    {"super_awesome", &LoginManager::_kidsButton, "Sign in", "Sign in", true},
+    {"super_awesome", &LoginManager::_kidsButton, "Sign in", "Sign up", true},
 };
 
 void LoginManager::OnCreate() {
@@ -172,6 +172,7 @@ auto LoginManager::ChooseAccount() -> Task<Progress> {
             button.SetTextKey(_flow == NewUser ? option.signUp : option.signIn);
         }
         _kidsAccount->Show(isChild);
+        _flowText->SetTextKey(_flow == NewUser ? "New player" : "Returning player");
         Show(isChild ? NotLoggedInChild : NotLoggedInAdult);
         const Button* chosen = co_await Tap();
         _option =
@@ -420,18 +421,21 @@ auto LoginManager::CheckTerms() -> Task<Progress> {
         Say("Terms accepted.");
         co_return LoggingIn;
     }
-    if (terms.empty() && privacy.empty() && _flow == ReturningUser) {
-        Report("PREFLIGHT_PRIV_TOS_CHECK_FAILED_RETURNING_USER_NO_ACCOUNT");
-        co_return Progress{ReturningUserNoAccount, "We found no account for this sign-in."};
-    }
     Report("PREFLIGHT_PRIV_TOS_CHECK_PROMPT_NEW_AGREEMENT");
     _progress->Hide();
     auto& screen = Host().Create<AcceptTOSPrivacyUi>();
-    const bool agreed = co_await screen.Ask(_flow == NewUser, isTosAccepted, isPrivacyAccepted);
+    const bool isFirstTime = _flow == NewUser || terms.empty();
+    const bool agreed = co_await screen.Ask(isFirstTime, isTosAccepted, isPrivacyAccepted);
     screen.Host().Destroy();
-    if (agreed) co_return LoggingIn;
-    co_await ChangeAccount();
-    co_return NewReturningChoice;
+    if (!agreed) {
+        co_await ChangeAccount();
+        co_return NewReturningChoice;
+    }
+    Show(LoggingIn);
+    const auto saved = co_await _safety->GetOrUpdateTermsOfService(_gameMaster->TermsOfServiceVersion(), "",
+                                                                   _gameMaster->PrivacyPolicyVersion());
+    if (saved.Success()) co_return LoggingIn;
+    co_return Progress{GeneralServerFailure, "Your answer could not be saved. Please try again."};
 }
 
 auto LoginManager::OpenWorld() -> Task<Progress> {

@@ -117,7 +117,7 @@ private:
     Slot<Button> _googleButton{this, "googleButton"}, _facebookButton{this, "facebookButton"},
         _kidsButton{this, "kidsButton"}, _backButton{this, "backButton"};
     Slot<TextField> _nameField{this, "nameField"}, _passwordField{this, "passwordField"};
-    Slot<Label> _statusText{this, "statusText"}, _noticeText{this, "noticeText"},
+    Slot<Label> _flowText{this, "flowText"}, _statusText{this, "statusText"}, _noticeText{this, "noticeText"},
         _countdown{this, "countdown"};
     Slot<ProgressBar> _progressBar{this, "progressBar"};
     Slot<WaitingForServerText> _waitingText{this, "waitingText"};

@@ -87,6 +87,30 @@ TEST_F(LoginTest, ANewcomerIsAskedOnceAndComesBackWithoutATap) {
     EXPECT_THAT(game->outside.libraries.calls, testing::Not(testing::Contains("Pellora: push OPTED_IN")));
 }
 
+// Their game would be gone the next day.
+TEST_F(LoginTest, NobodyPlaysBeforeTheirAgreementIsSaved) {
+    Play();
+    AnswerUntil("acceptNotificationsButton");
+    game->outside.SetOnline(false);
+    game->ui.Press("acceptNotificationsButton");
+    game->WaitFor("noticeText");
+    game->outside.SetOnline(true);
+    game->Run(3);
+    Answer({"wayButton"});
+    game->LogIn();
+    game->With([](StandIns::Player& player) {
+        auto& stats = player.Change<Inventory::PlayerStatsProto>();
+        EXPECT_EQ(stats.terms_of_service_version(), "1");
+        stats.clear_terms_of_service_version();
+        stats.clear_privacy_policy_version();
+    });
+
+    Play();  // as an earlier version of the game has left them
+    AnswerUntil("termsYesButton");
+    game->LogIn();
+    game->With([](StandIns::Player& player) { EXPECT_EQ(player.Stats().terms_of_service_version(), "1"); });
+}
+
 TEST_F(LoginTest, EveryTroubleSaysWhatItIsAndOffersAWayOn) {
     using enum NativeChannelAuthEvent;
     struct Trouble {
