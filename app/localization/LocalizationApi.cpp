@@ -80,7 +80,7 @@ Task<std::vector<Localization::LocalizationTextProto>> LocalizationApi::GetLocal
 Task<bool> LocalizationApi::Populate(std::string language) {
     const auto reply = co_await GetAllLocalizationTexts(language);
     Merge(*reply);
-    co_return reply->localization_texts_size() > 0;
+    co_return !reply.IsLost();
 }
 
 void LocalizationApi::Merge(const Localization::GetAllLocalizationTextsResponseProto& reply) {

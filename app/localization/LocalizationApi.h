@@ -19,7 +19,7 @@ public:
     // Those with these keys as the server has them now, the first of each; none when it doesn't answer.
     Task<std::vector<Localization::LocalizationTextProto>> GetLocalizationsForKeys(
         std::vector<std::string> keyIds, std::string language);
-    // Brings in the server's texts of a language; true when there were any.
+    // Brings in the server's texts of a language; false without an answer.
     Task<bool> Populate(std::string language);
 
     bool HasTexts(std::string_view language) const { return _texts.contains(language); }

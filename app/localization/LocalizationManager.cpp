@@ -136,8 +136,13 @@ Task<> LocalizationManager::SetLanguage(std::string name) {
 }
 
 Task<> LocalizationManager::DownloadTableForCurrentLanguage() {
+    constexpr double kPause = 5;
     const std::string language = _textLanguage;
-    co_await _localizationApi->Populate(language);
+    bool isThere = co_await _localizationApi->Populate(language);
+    while (!isThere && language == _textLanguage) {
+        co_await RealSeconds(kPause);
+        isThere = co_await _localizationApi->Populate(language);
+    }
     if (language != _textLanguage) co_return;
     _localizationApi->UseLanguage(language);
     Changed.Run();

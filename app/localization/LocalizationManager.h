@@ -40,7 +40,7 @@ public:
     const std::string& Language() const { return _language; }
     // The texts on this device are shown at once, then what the server has.
     Task<> SetLanguage(std::string name);
-    // Asks the server for what has changed in the texts.
+    // Asks the server for what has changed in the texts, until it answers.
     Task<> DownloadTableForCurrentLanguage();
 
     std::string GetTeamNameByColor(Faction::FactionColor faction) const;

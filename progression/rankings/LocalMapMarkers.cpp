@@ -98,11 +98,14 @@ Task<> LocalMapMarkers::Search() {
     middle.set_lon_degrees(_searched.Longitude);
     Loading.Run(true);
     for (const float step : kSteps) {
-        const bool found =
-            (co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step))).Success();
+        auto found = co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step));
+        while (found.IsLost()) {
+            co_await RealSeconds(2);
+            found = co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step));
+        }
         AddPins();
         Loading.Run(false);
-        if (!found) break;
+        if (!found.Success()) break;
     }
     _hasSearched = true;
 }

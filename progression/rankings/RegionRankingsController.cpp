@@ -152,7 +152,12 @@ void RegionRankingsController::FollowRegion() {
     if (Map::GetDistanceInMeters(_map->Middle(), _regionsAskedAt) > 1900) {
         _regionsAskedAt = _map->Middle();
         _regions->GetNearbyRegions(_regionsAskedAt, 2000)
-            .Then(*this, [](RegionRankingsController& self, const auto&) {
+            .Then(*this, [](RegionRankingsController& self, const auto& reply) {
+                if (reply.IsLost()) {
+                    self._regionsAskedAt = {};
+                    DelayedCall(self, 2, [&self] { self.FollowRegion(); });
+                    return;
+                }
                 self.FollowRegion();
                 self._overlay->Refresh();
             });

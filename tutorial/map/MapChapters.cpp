@@ -49,16 +49,18 @@ void MapChapters::OnCreate() {
 
 const char* MapChapters::Next() const {
     return NextChapter([this](const char* step) { return _chain->CanTutorialStepStart(step); },
-                       HasSettlementCard());
+                       HoldsSettlementCard() || CanGetSettlementCard());
 }
 
 // The first one used to stand in the workshop: there is another one for its place out here.
-bool MapChapters::HasSettlementCard() const {
+bool MapChapters::CanGetSettlementCard() const {
     const auto& taken = _inventory->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
-    return std::ranges::any_of(
-               _inventory->Held().All<CardItemProto>(),
-               [](const CardItemProto& card) { return card.id() == Known::Cards.SoloSettlement; }) ||
-           !std::ranges::count(taken, MainLootPacks.SOLO_SETTLEMENT_PLACEMENT_CARD);
+    return !std::ranges::count(taken, MainLootPacks.SOLO_SETTLEMENT_PLACEMENT_CARD);
+}
+bool MapChapters::HoldsSettlementCard() const {
+    return std::ranges::any_of(_inventory->Held().All<CardItemProto>(), [](const CardItemProto& card) {
+        return card.id() == Known::Cards.SoloSettlement;
+    });
 }
 
 // The game was left between the look and the name.
@@ -126,18 +128,12 @@ Task<> MapChapters::AskName() {
 // --- Where is your town?
 
 Task<> MapChapters::PlaceSettlement() {
-    const auto held = [this] { return _inventory->Held().All<CardItemProto>(); };
-    const auto find = [&]() -> std::optional<CardItemProto> {
-        for (const CardItemProto& card : held())
-            if (card.id() == Known::Cards.SoloSettlement) return card;
-        return std::nullopt;
-    };
-    std::optional<CardItemProto> card = find();
-    if (!card) {
+    while (!HoldsSettlementCard() && CanGetSettlementCard()) {
         co_await _deals->Follow(
             _inventoryApi->GrantTutorialLoot(MainLootPacks.SOLO_SETTLEMENT_PLACEMENT_CARD));
-        if (!(card = find())) co_return;
+        if (!HoldsSettlementCard()) co_await RealSeconds(5);
     }
+    if (!HoldsSettlementCard()) co_return;
     Tutorial::At(State::IntroV2SoloSettlementPlacement);
     {
         const Tutorial tutorial(*this);

@@ -25,7 +25,8 @@ public:
 
 private:
     const char* Next() const;
-    bool HasSettlementCard() const;
+    bool HoldsSettlementCard() const;
+    bool CanGetSettlementCard() const;
     bool IsNameless() const;
 
     Task<> Play();
