@@ -1,6 +1,7 @@
 #include "quests/sidebar/SidebarController.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/screens/ScreenEntry.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/TapLimiter.h"
 #include "avatar/ProfileTextureGenerator.h"
@@ -336,6 +337,7 @@ void SidebarController::DismissFlyout(const std::string& uid) {
 void SidebarController::Tap(const std::string& uid) {
     if (!_taps->TakeTap()) return;
     DismissFlyout(uid);
+    if (ScreenEntry::Of(_history->CurrentScreenId()).isBusy) return;  // such as a harvest that goes on
     const auto promotion = std::ranges::find(_promotions, uid, &PromotionData::id);
     if (promotion != _promotions.end()) {
         const auto callback = promotion->callback;  // it may take the promotion away

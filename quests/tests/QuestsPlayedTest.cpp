@@ -101,6 +101,20 @@ TEST_F(QuestsPlayedTest, AQuestGoesFromItsBubbleToItsReward) {
     game.WaitUntil([&] { return Screen() == "WorldView"; });
 }
 
+// Its sheet lets the world wait, and with it whatever goes on there.
+TEST_F(QuestsPlayedTest, ADoneQuestInterruptsNobodyWhoIsBusy) {
+    LogIn();
+    game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"GpsUnlock"});
+    game.Run(1);
+    With([&](Player& player) {
+        player.Change<QuestStatusProto>(MainQuestIds.EXPLORER_TRAINING).set_completed(true);
+    });
+    game.WaitUntil([&] { return game.ui.CanPress("SidebarBubble/button"); });
+    game.ui.Press("SidebarBubble/button");
+    game.Run(1);
+    EXPECT_EQ(Screen(), "GpsUnlock");
+}
+
 // Whatever a quest opens or starts, the next one can be reached.
 TEST_F(QuestsPlayedTest, TheStoryGoesOnToItsEnd) {
     std::vector<std::string> lessons = PlayedGame::kBasics;
