@@ -24,7 +24,6 @@
 #include "services/inventory/CardRules.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Currency.h"
-#include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -164,7 +163,7 @@ bool DiceTossGame::HasDone(const char* step) const {
     return _inventoryManager->IsTutorialStepCompleted(step);
 }
 void DiceTossGame::Record(const std::string& step) {
-    if (!HasDone(step.c_str())) _inventoryApi->AddPlayerCompletedTutorialStep(step);
+    if (!HasDone(step.c_str())) _chain->CompleteTutorialStep(step);
 }
 
 // --- The table

@@ -18,7 +18,6 @@ class DiceMinigameOrvex;
 class DiceStage;
 class DiceTossCards;
 class GameMasterTemplateUpdate;
-class InventoryApi;
 class OrvexTelemetry;
 class QuestChainController;
 class SeasonUtility;
@@ -78,7 +77,6 @@ private:
     Inject<DiceTossCards> _counter;
     Inject<Files> _files;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};

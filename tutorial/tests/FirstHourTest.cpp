@@ -55,6 +55,7 @@ struct FirstHourTest : testing::Test {
                 throw std::runtime_error("stuck after\n" + newcomer.way + played->ui.Dump());
             }
             newcomer.Play();
+            if (hasTunnels) played->outside.SetOnline(std::fmod(passed, 40) < 25);
             if (restartsAfter && std::fmod(passed + newcomer.looks, restartsAfter) == 0)
                 StartAgain({MainTutorialSteps::CORE_FTUE});
         }
@@ -65,6 +66,7 @@ struct FirstHourTest : testing::Test {
     std::optional<StandIns::PlayedGame> played{std::in_place, folder};
     StandIns::Newcomer newcomer{*played};
     double restartsAfter = 0;  // seconds of play; 0: never
+    bool hasTunnels = false;   // the network is away longer than any call waits, again and again
 };
 
 TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
@@ -128,6 +130,13 @@ TEST_F(FirstHourTest, GoesOnWhateverGetsLost) {
         EXPECT_TRUE(Holds(MainQuestIds.VICTORY_POINTS));
         EXPECT_EQ(The<PlayerInventoryUpdate>().Balances().gold(), gold);
     }
+}
+
+TEST_F(FirstHourTest, GoesOnBehindEachTunnel) {
+    played->LogIn({});
+    hasTunnels = true;
+    PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS); });
+    EXPECT_TRUE(Knows(MainTutorialSteps::SOLO_SETTLEMENT_PLACEMENT));
 }
 
 // Refused at first, and lost in each chapter that needs it.
