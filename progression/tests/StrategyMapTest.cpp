@@ -32,7 +32,11 @@ TEST_F(StrategyMapTest, PlacesAreFoundAndLookedAtAndTheWorldComesBack) {
     game->WaitUntil([&] { return read.Done(); });
     const auto& map = The<Map>();
     const auto& places = scene.Get<RegionMapApi>().CachedStrategyMap().Settlements;
+    game->outside.SetOnline(false);
     game->ui.Press("rankingButton");
+    game->Run(30);
+    EXPECT_TRUE(places.empty());
+    game->outside.SetOnline(true);
     game->WaitUntil([&] { return !game->game.loop.FindAll<StrategyMapPin>().empty() && !places.empty(); });
     EXPECT_TRUE(map.IsCurrent(MapViewMode::StrategyMap));
     EXPECT_FALSE(game->ui.Visible("overlay/name"));

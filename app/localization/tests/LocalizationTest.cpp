@@ -131,6 +131,15 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     EXPECT_EQ(label.Text(), "Korn");
 }
 
+// Without them cards and quests would show their keys.
+TEST_F(LocalizationTest, AsksForTheTextsUntilTheyCome) {
+    Texts().DownloadTableForCurrentLanguage();
+    server.Step(30, 0.1);
+    Send("English", {{kGrain, "Corn"}});
+    server.Step(60, 0.1);
+    EXPECT_EQ(Texts().GetTextByKey(kGrain), "Corn");
+}
+
 TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
     Texts();
     Send("English", {{kGrain, "Corn"},
