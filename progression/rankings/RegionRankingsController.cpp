@@ -187,7 +187,7 @@ void RegionRankingsController::Choose(PinFilter filter) {
     _filter = filter;
     _markers->SetFilter(filter);
     ShowFilters();
-    if (filter >= PinFilter::Settlements) Open(kSettlementNavigation);
+    if (filter >= PinFilter::Settlements) Open(kSettlementNavigation, filter == PinFilter::FabledSettlements);
 }
 
 void RegionRankingsController::Tap(glm::vec2 at) {

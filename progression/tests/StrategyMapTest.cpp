@@ -49,6 +49,17 @@ TEST_F(StrategyMapTest, PlacesAreFoundAndLookedAtAndTheWorldComesBack) {
     ASSERT_TRUE(at);
     EXPECT_NEAR(at->x, 0, 2);
 
+    const auto& filters = game->ui.Get<Row>("SeasonStatus/filters").Host().Children();
+    filters[size_t(PinFilter::FabledSettlements)]->Get<Button>()->Click();
+    game->WaitFor("fabledToggle");
+    EXPECT_TRUE(game->ui.Get<Toggle>("fabledToggle").IsOn());
+    game->Run(0.5);
+    game->ui.Press("allToggle");
+    game->WaitFor("mainButton");
+    game->ui.Press("mainButton");
+    game->Run(1);
+    EXPECT_TRUE(game->ui.Visible("overlay/name")) << "what is chosen from the list shows on the same map";
+
     game->ui.Back();
     game->Run(0.5);
     EXPECT_FALSE(game->ui.Visible("overlay/name"));

@@ -10,8 +10,9 @@ inline constexpr ScreenId<std::string> kPlayerProfile{"PlayerProfile"};  // a ta
 inline constexpr ScreenId<std::string> kQuestInbox{"QuestInbox"};        // a quest
 inline constexpr ScreenId<std::string> kSeasonStatus{"SeasonStatus"};    // a place on the map of all regions
 inline constexpr ScreenId<std::string> kInbox{"Inbox"};                  // a letter or a post
-inline constexpr ScreenId<> kMapView{"MapView"}, kSlideOut{"SlideOut"},
-    kSettlementNavigation{"SettlementNavigation"}, kBuildingTracker{"BuildingTracker"},
+// The settlements nearby: true for those with a Fabled Harvest.
+inline constexpr ScreenId<bool> kSettlementNavigation{"SettlementNavigation"};
+inline constexpr ScreenId<> kMapView{"MapView"}, kSlideOut{"SlideOut"}, kBuildingTracker{"BuildingTracker"},
     kTutorials{"Tutorials"}, kAlmanac{"Almanac"}, kChat{"Chat"};
 // Rewards for which there is no room.
 inline constexpr ScreenId<Loot::LootPackageProto> kLimitNotification{"LimitNotification"};

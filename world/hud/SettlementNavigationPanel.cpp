@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/ReturnToMap.h"
+#include "app/screens/ScreenHistoryManager.h"
 #include "engine/device/Device.h"
 #include "engine/text/Format.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
@@ -51,7 +52,6 @@ void SettlementNavigationListing::Show(const NearbyMapObject& settlement, bool i
 void SettlementNavigationPanel::OnCreate() {
     OnTap(_backButton, &SettlementNavigationPanel::GoBack);
     _mapButton->FireGoBack = true;
-    _allToggle->SetOnWithoutNotify(true);
     for (Toggle* toggle : {_allToggle.Get(), _fabledToggle.Get()})
         toggle->Changed.Add(*this, [this](bool on) {
             if (on) RefreshItems();
@@ -59,6 +59,11 @@ void SettlementNavigationPanel::OnCreate() {
     _scroll->Changed.Add(*this, &SettlementNavigationPanel::GuideToTotem);
     _filters->Show(_gameMaster->IsFeatureEnabled(FeatureFlags::FABLED_HARVEST));
     _empty->Hide();
+}
+
+void SettlementNavigationPanel::OnOpen(const bool& onlyFabled) {
+    _allToggle->SetOnWithoutNotify(!onlyFabled);
+    _fabledToggle->SetOnWithoutNotify(onlyFabled);
     Load();
 }
 
@@ -151,8 +156,9 @@ void SettlementNavigationPanel::ShowListings() {
 }
 
 void SettlementNavigationPanel::LookAt(const std::string& id) {
+    const bool wasOnRegionMap = Scope().Get<ScreenHistoryManager>().BringToFront(kSeasonStatus);
     Node* place = _mapObjects->Find(id);
-    if (!place) return Open(kSeasonStatus, id);  // too far away for the map around the player
+    if (wasOnRegionMap || !place) return Open(kSeasonStatus, id);  // the map around the player ends near them
     ReturnToMap(*this);
     Scope().Get<CameraFocus>().ShowWhere(*place);
 }

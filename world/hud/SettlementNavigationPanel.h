@@ -39,9 +39,11 @@ private:
 };
 
 // The settlements around the player, the nearest first; all of them, or those with a Fabled Harvest.
-class SettlementNavigationPanel : public Screen {
+class SettlementNavigationPanel : public ScreenFor<bool> {
 public:
     void OnCreate() override;
+    void OnOpen(const bool& onlyFabled) override;
+    void OnReturn() override {}
 
 private:
     static constexpr size_t kMost = 10;
