@@ -98,7 +98,7 @@ void RegionRankingsController::OnOpen(const std::string& place) {
     ShowPage(_globalToggle->IsOn());
     if (const auto* pin = _markers->Find(place)) Select(pin);
     LoadPoints();
-    if (hasMap && place.empty() && !_lesson.Running())
+    if (hasMap && place.empty() && !_globalToggle->IsOn() && !_lesson.Running())
         _lesson.Begin([this] {
             auto& settlements = *_filters->Host().Children()[size_t(PinFilter::Settlements)]->Get<Button>();
             return _lessons->Teach(*_map, *_markers, settlements);
@@ -118,6 +118,7 @@ void RegionRankingsController::ShowPage(bool isGlobal) {
     _countdown->Show(!isGlobal);
     _shown.clear();  // the region's area has left with the map
     if (!isGlobal) return FollowRegion();
+    _lesson.Stop();
     _region->SetTextKey("The world");
     _standings->Follow(LeaderboardRankingType::Global);
     ShowHome();
