@@ -5,8 +5,8 @@
 
 namespace Orvex {
 
-// Turns the pages of a scroll view sideways with the finger, beside it on its node. Each page is the toggle
-// of a tab: `_scroll->Host().Add<PageTurner>().SetTabs(*_tabs);`
+// Turns pages sideways with the finger, beside a scroll view on its node or around several. Each page is the
+// toggle of a tab: `_scroll->Host().Add<PageTurner>().SetTabs(*_tabs);`
 class PageTurner : public Control {
 public:
     void SetTabs(ToggleGroup& tabs) { _tabs = tabs; }
@@ -15,6 +15,7 @@ public:
     void OnDragBegin(const Touch&) override { _slide.Kill(); }
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
+    bool BlocksTouches() const override { return true; }
     void Draw(Painter&) override {}
     void DrawAbove(Painter&) override {}
 
@@ -22,6 +23,8 @@ private:
     // Null at the ends.
     Toggle* Next(bool toTheRight) const;
     void Shift(float x);
+    // The tabs go along.
+    void Lead(float x);
 
     Ref<ToggleGroup> _tabs;
     Tween _slide;

@@ -34,7 +34,9 @@ void Toggle::Draw(Painter& painter) {
     Approach(_shown, _on ? 1 : 0, 25);
     if (_style.boxed) {
         Color fill = _style.fill;
-        if (_on) _style.fill = _style.accent;
+        const Color& accent = _style.accent;
+        const Color off = fill.a > 0 ? fill : Color(glm::vec3(accent), 0);
+        _style.fill = glm::mix(off, accent, _share.value_or(_on));
         Control::Draw(painter);
         _style.fill = fill;
         return;

@@ -12,6 +12,8 @@ public:
     bool IsOn() const { return _on; }
     void SetOn(bool on);
     void SetOnWithoutNotify(bool on) { _on = on; }
+    // Something between off and on, from 0 to 1, for a box; without it, what it is.
+    void LookOn(std::optional<float> share) { _share = share; }
 
     void OnClick(const Touch&) override;
     bool BlocksTouches() const override { return true; }
@@ -23,6 +25,7 @@ protected:
 
 private:
     bool _on = false;
+    std::optional<float> _share;
     float _shown = -1;  // glides from 0 to 1; below 0 before it is first seen
 };
 

@@ -41,6 +41,7 @@ void QuestNpcInboxController::OnCreate() {
     _inbox->Selected.Add(*this, [this](const std::string& id) { Open(kInbox, id); });
     _portraits = Host().Create<ProfileTextureGenerator>();
     _questsToggle->SetOnWithoutNotify(true);
+    _pages->SetTabs(*_tabs);
     for (Toggle* toggle : {_questsToggle.Get(), _peopleToggle.Get(), _lettersToggle.Get()})
         toggle->Changed.Add(*this, [this](bool on) {
             if (on) Refresh();

@@ -2,6 +2,7 @@
 
 #include "app/screens/Screen.h"
 #include "app/widgets/ListFace.h"
+#include "app/widgets/PageTurner.h"
 #include "quests/QuestListItem.h"
 #include "services/inventory/InventoryManager.h"
 #include "world/hud/InboxList.h"
@@ -47,6 +48,7 @@ private:
     Slot<Toggle> _questsToggle{this, "questsToggle"}, _peopleToggle{this, "peopleToggle"},
         _lettersToggle{this, "lettersToggle"};
     Slot<ToggleGroup> _tabs{this, "tabs"};
+    Slot<PageTurner> _pages{this, "pages"};
     Slot<ScrollView> _scroll{this, "scroll"}, _peopleScroll{this, "peopleScroll"},
         _lettersScroll{this, "lettersScroll"};
     Slot<InboxList> _inbox{this, "inbox"};
