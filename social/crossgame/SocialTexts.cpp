@@ -48,7 +48,7 @@ std::string SocialTexts::MsToCulturalString(int64_t ms, std::string_view format)
 }
 
 std::string_view KeyForLastPlayed(int64_t ms, DateTime now) {
-    const DateTime played{std::chrono::milliseconds(ms)};
+    const DateTime played = DateTime{std::chrono::milliseconds(ms)}.ToLocal();
     const auto days = (now.Date() - played.Date()) / std::chrono::days(1);
     return days < 1    ? "last_played_today"
            : days == 1 ? "last_played_yesterday"

@@ -99,16 +99,22 @@ TEST(CrossGameTest, LeavesOutWhatNamesCanNotHave) {
     EXPECT_EQ(FirstUnits("ab🌻", 3), "ab");
 }
 
-TEST(CrossGameTest, CountsDaysByTheCalendar) {
+TEST(CrossGameTest, CountsDaysByThePlayersCalendar) {
+    const char* old = std::getenv("TZ");
+    const std::string kept = old ? old : "";
+    setenv("TZ", "AEST-10", 1);
+    tzset();
     const DateTime now = DateTime::FromDate(2026, 5, 10, std::chrono::minutes(5), DateTime::Kind::Local);
     const auto ago = [&](int hours) {
-        const auto played = now.Reading - std::chrono::hours(hours);
+        const auto played = now.ToUtc().Reading - std::chrono::hours(hours);
         return KeyForLastPlayed(std::chrono::duration_cast<std::chrono::milliseconds>(played).count(), now);
     };
     EXPECT_EQ(ago(-50), "last_played_today");
     EXPECT_EQ(ago(0), "last_played_today");
     EXPECT_EQ(ago(1), "last_played_yesterday");
     EXPECT_EQ(ago(25), "last_played_two_plus_days_ago");
+    old ? setenv("TZ", kept.c_str(), 1) : unsetenv("TZ");
+    tzset();
 }
 
 }  // namespace
