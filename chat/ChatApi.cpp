@@ -71,7 +71,8 @@ std::vector<ChatLine> Read(const google::protobuf::RepeatedPtrField<ChatMessageR
         line.time = DateTime{std::chrono::milliseconds(record.timestamp_ms())}.ToLocal();
         line.sender = Read(said.sender_info().user_id(), said.sender_info().metadata());
         line.text = Trimmed(said.content());
-        line.isHidden = line.text.empty() || record.timestamp_ms() < seasonMs;
+        line.isOver = record.timestamp_ms() < seasonMs;
+        line.isHidden = line.text.empty() || line.isOver;
     }
     return lines;
 }

@@ -196,7 +196,15 @@ Task<> ChatScreen::Follow() {
     for (;;) {
         const bool isHeard = co_await _chat->Update(_open);
         if (!isHeard && _open->log.Empty()) co_return _face->ShowFailed([this] { _following = Follow(); });
-        if (_rows.empty())
+        // What was said last may all be by people whom the player has blocked.
+        int64_t asked = 0;
+        while (_rows.empty() && _open->log.Older() && asked != _open->log.Oldest()) {
+            asked = _open->log.Oldest();
+            co_await _chat->LoadOlder(_open);
+        }
+        if (_rows.empty() && _open->log.Older())
+            _face->ShowLoading();
+        else if (_rows.empty())
             _face->ShowEmpty("chat", "Quiet here", "Nobody has said anything yet. Be the first.");
         else
             _face->Hide();

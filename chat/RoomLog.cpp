@@ -22,7 +22,7 @@ RoomLog::Range RoomLog::Add(std::vector<ChatLine> lines) {
 }
 
 RoomLog::Range RoomLog::Older() const {
-    if (Empty()) return {};
+    if (Empty() || _lines.front().isOver) return {};
     const int64_t first = std::max<int64_t>(Oldest() - kPage, 1);
     return {first, int(Oldest() - first)};
 }

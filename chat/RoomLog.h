@@ -22,6 +22,7 @@ struct ChatLine {
     ChatPerson sender;
     std::string text;
     bool isHidden = false;  // keeps its number, but nobody sees it
+    bool isOver = false;    // of an earlier season, as is all before it
 };
 
 // What is known of a channel: its lines without a gap, the oldest first. It says what to ask for next.
@@ -40,7 +41,7 @@ public:
     // Takes what continues the log on either side, wherever it comes from. What follows a gap isn't kept:
     // returns what has to be asked for, these included. After a long absence the log begins anew.
     Range Add(std::vector<ChatLine> lines);
-    // The page before; none when all is known.
+    // The page before; none when all of this season is known.
     Range Older() const;
     // Nobody sees what they said any more.
     void Hide(std::string_view senderId);

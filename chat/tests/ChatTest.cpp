@@ -114,6 +114,28 @@ TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
     EXPECT_GT(id, kLines);
 }
 
+TEST_F(ChatTest, WhatWasSaidBeforeBlockedPeopleIsThere) {
+    EnterRoom();
+    auto& said = *(*game.outside.server.World().MutableState().mutable_chat())[Room().channel]
+                      .mutable_messages();
+    for (int i = 0; i < 70; ++i) {
+        auto& line = *said.Add() = said[0];
+        line.set_message_id(said.size());
+        line.mutable_chat_message()->mutable_sender_info()->set_user_id("windbag");
+    }
+    const auto blocking = game.game.Scene().Get<ChatApi>().Block({.id = "windbag"});
+    game.WaitUntil([&] { return blocking.Done(); });
+    game.ui.Back();
+    game.WaitFor("generalRoom");
+    game.game.Scene().Get<ChatApi>().Unblock("nobody");  // all is read anew
+    game.Run(1);
+    game.ui.Press("generalRoom/face");
+    game.WaitUntil([&] { return !Room().log.Rows().empty(); });
+    game.Run(0.5);
+    EXPECT_FALSE(game.ui.Visible("face/heading"));
+    EXPECT_NE(Room().log.Rows().back().line->sender.id, "windbag");
+}
+
 TEST_F(ChatTest, RoomsAreBookmarkedAndLinesReported) {
     EnterRoom();
     auto& chat = game.game.Scene().Get<ChatApi>();
