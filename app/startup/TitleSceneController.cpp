@@ -12,6 +12,7 @@ void TitleSceneController::OnCreate() {
 
 void TitleSceneController::ProcessAppStart() {
     auto& device = Scope().Get<Device>();
+    device.SetStaysAwake(true);
     if (!device.HasPermission(Device::kFineLocation)) device.RequestPermission(Device::kFineLocation);
 }
 
