@@ -40,6 +40,7 @@ void AddFriend::OnCreate() {
 void AddFriend::OnOpen() {
     ShowOwner();
     ShowCode(false);
+    _tolka->TolkaToggle(true);
 }
 
 void AddFriend::ShowOwner() {

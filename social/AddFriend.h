@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
+#include "app/startup/Tolka2DController.h"
 #include "app/widgets/FactionVisuals.h"
 #include "engine/motion/Tween.h"
 #include "social/CodeEntry.h"
@@ -42,6 +43,7 @@ private:
     Slot<Label> _level{this, "level"}, _owner{this, "owner"}, _code{this, "code"},
         _sentNote{this, "sentNote"};
     Slot<CodeEntry> _entry{this, "entry"};
+    Slot<Tolka2DController> _tolka{this, "tolka"};
 
     Inject<Device> _device;
     Inject<Friends> _all;
