@@ -76,6 +76,13 @@ void PurchasableTileOutline::Spin(bool isSpinning) {
                        : RotateLocal(Host(), glm::quat(1, 0, 0, 0), 1.5f);
 }
 
+Task<> PurchasableTileOutline::Leave(float seconds) {
+    constexpr float kRise = 2.5f;
+    Task<> leaving = BoardPiece::Leave(seconds);
+    MoveLocal(Host(), RestingPlace() + glm::vec3(0, kRise, 0), seconds);
+    return leaving;
+}
+
 void PurchasableTileOutline::OnTapped() { _settlement->TapFace(index); }
 
 }  // namespace Orvex

@@ -16,6 +16,9 @@ public:
     // While it is selected.
     void Spin(bool isSpinning);
 
+    // It rises as it goes: the tile is bought.
+    Task<> Leave(float seconds);
+
     void OnTapped() override;
 
 private:
