@@ -83,6 +83,14 @@ Mesh Monument(uint32_t color) {
     return monument;
 }
 
+// A tile to grow.
+Mesh Land(uint32_t color) {
+    Mesh land = Tile(color);
+    land.Add(Box(7, 0.6f, 2, 0xFFFDF6), At(0, 2.3f, 0));
+    land.Add(Box(2, 0.6f, 7, 0xFFFDF6), At(0, 2.3f, 0));
+    return land;
+}
+
 Mesh Hall(uint32_t color) {
     Mesh hall = Tile(kGrass);
     hall.Add(Box(9.6f, 0.9f, 7, 0xE2DFD8), At(0, 2.4f, 0));
@@ -158,6 +166,9 @@ const std::map<std::string, std::function<Mesh()>> kModels = {
     {"hall", [] { return Hall(kBlue); }},
     {"hallRed", [] { return Hall(kRed); }},
     {"hallYellow", [] { return Hall(kYellow); }},
+    {"land", [] { return Land(kBlue); }},
+    {"landRed", [] { return Land(kRed); }},
+    {"landYellow", [] { return Land(kYellow); }},
     {"sawmill",
      [] {
          Mesh m = Tile(0x5FB37A);

@@ -2,12 +2,14 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "economy/cards/CardKinds.h"
+#include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/player/Card.pb.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/InventoryManager.h"
 #include "settlement/SettlementSignals.h"
 #include "settlement/SuggestionAi.h"
+#include "settlement/board/SettlementModel.h"
 #include "settlement/construction/CardProspects.h"
 
 namespace Orvex {
@@ -59,12 +61,16 @@ const SuggestionAiAction* SuggestedActionButton::Top() const {
 
 void SuggestedActionButton::ShowTop() {
     const SuggestionAiAction* top = _isWanted ? Top() : nullptr;
-    if (!top) return button->Hide();
-    if (!button->Host().Active()) {
+    if (top && !button->Host().Active()) {
         button->Show();
-        button->SetAlpha(0);
-        _fade = Fade(*button, 1, 0.5f);
+        button->SetAlpha(_alpha = 0);
     }
+    const float alpha = top ? 1 : 0;
+    if (std::exchange(_alpha, alpha) != alpha) {
+        _fade.Kill();
+        _fade = Fade(*button, alpha, 0.5f).OnComplete([this] { button->Show(_alpha > 0); });
+    }
+    if (!top) return;
     const Words& words = WordsFor(*top);
     const Card::CardProto* card = _cards->GetCardProtoById(top->CardId);
     _picture->SetIcon(PictureOf(*top));
@@ -75,7 +81,10 @@ void SuggestedActionButton::ShowTop() {
 
 std::string SuggestedActionButton::PictureOf(const SuggestionAiAction& action) const {
     if (action.Action == SuggestedAction::Harvest) return "dice";
-    if (action.Action == SuggestedAction::GrowResourceTile) return "addTile";
+    if (action.Action == SuggestedAction::GrowResourceTile) {
+        const auto faction = _model->DisplayPlayerFaction();
+        return faction == Faction::RED ? "landRed" : faction == Faction::YELLOW ? "landYellow" : "land";
+    }
     const Card::CardProto* card = action.Action == SuggestedAction::UpgradeTownHall
                                       ? _prospects->TownHallCard()
                                       : _cards->GetCardProtoById(action.CardId);

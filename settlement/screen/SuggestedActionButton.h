@@ -13,6 +13,7 @@ namespace Orvex {
 class CardApi;
 class CardProspects;
 class InventoryManager;
+class SettlementModel;
 class SuggestionAi;
 struct SuggestionAiAction;
 
@@ -44,9 +45,11 @@ private:
     Inject<CardApi> _cards;
     Inject<InventoryManager> _inventoryManager;
     Inject<CardProspects> _prospects;
+    Inject<SettlementModel> _model;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Doers _doers;
     Tween _fade;
+    float _alpha = 0;  // where it fades to
     bool _isWanted = false;
 };
 
