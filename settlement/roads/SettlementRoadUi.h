@@ -18,6 +18,7 @@ class RoadLine : public Button {
 public:
     Color ground = kClear, dashes = kClear, highlight{1, 1, 1, 0};
     float groundWidth = 30, dashWidth = 10, highlightWidth = 60;
+    float sparks = 0;  // fly off along it, from 0 to 1
 
     const char* Kind() const override { return ""; }
     // Around the middle of its parent.
