@@ -43,16 +43,18 @@ void CustomUiAvatar::OnDestroy() {
     if (_rig) _rig->Destroy();
 }
 
-AvatarContainer& CustomUiAvatar::Build(const Inventory::AvatarProto& avatar, Faction::FactionColor faction) {
+AvatarContainer& CustomUiAvatar::Build(const Inventory::AvatarProto& avatar, Faction::FactionColor faction,
+                                       bool randomIdle) {
     if (_container) _container->Host().DestroyNow();
     _container = _rig->Create<AvatarContainer>(true);
     _container->Host().SetLocalPosition(_offset);
-    _container->InitCustomizations(avatar, faction);
+    _container->InitCustomizations(avatar, faction, randomIdle);
     return *_container;
 }
 
-void CustomUiAvatar::SetAvatar(const Inventory::AvatarProto& avatar, Faction::FactionColor faction) {
-    Build(avatar, faction);
+void CustomUiAvatar::SetAvatar(const Inventory::AvatarProto& avatar, Faction::FactionColor faction,
+                               bool randomIdle) {
+    Build(avatar, faction, randomIdle);
 }
 
 void CustomUiAvatar::SetAvatarScale(float scale) {

@@ -14,7 +14,7 @@ public:
     explicit CustomUiAvatar(glm::vec3 offset = {0, 0, 0}, int side = 512) : _offset(offset), _side(side) {}
 
     void SetAvatar(const Inventory::AvatarProto& avatar,
-                   Faction::FactionColor faction = Faction::FactionColor(0));
+                   Faction::FactionColor faction = Faction::FactionColor(0), bool randomIdle = false);
     void SetAvatarScale(float scale);
     void KeepWhileHidden() { _isKept = true; }
     void SetCameraMode(CameraMode mode) { _targetCamera->SetCameraMode(mode); }
@@ -30,7 +30,8 @@ public:
     void OnDestroy() override;
 
 protected:
-    AvatarContainer& Build(const Inventory::AvatarProto& avatar, Faction::FactionColor faction);
+    AvatarContainer& Build(const Inventory::AvatarProto& avatar, Faction::FactionColor faction,
+                           bool randomIdle = false);
 
 private:
     Inject<AvatarStudio> _studio;

@@ -21,7 +21,7 @@ void CouncilAvatarUI::Show(const Core::ClientPlayerProto* player, bool isMayor) 
     _crown->Show(isMayor);
     _avatar->Show(player->has_avatar());
     _placeholder->Show(!player->has_avatar());
-    if (player->has_avatar()) _avatar->SetAvatar(player->avatar(), player->faction());
+    if (player->has_avatar()) _avatar->SetAvatar(player->avatar(), player->faction(), true);
 }
 
 }  // namespace Orvex
