@@ -8,6 +8,7 @@
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "runtime/Epoch.h"
 #include "runtime/math/Billboard.h"
+#include "runtime/math/ConstantScreenSize.h"
 #include "settlement/scene/BoardKit.h"
 #include "world/effects/JuiceVacuum.h"
 #include "world/effects/SettlementActivityVisuals.h"
@@ -36,9 +37,12 @@ void HarvestBalloon::OnCreate() {
     _reward = _root->AddChild("Reward");
     _reward->SetLocalPosition({0, -4.5f, 0});
     _reward->SetLocalScale(glm::vec3(kReward));
-    _counter = _root->Create<TextRenderer>();
-    _counter->Host().SetLocalPosition({0, 11, 0});
-    _counter->Host().Add<CameraFacingBillboard>();
+    Node& sign = _root->AddChild("Sign");
+    sign.SetLocalPosition({0, 8, 0});
+    sign.Add<CameraFacingBillboard>();
+    _size = sign.Add<ConstantScreenSize>();
+    _counter = sign.Create<TextRenderer>();
+    _counter->Host().SetLocalPosition({0, 3, 0});
 }
 
 void HarvestBalloon::AddFlags() {
@@ -131,6 +135,8 @@ bool HarvestBalloon::IsNear() const {
 
 void HarvestBalloon::ShowCounter() {
     constexpr int kMarks = 5;
+    constexpr float kSize = 9;
+    _size->ScaleFactor = kSize / std::max(_root->WorldScale().x, 0.01f);
     const bool isShown = kLooks[size_t(_mode)].counts && IsNear();
     _counter->Host().SetActive(isShown);
     if (!isShown) return;

@@ -11,6 +11,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class BoardKit;
+class ConstantScreenSize;
 class JuiceVacuum;
 class Map;
 class SettlementActivityVisuals;
@@ -45,6 +46,7 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
     Ref<Node> _root, _balloon, _reward;
     Ref<TextRenderer> _counter;
+    Ref<ConstantScreenSize> _size;  // of it
     Ref<JuiceVacuum> _juice;  // at the reward
     std::vector<Ref<Node>> _flags;
     Ref<SettlementActivityVisuals> _podium;
