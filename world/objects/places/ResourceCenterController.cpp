@@ -100,7 +100,8 @@ void ResourceCenterController::SetupView(Obstacle obstacle) {
     _game->Host().SetActive(!rests);
     _poi->ShowModel(rests);
     _game->Heap().ToggleColliders(obstacle == Obstacle::None);
-    _boosts->Host().SetActive(obstacle != Obstacle::DailyCap);
+    const bool isLesson = _quests->CanTutorialStepStart(kFirstHarvest, MainQuestVersion::Old);
+    _boosts->Host().SetActive(obstacle != Obstacle::DailyCap && !isLesson);
     OfferBoost();
     _warningPanel->Show(obstacle != Obstacle::None);
     _warning->SetText(Warning(obstacle));
