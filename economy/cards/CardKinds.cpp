@@ -65,6 +65,7 @@ std::string MarkOf(const CardProto& card) {
 
 std::string FrameOf(const CardProto& card) {
     static constexpr const char* kFrames[] = {"isCommon", "isUncommon", "isRare", "isEpic", "isLegendary"};
+    if (card.type() == Card::FABLED_CARD) return "frame isFabled";
     return std::string("frame ") + kFrames[std::clamp<int>(card.rarity(), 0, 4)];
 }
 std::string RankOf(const CardProto& card) {
