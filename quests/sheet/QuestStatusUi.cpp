@@ -57,6 +57,7 @@ void QuestStatusUi::OnOpen(const ShowQuest& wish) {
     _speaker->SetAvatar(npc ? npc->avatar() : Speaker::Look(Scope()));
     _quest->Show((*status).id(), giver, wish.DisplayType);
     _closeButton->Show(CanLeave(wish.DisplayType));
+    _blocker->Show(wish.DisplayType != QuestItemDisplayType::QuestQuickView);  // the map goes on
     _speaker->SetTalks(true);
     _talk.Kill();
     _talk = DelayedCall(*this, 3, [this] { _speaker->SetTalks(false); });
