@@ -65,7 +65,7 @@ int PlayerProfileManager::LevelRequiredForFeature(Feature::Feature feature) cons
 float PlayerProfileManager::ProgressToNextLevel() const {
     const auto& stats = _inventory->Held().Get<Inventory::PlayerStatsProto>();
     const int begin = stats.limits().level_start_exp(), span = stats.limits().next_level_exp() - begin;
-    return span > 0 ? std::clamp(float(stats.experience_points() - begin) / float(span), 0.f, 1.f) : 1;
+    return span > 0 ? std::clamp(float(stats.experience_points() - begin) / float(span), 0.f, 1.f) : 0;
 }
 
 bool PlayerProfileManager::HasExceededDailyGoldEarning() const {

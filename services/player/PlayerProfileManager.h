@@ -35,7 +35,7 @@ public:
     int LevelRequiredForFeature(Feature::Feature feature) const;
     int OverrideLevel = -1;  // from 1 on it stands in for the player's own
 
-    // From 0 to 1; 1 on the last level.
+    // From 0 to 1; 0 on the last level.
     float ProgressToNextLevel() const;
     // Until the next day begins, no more gold can be found.
     bool HasExceededDailyGoldEarning() const;
