@@ -10,16 +10,19 @@
 
 namespace Orvex {
 
-void RegionMapApi::OnCreate() {
-    const auto here = _deviceManager->CurrentLocation();
-    GetNearbyRegions({here.LatitudeDeg, here.LongitudeDeg}, 2000);
-}
+void RegionMapApi::OnCreate() { FindNearest(); }
 
 // --- Regions
 
 RegionMapApi::Region RegionMapApi::Nearest() const {
     const auto here = _deviceManager->CurrentLocation();
     return GetNearestToLatLng({here.LatitudeDeg, here.LongitudeDeg});
+}
+
+Task<RegionMapApi::Region> RegionMapApi::FindNearest() {
+    const auto here = _deviceManager->CurrentLocation();
+    if (!Nearest()) co_await GetNearbyRegions({here.LatitudeDeg, here.LongitudeDeg}, 2000);
+    co_return Nearest();
 }
 
 RegionMapApi::Region RegionMapApi::GetNearestToLatLng(const LatLng& latLng) const {

@@ -38,6 +38,8 @@ public:
     // Where the player is, or where a place is; far from all of them the first, and null before there is one.
     Region Nearest() const;
     Region GetNearestToLatLng(const LatLng& latLng) const;
+    // Asks for it first, should none be known.
+    Task<Region> FindNearest();
     // Null when there is none.
     Task<Region> GetRegionById(std::string regionId);
     ResponseTo<Method::GET_NEARBY_CHATS> GetNearbyRegions(const LatLng& latLng, int32_t radiusMeters);

@@ -31,16 +31,16 @@ void BarGraph::RefreshLeaderBoards(const std::map<std::string, int64_t>& faction
 void BarGraph::ShowCounting(const std::map<std::string, int64_t>& reached, int64_t highest) {
     _fade.Kill();
     _bars->SetAlpha(1);
-    Fill(reached, highest);
+    Fill(reached, highest, true);
 }
 
-bool BarGraph::Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest) {
+bool BarGraph::Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest, bool inFull) {
     bool changed = false;
     for (auto [faction, bar] : {std::pair("RED", &_red), {"BLUE", &_blue}, {"YELLOW", &_yellow}}) {
         const auto found = factionScores.find(faction);
         const int64_t value = found == factionScores.end() ? 0 : found->second;
         changed |= std::exchange(bar->value, value) != value;
-        bar->score->SetText(highest < 1 ? "" : Abbreviated(value));
+        bar->score->SetText(highest < 1 ? "" : inFull ? Format("{0:N0}", value) : Abbreviated(value));
         bar->bar->SetIcon(highest >= 1 && value == highest ? "vp" : "");
         const float fill = highest < 1 ? 0 : float(std::max<int64_t>(value, 0)) / float(highest);
         bar->bar->Transform().SetHeight(glm::mix(MinHeight, MaxHeight, fill));

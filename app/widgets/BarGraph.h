@@ -14,7 +14,7 @@ class BarGraph : public Component {
 public:
     // By faction name ("RED").
     void RefreshLeaderBoards(const std::map<std::string, int64_t>& factionScores);
-    // While they are counted; the highest score gives the longest bar once it is reached.
+    // While they are counted, in full; the highest score gives the longest bar once it is reached.
     void ShowCounting(const std::map<std::string, int64_t>& reached, int64_t highest);
     void DisplayLockedResult();
 
@@ -24,7 +24,7 @@ public:
 
 private:
     // True when that changed something.
-    bool Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest);
+    bool Fill(const std::map<std::string, int64_t>& factionScores, int64_t highest, bool inFull = false);
     // Gold, silver and bronze; equals get the same.
     void ShowPlaces(int64_t highest);
     void FadeTo(float alpha);

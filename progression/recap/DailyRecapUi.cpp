@@ -83,8 +83,8 @@ void DailyRecapUi::OnCreate() {
 
 // The whole screen. Whoever closes it ends it, wherever it is.
 Task<> DailyRecapUi::Play() {
-    co_await ShowStandings(LeaderboardRankingType::Local);
-    co_await ShowStandings(LeaderboardRankingType::Global);
+    const auto shown = co_await ShowStandings(LeaderboardRankingType::Local);
+    if (shown == LeaderboardRankingType::Local) co_await ShowStandings(LeaderboardRankingType::Global);
     if (!_recap->IsMedalTaken()) co_await ShowMedal();
     if (_recap->IsGiftDue()) co_await ShowChoice();
     GoBack();
@@ -131,8 +131,8 @@ std::string DailyRecapUi::LeaderText(const Standings& standings, bool isLocal) c
                           _texts->GetTeamNameByColor(leader->faction));
 }
 
-// Whoever doesn't want to wait for the points goes on.
-Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
+// Whoever doesn't want to wait for the points goes on. Where there is no region, it's the world that shows.
+Task<LeaderboardRankingType> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     const bool isLocal = where == LeaderboardRankingType::Local;
     Say(isLocal ? _texts->Format("Hello, {0}!", _playerApi->Player().nickname()) + "\n\n" +
                       _texts->Text("Let's see how we stand.")
@@ -145,19 +145,22 @@ Task<> DailyRecapUi::ShowStandings(LeaderboardRankingType where) {
     co_await Turn(*_standings, _texts->Text(isLocal ? "Your region" : "The whole world"));
     const Flow counting = CountStandings(where);
     co_await Next(_nextButton->Clicked);
+    co_return where;
 }
 
 // All bars grow equally fast: the longest arrives last. What isn't in them yet stands below.
-Task<> DailyRecapUi::CountStandings(LeaderboardRankingType where) {
+Task<> DailyRecapUi::CountStandings(LeaderboardRankingType& where) {
     constexpr float kRankingBarMaxDuration = 2;
-    const bool isLocal = where == LeaderboardRankingType::Local;
     std::string regionId;
-    if (isLocal) {
-        co_await Until([this] { return bool(_regions->Nearest()); });
-        const RegionMapApi::Region region = _regions->Nearest();
-        _title->SetText(region->chat_poi_name());
-        regionId = region->region_id();
+    if (where == LeaderboardRankingType::Local) {
+        const RegionMapApi::Region region = co_await _regions->FindNearest();
+        if (region)
+            regionId = region->region_id();
+        else
+            where = LeaderboardRankingType::Global;
+        _title->SetText(region ? region->chat_poi_name() : _texts->Text("The whole world"));
     }
+    const bool isLocal = where == LeaderboardRankingType::Local;
     const std::string season = _season->Current().id();
     const Standings standings = co_await CurrentStandings(*this, where, regionId, season);
     _loading->Hide();

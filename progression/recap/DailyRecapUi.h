@@ -59,12 +59,12 @@ public:
 
 private:
     Task<> Play();
-    Task<> ShowStandings(LeaderboardRankingType where);
+    Task<LeaderboardRankingType> ShowStandings(LeaderboardRankingType where);
     Task<> ShowMedal();
     Task<> ShowChoice();
     Task<> Leave();
     Task<> Turn(Element& page, std::string title);
-    Task<> CountStandings(LeaderboardRankingType where);
+    Task<> CountStandings(LeaderboardRankingType& where);
     Task<> Fill(const Medal& medal);
     Task<> Explain(const char* text);
     std::string LeaderText(const Standings& standings, bool isLocal) const;
