@@ -186,7 +186,8 @@ void FriendProfileSettingGuiController::OnOpen(const std::string& friendId) {
 
 void FriendProfileSettingGuiController::ShowProfile(const PlayerProfileDetails& profile) {
     _profile = profile;
-    _name->SetText(profile.Nickname.empty() ? profile.Name : "\"" + profile.Nickname + "\"");
+    const bool hasNickname = !profile.Nickname.empty() && _nicknameButton->Host().Active();
+    _name->SetText(!hasNickname ? profile.Name : "\"" + profile.Nickname + "\"");
 }
 
 Task<> FriendProfileSettingGuiController::Load() {
