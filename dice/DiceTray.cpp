@@ -117,9 +117,14 @@ void DiceTray::PickUp() {
     const Camera* camera = Camera::Main(Scope());
     const auto& touches = Ui::In(Scope()).input->Touches();
     if (touches.empty() || !camera) return;
-    const Ray ray = camera->ScreenRay(touches.front().position);
-    for (const auto& die : _dice)
-        if (die->Host().Active()) die->DraggedOverDice(ray);
+    const Touch& finger = touches.front();
+    constexpr int kSteps = 12;  // a quick one passes over both dice in a frame
+    for (int step = 1; step <= kSteps; ++step) {
+        const glm::vec2 at = glm::mix(finger.previous, finger.position, float(step) / kSteps);
+        for (const auto& die : _dice)
+            if (die->Host().Active()) die->DraggedOverDice(camera->ScreenRay(at));
+    }
+    const Ray ray = camera->ScreenRay(finger.position);
     const glm::vec3 from = Host().ToLocal(ray.origin),
                     way = Host().ToLocal(ray.origin + ray.direction) - from;
     if (way.y >= 0) return;
