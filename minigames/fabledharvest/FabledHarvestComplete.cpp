@@ -97,6 +97,8 @@ void FabledHarvestComplete::ShowRewards() {
         reward.SetText(shown[i].text);
     });
     _rewards->Host().SetActive(!shown.empty());
+    const bool hasWon = hasCard || !shown.empty();
+    _collectButton->SetTextKey(hasWon ? "Collect" : "Go on");
     _collectButton->SetInteractable(true);
 }
 
@@ -128,6 +130,7 @@ Task<> FabledHarvestComplete::FindPlayers() {
 
 Task<> FabledHarvestComplete::Collect() {
     constexpr float kAlone = 3.5f;
+    const bool hasWon = _rewards->Host().Active() || _card->Host().Active();
     Fire(RewardsCollectedSignal{_result.rewards(), RewardsCollectedSignal::ScreenSpace});
     _outcome->SetActive(false);
     _collectButton->Hide();
@@ -138,7 +141,7 @@ Task<> FabledHarvestComplete::Collect() {
         for (auto* player : _players->Host().GetAllInChildren<HarvestPlayer>()) player->Cheer();
         co_return;
     }
-    co_await Seconds(kAlone);
+    if (hasWon) co_await Seconds(kAlone);
     Leave();
 }
 

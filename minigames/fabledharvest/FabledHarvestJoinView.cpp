@@ -169,7 +169,8 @@ FabledHarvestJoinView::Stage FabledHarvestJoinView::Now() const {
         for (const auto& entry : _event.rooms())
             if (entry.key() == game.room_id() &&
                 ReadyToRedeemRewards(entry.value(), settings, _event.difficulty(), now))
-                return Stage::Claim;
+                return HasWonRewards(entry.value(), settings, _event.difficulty()) ? Stage::Claim
+                                                                                   : Stage::Lost;
         return Stage::Rejoin;
     }
     if (!HasEventStarted(_event, now)) return Stage::Coming;
@@ -199,6 +200,7 @@ void FabledHarvestJoinView::Show() {
                    {"Join", "Others are waiting for you."},
                    {"Rejoin", "Your game is on!"},
                    {"Collect Rewards!", "Your game is over."},
+                   {"See the result", "Your game is over."},
                    {"", ""}};
     const Stage stage = Now();
     const auto& settings = _gameMaster->FabledHarvestProperties();

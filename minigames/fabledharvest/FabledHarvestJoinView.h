@@ -34,7 +34,7 @@ class TotemsController;
 class FabledHarvestJoinView : public ScreenFor<PlaceEntity> {
 public:
     // What can be done about it now.
-    enum class Stage { Coming, Start, Join, Rejoin, Claim, Over };
+    enum class Stage { Coming, Start, Join, Rejoin, Claim, Lost, Over };
 
     void OnCreate() override;
     void OnOpen(const PlaceEntity& place) override;

@@ -28,7 +28,8 @@ static constexpr struct {
                {"Coming Event", "Starts in", false, false, PlayFH},
                {"Fabled Harvest", "Ends in", false, true, None},
                {"Your Game Starts", "", true, true, RejoinGameInProgress},
-               {"Game Started", "", true, false, ClaimRewards},
+               {"Game Started", "", true, false, SeeResult},
+               {"See the result", "", false, false, SeeResult},
                {"Collect Rewards!", "", false, false, ClaimRewards}};
 
 void FabledHarvestSuggestionButton::OnCreate() {
@@ -70,7 +71,8 @@ Task<FabledHarvestSuggestionButton::State> FabledHarvestSuggestionButton::Find()
     if (HasRedeemed(*game)) co_return FullyCompleted(*game) ? None : PlayFH;
     const auto reply = co_await _harvest->GetOrUpdateFabledHarvest(event.id(), {}, false, false);
     if (!reply.Success()) co_return None;
-    if (ReadyToRedeemRewards(*reply, settings, now)) co_return ClaimRewards;
+    if (ReadyToRedeemRewards(*reply, settings, now))
+        co_return HasWonRewards(reply->room(), settings, reply->difficulty()) ? ClaimRewards : SeeResult;
     const auto goal = settings.difficulty_rewards().find(reply->difficulty());
     _roomStarts = reply->room().start_time_s();
     _roomEnds =

@@ -15,7 +15,15 @@ class PlayerInventoryUpdate;
 // What the player can do about the event of the settlement that is open, and how long. A tap leads to it.
 class FabledHarvestSuggestionButton : public Component {
 public:
-    enum class State : uint8_t { None, ComingEvent, PlayFH, RejoinLobby, RejoinGameInProgress, ClaimRewards };
+    enum class State : uint8_t {
+        None,
+        ComingEvent,
+        PlayFH,
+        RejoinLobby,
+        RejoinGameInProgress,
+        SeeResult,
+        ClaimRewards
+    };
 
     void Open(MapEntity settlement);
     // Whether there is room for it now.
