@@ -164,8 +164,10 @@ void PlayerInfo::ShowBanner() {
 
 void PlayerInfo::ShowExchange(const Friend& person) {
     _heartsButton->SetText(std::to_string(person.hearts));
-    ShowBox(*_mine, *_mineText, person.BoxFromMe());
-    ShowBox(*_theirs, *_theirsText, person.BoxToMe());
+    const TradeState state = _all->StateOf(person);
+    const bool areSent = state.status == TradeStatus::Complete;
+    ShowBox(*_mine, *_mineText, person.BoxFromMe(), areSent);
+    ShowBox(*_theirs, *_theirsText, person.BoxToMe(), areSent);
     ShowCrate(person.BoxToMe());
     struct Step {
         const char *action, *hint;
@@ -178,7 +180,6 @@ void PlayerInfo::ShowExchange(const Friend& person) {
         {"Open their box", "Both boxes are on their way.", true},
         {"Send a box", "Trade is pending.", false},
         {"Send a box", "Only one trade allowed per day.", false}};
-    const TradeState state = _all->StateOf(person);
     const Step& step = kSteps[size_t(state.status)];
     _actionButton->SetTextKey(step.action);
     _actionButton->SetInteractable(step.isOpen);
@@ -196,8 +197,9 @@ void PlayerInfo::ShowExchange(const Friend& person) {
     Say(step.hint, more);
 }
 
-void PlayerInfo::ShowBox(Picture& picture, Label& text, const TradeBoxProto* box) {
-    const Good* good = box && box->status() == TradeBoxProto::SENT ? GoodOf(box->resource_type()) : nullptr;
+void PlayerInfo::ShowBox(Picture& picture, Label& text, const TradeBoxProto* box, bool isSent) {
+    isSent |= box && box->status() == TradeBoxProto::SENT;
+    const Good* good = box && isSent ? GoodOf(box->resource_type()) : nullptr;
     picture.SetIcon(good ? good->icon : "crate");
     text.SetText(good ? _texts->GetResourceText(good->type) : _texts->GetTextByKey("Nothing yet"));
 }

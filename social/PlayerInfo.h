@@ -39,7 +39,7 @@ private:
     void ShowBanner();
     void Say(const char* text, const std::string& more = "");
     void ShowExchange(const Friend& person);
-    void ShowBox(Picture& picture, Label& text, const Inventory::TradeBoxProto* box);
+    void ShowBox(Picture& picture, Label& text, const Inventory::TradeBoxProto* box, bool isSent);
     void ShowCrate(const Inventory::TradeBoxProto* box);
     void Play(const char* motion);
     bool IsMe() const;
