@@ -160,8 +160,10 @@ Task<> Place::OpenPanel(ScreenId<Orvex::MapEntity> screen) {
 
 // The gate between two taps comes last: a refused one costs nothing.
 void Place::Tap() {
-    if (_sight->Holds(kPlacing) || Tutorial::IsRunning() || !IsOnMap()) return;
-    if (!CanBeTapped() || !_debounce->IsTappable()) return;
+    if (_sight->Holds(kPlacing) || Tutorial::IsRunning()) return;
+    // A quest's sheet makes way.
+    if (ScreenEntry::Of(_screens->CurrentScreenId()).hud == HudState::QuestStatus) Fire(GoBackScreenSignal{});
+    if (!IsOnMap() || !CanBeTapped() || !_debounce->IsTappable()) return;
     _hand.reset();
     Approach();
 }
