@@ -32,10 +32,10 @@ void RoadLine::Draw(Painter& painter) {
     if (ground.a > 0) painter.Line({0, 0}, end, groundWidth, ground);
     for (float at = kDash / 2; dashes.a > 0 && at < end.x; at += 2 * kDash)
         painter.Line({at, 0}, {std::min(at + kDash, end.x), 0}, dashWidth, dashes);
-    constexpr float kApart = 14, kFar = 190, kSize = 11;
+    constexpr float kApart = 10, kFar = 200, kSize = 16;
     for (int i = 0; sparks > 0 && sparks < 1 && float(i) * kApart < end.x; ++i) {
-        const float reach = 2 * glm::fract(float(i) * 0.618f) - 1;  // scattered to both sides
-        painter.Circle({float(i) * kApart, kFar * reach * sparks}, kSize * (1 - sparks), Rgb(0xFFE39A));
+        const float reach = std::sin(float(i * i));  // scattered to both sides
+        painter.Circle({float(i) * kApart, kFar * reach * sparks}, kSize * (1 - sparks), Rgb(0xFFD45E));
     }
 }
 
@@ -104,7 +104,7 @@ Task<> SettlementRoadUi::AnimateCelebrate() {
         _line->dashWidth = 20 * t;
         _line->highlightWidth = kHighlightWidth * (1 + 1.5f * t);
     }).SetEase(Ease::InQuad);
-    Animate(*this, 0.9f, [this](float t) { _line->sparks = t; }).SetEase(Ease::OutQuad);
+    Animate(*this, 1.2f, [this](float t) { _line->sparks = t; }).SetEase(Ease::OutCubic);
     co_await Animate(*this, 0.5f, [=, this](float t) {
         _line->ground = glm::mix(bright, ground, t);
         _line->groundWidth = glm::mix(80.f, groundWidth, t);
