@@ -85,9 +85,10 @@ Mesh Monument(uint32_t color) {
 
 // A tile to grow.
 Mesh Land(uint32_t color) {
-    Mesh land = Tile(color);
-    land.Add(Box(7, 0.6f, 2, 0xFFFDF6), At(0, 2.3f, 0));
-    land.Add(Box(2, 0.6f, 7, 0xFFFDF6), At(0, 2.3f, 0));
+    Mesh land;
+    land.Add(Tile(color), At(0, 3, 0));
+    land.Add(Box(7, 0.6f, 2, 0xFFFDF6), At(0, 5.3f, 0));
+    land.Add(Box(2, 0.6f, 7, 0xFFFDF6), At(0, 5.3f, 0));
     return land;
 }
 
