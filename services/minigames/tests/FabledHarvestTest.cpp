@@ -82,6 +82,17 @@ TEST(FabledHarvest, CompletionIsTheShareOfAllResources) {
     EXPECT_EQ(PercentCompletion({}, {}), 1.f);
 }
 
+TEST(FabledHarvest, ARewardIsWonFromTheFirstShareOn) {
+    const auto settings = TextMessage<Settings>(R"(
+        difficulty_rewards { key: 2 value { target_amount_per_resource { grain: 10 }
+                                            rewards { min_percentage: 50 } rewards { min_percentage: -10000 } } })");
+    auto room = TextMessage<FabledHarvestRoomProto>(
+        R"(state { player_states { key: "a" value { resources_collected { key: 1 value: 4 } } } })");
+    EXPECT_FALSE(HasWonRewards(room, settings, 2));
+    (*(*room.mutable_state()->mutable_player_states())["b"].mutable_resources_collected())[1] = 1;
+    EXPECT_TRUE(HasWonRewards(room, settings, 2));
+}
+
 TEST(FabledHarvest, DiceAreSentMoreOftenTheFewerPlay) {
     for (auto [players, seconds] : {std::pair{1, 9.f}, {2, 2.5f}, {3, 2.5f}, {4, 4.f}, {8, 4.f}})
         EXPECT_EQ(DiceBatchSeconds(TestSettings(), players), seconds) << players;
