@@ -7,6 +7,7 @@
 #include "app/widgets/FactionVisuals.h"
 #include "economy/EconomySignals.h"
 #include "engine/device/Device.h"
+#include "guide/Tutorial.h"
 #include "progression/rankings/StrategyMapLessons.h"
 #include "progression/season/BetweenSeasonsUi.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -193,7 +194,7 @@ void RegionRankingsController::Choose(PinFilter filter) {
 
 void RegionRankingsController::Tap(glm::vec2 at) {
     const auto* pin = _markers->PinAt(at);
-    if (!pin) return;
+    if (!pin || Tutorial::IsRunning()) return;
     if (!_inventoryManager->CanShowTotem())
         return Say("Soon you will have a totem that can go there for you.");
     Select(pin);

@@ -60,7 +60,7 @@ Task<> StrategyMapLessons::ShowSurroundings(LocalMap& map, LocalMapMarkers& mark
         co_await _modules->Dialogue("No resource center far and wide! Look again when you are elsewhere.");
         co_return;
     }
-    co_await _modules->Dialogue("This is the land around you. And there is a resource center!", CustomButton,
+    co_await _modules->Dialogue("This is the land around you. And there is a resource center!", WaitForInput,
                                 "Show me");
     map.GlideTo(find()->Location);
     co_await Seconds(1);

@@ -82,6 +82,13 @@ TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
     game->WaitUntil([&] { return read.Done(); });
     game->ui.Press("rankingButton");
     game->WaitUntil([&] { return game->ui.CanPress("customButton"); });
+    game->ui.Press("globalToggle");
+    game->Run(1);
+    EXPECT_FALSE(game->ui.Visible("customButton")) << "who wants to see the world isn't held up";
+    game->ui.Back();
+    game->Run(1);
+    game->ui.Press("rankingButton");
+    game->WaitUntil([&] { return game->ui.CanPress("customButton"); });
     const LatLng before = The<LocalMap>().Middle();
     game->Run(3);  // until all is said
     game->ui.Press("customButton");
