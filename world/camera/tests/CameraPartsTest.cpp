@@ -2,6 +2,7 @@
 
 #include "runtime/math/Billboard.h"
 #include "standins/PlayedGame.h"
+#include "world/camera/CameraFollower.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/camera/ChangeSceneButton.h"
 #include "world/camera/OrbitCameraInjector.h"
@@ -26,6 +27,12 @@ TEST(CameraPartsTest, ThingsGrowWithTheirDistanceAndLeadToOtherScenes) {
         EXPECT_NEAR(sign.LocalScale().x, glm::distance(sign.Position(), camera.Host().Position()) / 10, 0.2f);
     }
     EXPECT_EQ(billboard.target.Get(), &camera.Camera().Host());
+
+    const Node& follower = camera.Host().Parent()->Create<CameraFollower>().Host();
+    camera.ZoomBy(2);
+    game.Run(0.3);
+    EXPECT_EQ(follower.Position(), camera.Host().Position());
+    EXPECT_EQ(follower.Rotation(), camera.Host().Rotation());
 
     auto& way = sign.Add<ChangeSceneButton>();
     way.SceneName = "DateTimeTest";
