@@ -1,14 +1,12 @@
 #include "progression/almanac/AlmanacDisplayUi.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "economy/cards/CardView.h"
+#include "progression/season/SeasonStarters.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/Card.pb.h"
-#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
-#include "services/season/SeasonRewards.h"
 
 namespace Orvex {
 
@@ -39,20 +37,13 @@ std::vector<AlmanacDisplayUi::Entry> AlmanacDisplayUi::EntriesOf(const Category&
     for (const CardProto& card : _cards->CardList()) {
         if (card.inactive() || !category.holds(card)) continue;
         const bool isCollected = held.Find<Inventory::CatalogCardProto>(card.id());
-        if (!_isForSeason || (isCollected && IsTransferable(card, _gameMaster->TransferableCards())))
-            entries.push_back({&card, isCollected});
+        if (!_isForSeason || _starters->CanTake(card)) entries.push_back({&card, isCollected});
     }
     std::ranges::stable_sort(entries, {},
                              [&](const Entry& entry) { return texts.Text(TitleOf(*entry.card)); });
     if (isByRarity)
         std::ranges::stable_sort(entries, {}, [](const Entry& entry) { return entry.card->rarity(); });
     return entries;
-}
-
-size_t AlmanacDisplayUi::Count() const {
-    size_t count = 0;
-    for (const Category& category : kCategories) count += EntriesOf(category, false).size();
-    return count;
 }
 
 void AlmanacDisplayUi::Refresh() {
@@ -70,25 +61,24 @@ void AlmanacDisplayUi::Refresh() {
                     view.isByRarity = !view.isByRarity;
                     Refresh();
                 });
-            view.cards->Show<CardView>(entries.size(),
-                                       [&](CardView& card, size_t at) { Fill(card, entries[at]); });
+            view.cards->Show<AlmanacCardItemUi>(
+                entries.size(), [&](AlmanacCardItemUi& item, size_t at) { Fill(item, entries[at]); });
         });
 }
 
-void AlmanacDisplayUi::Fill(CardView& view, const Entry& entry) {
+void AlmanacDisplayUi::Fill(AlmanacCardItemUi& item, const Entry& entry) {
+    CardView& view = *item.card;
     view.Show(*entry.card);
     if (!entry.isCollected) view.SetUnknown();
-    view.SetPicked(_picked.contains(entry.card->id()));
-    view.frame->Clicked.Clear();
-    if (entry.isCollected) view.frame->Clicked.Add(*this, [this, card = entry.card] { Selected.Run(*card); });
-}
-
-void AlmanacDisplayUi::Pick(const std::string& card, bool picked) {
-    if (picked)
-        _picked.insert(card);
-    else
-        _picked.erase(card);
-    Refresh();
+    view.SetPicked(_isForSeason && _starters->Chosen().contains(entry.card->id()));
+    item.infoButton->Show(_isForSeason);
+    const auto tells = [&](Button& button, HandlerList<const CardProto&>& listeners) {
+        button.Clicked.Clear();
+        if (entry.isCollected)
+            button.Clicked.Add(*this, [&listeners, card = entry.card] { listeners.Run(*card); });
+    };
+    tells(*view.frame, Selected);
+    tells(*item.infoButton, Asked);
 }
 
 }  // namespace Orvex

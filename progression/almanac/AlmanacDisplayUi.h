@@ -1,17 +1,15 @@
 #pragma once
 
-#include <set>
-
 #include "economy/EconomySignals.h"
+#include "economy/cards/CardView.h"
 #include "engine/ui/Widgets.h"
 #include "protocol/Forward.h"
 
 namespace Orvex {
 
 class CardApi;
-class CardView;
-class GameMasterTemplateUpdate;
 class PlayerInventoryUpdate;
+class SeasonStarters;
 
 // A collected card, large, among all others of its category.
 inline constexpr ScreenId<Showing> kAlmanacCard{"AlmanacFocusedScreen"};
@@ -25,20 +23,25 @@ public:
     bool isByRarity = false;
 };
 
+// A card among them, with a button that tells what it does where a tap only chooses it.
+class AlmanacCardItemUi : public Component {
+public:
+    Slot<CardView> card{this, "card"};
+    Slot<Button> infoButton{this, "infoButton"};
+};
+
 // The cards of the game by category: all of them, those not yet found as silhouettes; or what the player may
 // take along into a new season.
 class AlmanacDisplayUi : public Component {
 public:
     HandlerList<const Card::CardProto&> Selected;  // one that has been collected
+    HandlerList<const Card::CardProto&> Asked;     // by its info button
 
     void ShowAll() { Refresh(); }
-    void ShowTransferable() {
+    void ShowStarters() {
         _isForSeason = true;
         Refresh();
     }
-    void Pick(const std::string& card, bool picked);
-    const std::set<std::string>& Picked() const { return _picked; }
-    size_t Count() const;  // that can be chosen
 
 private:
     struct Category;
@@ -49,13 +52,12 @@ private:
     };
     std::vector<Entry> EntriesOf(const Category& category, bool isByRarity) const;
     void Refresh();
-    void Fill(CardView& view, const Entry& entry);
+    void Fill(AlmanacCardItemUi& item, const Entry& entry);
 
     Slot<Column> _categories{this, "categories"};
     Inject<CardApi> _cards;
-    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerInventoryUpdate> _inventory;
-    std::set<std::string> _picked;
+    Inject<SeasonStarters> _starters;
     bool _isForSeason = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/screens/Tapped.h"
+#include "progression/season/SeasonStarters.h"
 #include "progression/season/SeasonStatusController.h"
 #include "protocol/progression/Season.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
@@ -109,11 +110,15 @@ Task<> BetweenSeasonsUi::Join() {
         _notice->Show();
         co_return;
     }
+    if (_cardsButton) {
+        const bool isSure = co_await _starters->IsSure(*this);
+        if (!isSure) co_return;
+    }
     _isJoining = true;
     _notice->Hide();
     _joinButton->SetInteractable(false);
     const std::string ended = _season->Ended().id();
-    const bool isJoined = co_await _season->Join();
+    const bool isJoined = co_await _starters->Join();
     if (isJoined && !_ceremony) co_await ClaimExplorerPoints(ended);
     _isJoining = false;
     _notice->Show(!isJoined);

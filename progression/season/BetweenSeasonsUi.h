@@ -7,6 +7,7 @@
 
 namespace Orvex {
 
+class SeasonStarters;
 class SeasonUtility;
 
 inline constexpr ScreenId<> kSeasonShare{"SeasonShare"}, kJoinSeasonInventory{"JoinSeasonInventory"},
@@ -41,6 +42,7 @@ private:
     Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<PlayerProfileManager> _gates;
     Inject<PlatformAPI::LocalizationManager> _texts;
+    Inject<SeasonStarters> _starters;
     Inject<SeasonUtility> _season;
     bool _isJoining = false;
 };

@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/text/Format.h"
 #include "guide/QuestChainController.h"
+#include "progression/almanac/AlmanacDisplayUi.h"
 #include "progression/levels/GrantBuildingCards.h"
 #include "progression/levels/LevelUpWatch.h"
 #include "progression/profile/AchievementsTabUI.h"
@@ -127,21 +128,21 @@ TEST_F(ProgressionTest, ASeasonEndsAndTheNextOneBegins) {
             refused.insert(int32_t(call));
         const auto press = [this](std::initializer_list<const char*> buttons) {
             for (const char* button : buttons)
-                if (game->ui.CanPress(button)) return game->ui.Press(button);
+                if (game->ui.CanPress(button)) return game->ui.Press(button), game->Run(0.3);
         };
         game->WaitUntil([&] {
-            press({"okButton", "continueButton", "nextButton", "joinButton"});
+            press({"okButton", "continueButton", "nextButton", "primaryButton", "joinButton"});
             return game->ui.Visible("notice") && game->ui.Visible("joinButton");
         });
         EXPECT_EQ(joined, 0);
         refused = {int32_t(Method::COLLECT_SEASON_END_REWARD)};
         game->WaitUntil([&] {
-            press({"okButton", "actionButton"});
+            press({"okButton", "secondaryButton", "actionButton"});
             return game->ui.Visible("stats/amount");
         });
         EXPECT_EQ(game->ui.Read("stats/amount"), "340");
         game->WaitUntil([&] {
-            press({"okButton", "joinButton"});
+            press({"okButton", "primaryButton", "joinButton"});
             return Screen() == kWorldView;
         });
         EXPECT_TRUE(season.IsJoined());
@@ -224,6 +225,9 @@ TEST_F(ProgressionTest, TheFirstGenerationLeadsIntoTheNextSeasonToo) {
     game->WaitUntil([&] { return game->ui.CanPress("joinButton"); });
     EXPECT_FALSE(game->ui.Visible("podium"));
     game->ui.Press("joinButton");
+    game->WaitFor("primaryButton");  // without cards, though there are some
+    game->Run(0.5);
+    game->ui.Press("primaryButton");
     game->WaitUntil([&] { return game->ui.CanPress("nextButton"); });
     EXPECT_NE(game->ui.Read("points"), "0");
     game->ui.Press("nextButton");
@@ -271,7 +275,16 @@ TEST_F(ProgressionTest, BetweenSeasonsPlayersChooseWhatTheyTakeAlong) {
     const std::string chosen = game->ui.Read("frame/title");
     game->ui.Press("categories/frame");
     game->Run(0.5);
-    EXPECT_EQ(game->ui.Read("selectionCount"), "1 / 5");
+    EXPECT_EQ(game->ui.Read("selectionCount"), "1 / 3");
+    game->ui.Press("categories/infoButton");
+    game->WaitUntil([&] { return Screen() == kAlmanacCard; });
+    game->Run(1);
+    game->ui.Back();
+    game->Run(1);
+    EXPECT_EQ(game->ui.Read("selectionCount"), "1 / 3");
+    game->ui.Back();
+    game->WaitUntil([&] { return Screen() == kBetweenSeasons; });
+    game->Run(1);
     game->ui.Press("joinButton");
     game->WaitFor("primaryButton");  // there is room for more
     game->Run(0.5);
@@ -479,9 +492,9 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     Give([](auto& player) {
         player.template Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_DAILY_RECAP");
         player.template Change<Inventory::PlayerStatsProto>().set_level(3);
-        for (const auto deed : {Leaderboard::QUESTS_COMPLETED, Leaderboard::CONTRIBUTIONS_MADE,
-                                Leaderboard::MINIGAME_PLAYED, Leaderboard::MAP_OBJECT_REVEALED,
-                                Leaderboard::NPC_TRADED, Leaderboard::PARKPLAY_TILES_POPPED})
+        for (const auto deed :
+             {Leaderboard::QUESTS_COMPLETED, Leaderboard::CONTRIBUTIONS_MADE, Leaderboard::MINIGAME_PLAYED,
+              Leaderboard::MAP_OBJECT_REVEALED, Leaderboard::NPC_TRADED, Leaderboard::PARKPLAY_TILES_POPPED})
             player.Score(deed, 40);
     });
     auto& recap = Get<DailyRecapUtility>();
