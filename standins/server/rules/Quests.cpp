@@ -56,6 +56,20 @@ void DrawDailyQuests(Player& player) {
     choices.set_last_quest_reset_time(player.World.Seconds());
 }
 
+void PayFor(const QuestStatusProto& done, const QuestProto& quest, Player& player) {
+    player.FinishQuest(quest);
+    if (!done.npc_id().empty()) player.GiveFriendship(done.npc_id(), int(quest.rewards().friendship_xp()));
+    player.Did<Quest::CompleteQuestsObjective>();
+}
+
+// Yesterday's is over; one that was done in time waits until its reward is taken.
+void BeginDailyQuest(const QuestProto& quest, Player& player) {
+    for (const auto* status : player.All<QuestStatusProto>())
+        if (status->daily() && !status->completed()) player.Remove<QuestStatusProto>(status->id());
+    if (const auto same = player.Take<QuestStatusProto>(quest.id())) PayFor(*same, quest, player);
+    player.GiveQuest(quest).set_daily(true);
+}
+
 }  // namespace
 
 Actions QuestRules() {
@@ -101,10 +115,7 @@ Actions QuestRules() {
             const auto* quest = player.World.Rule<QuestProto>(request.quest_id());
             if (!status || !quest) return reply.QUEST_NOT_FOUND;
             if (!status->completed()) return reply.QUEST_NOT_COMPLETE;
-            player.FinishQuest(*quest);
-            if (!status->npc_id().empty())
-                player.GiveFriendship(status->npc_id(), int(quest->rewards().friendship_xp()));
-            player.Did<Quest::CompleteQuestsObjective>();
+            PayFor(*status, *quest, player);
             return reply.SUCCESS;
         }),
 
@@ -156,10 +167,8 @@ Actions QuestRules() {
                 player.GiveLoot(choices.loot_package_id());
                 return reply.SUCCESS;
             }
-            for (const auto* status : player.All<QuestStatusProto>())  // yesterday's is over
-                if (status->daily()) player.Remove<QuestStatusProto>(status->id());
             const std::string& id = choices.available_quests(request.quest_index()).id();
-            player.GiveQuest(*player.World.Rule<QuestProto>(id)).set_daily(true);
+            BeginDailyQuest(*player.World.Rule<QuestProto>(id), player);
             return reply.SUCCESS;
         }),
     };

@@ -741,6 +741,36 @@ TEST_F(RulesTest, TwoDailyQuestsToChooseFrom) {
     EXPECT_EQ(Ask<Method::GET_DAILY_QUEST>().result(), Choice::ALREADY_CHOSEN);
 }
 
+TEST_F(RulesTest, ADailyQuestThatIsDoneWaitsForItsRewardUntilTheNextMorning) {
+    const auto begin = [&] {
+        player.Change<DailyChoicesProto>().clear_last_redemption_time();
+        EXPECT_EQ(Ask<Method::ACCEPT_DAILY_QUEST>([](auto& request) { request.set_quest_index(0); }).result(),
+                  Quest::AcceptDailyQuestResponseProto::SUCCESS);
+    };
+    const auto quests = [&] {
+        std::map<std::string, bool> done;
+        for (const auto* quest : player.All<QuestStatusProto>())
+            if (quest->daily()) done[quest->id()] = quest->completed();
+        return done;
+    };
+    const auto offer = [&](const char* id) {
+        player.Change<DailyChoicesProto>().mutable_available_quests(0)->set_id(id);
+    };
+    Ask<Method::GET_DAILY_QUEST>();
+    offer("daily-walk");
+    begin();
+    player.Change<QuestStatusProto>("daily-walk").set_completed(true);
+    offer("daily-dice");
+    begin();
+    EXPECT_THAT(quests(),
+                testing::ElementsAre(std::pair("daily-dice", false), std::pair("daily-walk", true)));
+    const auto experience = player.Stats().experience_points();
+    offer("daily-walk");
+    begin();
+    EXPECT_THAT(quests(), testing::ElementsAre(std::pair("daily-walk", false)));
+    EXPECT_EQ(player.Stats().experience_points(), experience + 15) << "the same again: the first is paid";
+}
+
 TEST_F(RulesTest, AchievementsGrowAndBecomeBadges) {
     const auto wear = [&] {
         return Ask<Method::CUSTOMIZE_BANNER>(
