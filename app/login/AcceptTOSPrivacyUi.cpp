@@ -1,6 +1,7 @@
 #include "app/login/AcceptTOSPrivacyUi.h"
 
 #include "app/login/InternetConnectivityCheck.h"
+#include "app/screens/SecondTapGuard.h"
 #include "app/settings/NewsChoice.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Ui.h"
@@ -74,6 +75,7 @@ Task<bool> AcceptTOSPrivacyUi::Agrees(Element& page, Button& yes, Button& no) {
         other->Show(other == &page);
     _pages->SetBlocksTouches(true);
     Fade(*_pages, 1, 0.2f);
+    for (const Button* button : {&yes, &no}) button->Host().GetOrAdd<SecondTapGuard>().Await();
     _answer.reset();
     const HandlerId yesTap = yes.Clicked.Add(*this, [this] { _answer = true; });
     const HandlerId noTap = no.Clicked.Add(*this, [this] { _answer = false; });

@@ -9,19 +9,14 @@ void Screen::OnJoin() {
     _group->SetShown(false);
 }
 
-void Screen::KeepFromSecondTap(const Control& button) {
-    _keptFromSecondTap.emplace_back(button.Host().GetOrAdd<CanvasGroup>());
+void Screen::KeepFromSecondTap(const Control& button, float mostSeconds) {
+    auto& guard = button.Host().GetOrAdd<SecondTapGuard>();
+    guard.mostSeconds = mostSeconds;
+    _keptFromSecondTap.emplace_back(guard);
 }
-
 void Screen::AwaitSecondTap() {
-    constexpr float kSecondTap = 0.6f;
-    const auto allow = [this](bool taps) {
-        for (const auto& button : _keptFromSecondTap)
-            if (button) button->SetInteractable(taps);
-    };
-    allow(false);
-    _secondTap.Kill();
-    _secondTap = DelayedCall(*this, kSecondTap, [allow] { allow(true); }).SetUnscaled();
+    for (const auto& guard : _keptFromSecondTap)
+        if (guard) guard->Await();
 }
 
 void Screen::GoBack() { Scope().Get<ScreenHistoryManager>().GoBackFrom(Id()); }

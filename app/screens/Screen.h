@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/screens/ScreenEntry.h"
+#include "app/screens/SecondTapGuard.h"
 #include "app/screens/TapLimiter.h"
 #include "engine/core/Node.h"
 #include "engine/motion/Tween.h"
@@ -60,9 +61,8 @@ protected:
         OnTap(part, [self = static_cast<S*>(this), action] { return (self->*action)(); });
     }
 
-    // For what can't be taken back: while the screen comes, or comes back, a tap there may be the second one
-    // on what stood in its place, and counts only a moment later.
-    void KeepFromSecondTap(const Control& button);
+    // For what can't be taken back, while the screen comes or comes back.
+    void KeepFromSecondTap(const Control& button, float mostSeconds = 2);
     // The same for a page that takes the place of another.
     void AwaitSecondTap();
 
@@ -96,8 +96,8 @@ private:
     std::any _openedWith;
     Inject<TapLimiter> _taps;
     Ref<CanvasGroup> _group;
-    std::vector<Ref<CanvasGroup>> _keptFromSecondTap;
-    Tween _fade, _secondTap;
+    std::vector<Ref<SecondTapGuard>> _keptFromSecondTap;
+    Tween _fade;
     bool _shown = false, _isOpen = false;
 };
 

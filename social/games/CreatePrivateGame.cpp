@@ -34,6 +34,7 @@ void CreatePrivateGame::OnCreate() {
     OnTap(_backButton, &CreatePrivateGame::GoBack);
     OnTap(_cancelButton, [this] { Go(_step - 1); });
     OnTap(_nextButton, &CreatePrivateGame::Next);
+    KeepFromSecondTap(*_nextButton);
     OnTap(_goldButton, [this] { Open(kIapShop, {}); });
     Slot<Button>* steps[] = {&_nameButton, &_startButton, &_endButton, &_playersButton};
     for (int i = 0; i < int(std::size(steps)); ++i) OnTap(*steps[i], [this, i] { Go(i); });
@@ -92,7 +93,10 @@ void CreatePrivateGame::Go(int step) {
     else
         _nextButton->SetTextKey(step == last ? "Create the game" : "Next");
     _nextButton->SetInteractable(CanGoOn());
-    if (step == last) ShowReview();
+    if (step == last) {
+        ShowReview();
+        AwaitSecondTap();
+    }
     _begins->SetText(_startDay->Chosen() ? _texts->Format("It begins on {0}.", _games->MomentText(Start()))
                                          : "");
 }

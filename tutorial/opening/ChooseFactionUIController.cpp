@@ -33,7 +33,7 @@ void ChooseFactionUIController::OnCreate() {
     for (const Choice& choice : _factionBanners)
         OnTap((*choice.banner)->button, [this, faction = choice.faction] { OnTeamChosen(faction); });
     OnTap(_btnConfirm, &ChooseFactionUIController::OnConfirmPressed);
-    KeepFromSecondTap(*_btnConfirm);
+    KeepFromSecondTap(*_btnConfirm, 30);  // from those who tap on through the words before it
     _btnConfirm->SetTextKey(kSelect);
     _btnConfirm->Hide();
     PlaceTotems();

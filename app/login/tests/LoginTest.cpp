@@ -40,11 +40,12 @@ struct LoginTest : testing::Test {
             if (!shows) game->AnswerLogin();
             return shows;
         });
+        game->Run(0.7);  // a tap at once may be meant for what was there before
     }
     void Answer(std::initializer_list<const char*> parts) {
         for (const char* part : parts) {
             game->WaitFor(part);
-            game->Run(0.3);
+            game->Run(0.7);
             game->ui.Press(part);
             game->Step();
         }

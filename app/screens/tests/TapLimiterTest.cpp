@@ -1,6 +1,7 @@
 #include "app/screens/ClickLimiter.h"
 #include "app/screens/DetectPointerOver.h"
 #include "app/screens/ReadBackgroundInputEventListener.h"
+#include "app/screens/SecondTapGuard.h"
 #include "app/screens/TouchGesture.h"
 #include "app/screens/tests/ScreenTest.h"
 
@@ -35,6 +36,25 @@ protected:
     std::string _heard;
     Node* _canvas;
 };
+
+TEST_F(TapLimiterTest, WhatCantBeTakenBackWaitsForAFingerThatHasPaused) {
+    Button& button = Make("a");
+    Run(0.1);
+    auto& guard = button.Host().Add<SecondTapGuard>();
+    const auto insist = [&](int taps) {
+        for (int i = 0; i < taps; ++i) {
+            Press(button);
+            Run(0.4);
+        }
+        return Heard();
+    };
+    guard.Await();
+    EXPECT_EQ(insist(4), "+");
+    Run(0.3);
+    EXPECT_EQ(insist(1), "a");
+    guard.Await();
+    EXPECT_EQ(insist(6), "a") << "after two seconds";
+}
 
 TEST_F(TapLimiterTest, FreezesTheUiForAMoment) {
     Button& button = Make("a");

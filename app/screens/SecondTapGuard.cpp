@@ -1,0 +1,27 @@
+#include "app/screens/SecondTapGuard.h"
+
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
+
+namespace Orvex {
+
+void SecondTapGuard::OnCreate() {
+    Ui::In(Scope()).input->TouchesBegan.Add(*this, [this] {
+        if (!Interactable()) AwaitPause();
+    });
+}
+
+void SecondTapGuard::Await() {
+    _latest = Loop().clock.realTime + mostSeconds;
+    SetInteractable(false);
+    AwaitPause();
+}
+
+void SecondTapGuard::AwaitPause() {
+    constexpr double kPause = 0.6;
+    const double left = std::clamp(_latest - Loop().clock.realTime, 0.0, kPause);
+    _pause.Kill();
+    _pause = DelayedCall(*this, float(left), [this] { SetInteractable(true); }).SetUnscaled();
+}
+
+}  // namespace Orvex
