@@ -1,5 +1,6 @@
 #include "social/CodeEntry.h"
 
+#include "app/screens/SecondTapGuard.h"
 #include "engine/device/Device.h"
 
 namespace Orvex {
@@ -21,18 +22,20 @@ void CodeEntry::OnCreate() {
     _result->Hide();
     _sendButton->Clicked.Add(*this, [this] {
         const std::string copied = CodeToPaste();
-        copied.empty() ? Finish() : _input->SetValue(InGroups(copied));
+        if (copied.empty()) return Finish();
+        _input->SetValue(InGroups(copied));
+        if (awaitsButton) _sendButton->Host().GetOrAdd<SecondTapGuard>().Await();
     });
     _input->Changed.Add(*this, [this] {
         Arrange();
         OfferPaste();
-        Finish();
+        if (!awaitsButton) Finish();
     });
 }
 
-void CodeEntry::SetUp(size_t digits, const char* action, Send send, std::function<std::string()> own) {
+void CodeEntry::SetUp(size_t digits, std::string action, Send send, std::function<std::string()> own) {
     _digits = digits;
-    _action = action;
+    _action = std::move(action);
     _send = std::move(send);
     _own = std::move(own);
     OfferPaste();

@@ -14,12 +14,13 @@ std::string InGroups(const std::string& code);
 std::string DigitsOf(std::string text);
 
 // A field for the code of somebody else. What has been copied elsewhere can be pasted; a complete code is
-// sent at once.
+// sent at once, unless that costs something.
 class CodeEntry : public Component {
 public:
     using Send = std::function<Task<>(std::string code)>;
+    bool awaitsButton = false;
     // `own`: a code that isn't offered for pasting.
-    void SetUp(size_t digits, const char* action, Send send, std::function<std::string()> own = nullptr);
+    void SetUp(size_t digits, std::string action, Send send, std::function<std::string()> own = nullptr);
     void Clear();
     // Says why, and is free for the next code.
     void Refuse(const std::string& text);
@@ -39,7 +40,7 @@ private:
     Slot<Button> _sendButton{this, "sendButton"};
     Inject<Device> _device;
     size_t _digits = 0;
-    const char* _action = "";
+    std::string _action;
     Send _send;
     std::function<std::string()> _own;
     Task<> _sending;

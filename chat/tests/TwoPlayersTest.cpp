@@ -328,6 +328,7 @@ TEST_F(TwoPlayersTest, PrivateGamesSurviveTrouble) {
              press(ben, {"codeButton"});
              ben.WaitFor("input");
              ben.ui.Type("input", game().code());
+             press(ben, {"sendButton"});
          },
          [&] { return plays(ben); }, [&] { return games(ben).InUse() == 2; }, -50, 0,
          [&] {

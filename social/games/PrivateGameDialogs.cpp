@@ -33,11 +33,18 @@ void ShowPlace(PersonRow& row, const PrivateGames& games, const PrivateGames::Ga
 
 // --- Joining
 
+std::string JoinText(const PrivateGames& games, const PlatformAPI::LocalizationManager& texts) {
+    return games.Price() ? texts.Format("Join for {0} <sprite name=\"coin\">", games.Price())
+                         : texts.Text("Join the game");
+}
+
 Task<std::string> JoinPrivateGame::Run() {
     constexpr size_t kDigits = 8;
     _slots->SetText(_texts->Format("Joining a game will use 1 of your {0} available game slots.",
                                    kMostPrivateGames - _games->InUse()));
-    _entry->SetUp(kDigits, "Join the game", [this](std::string code) { return Join(std::move(code)); });
+    _entry->awaitsButton = true;
+    _entry->SetUp(kDigits, JoinText(*_games, *_texts),
+                  [this](std::string code) { return Join(std::move(code)); });
     const Task<Button*> leaving = Choice(*_closeButton);
     co_await Until([&] { return _isIn || !leaving.Running(); });
     co_return _joined;

@@ -16,6 +16,9 @@ class LocalizationManager;
 void ShowMilestones(Column& rows, const PrivateGames& games, const PrivateGames::Game& game,
                     ProfileTextureGenerator& portraits, PlatformAPI::LocalizationManager& texts);
 
+// With its price, if it has one.
+std::string JoinText(const PrivateGames& games, const PlatformAPI::LocalizationManager& texts);
+
 // Who came in there, from 0.
 void ShowPlace(PersonRow& row, const PrivateGames& games, const PrivateGames::Game& game, int place,
                ProfileTextureGenerator& portraits, PlatformAPI::LocalizationManager& texts);

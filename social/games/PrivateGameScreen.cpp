@@ -24,7 +24,7 @@ struct PrivateGameScreen::PhaseRow {
     Task<> (PrivateGameScreen::*act)();
 };
 const PrivateGameScreen::PhaseRow PrivateGameScreen::kPhases[] = {
-    {"Join the game", "Decline", &PrivateGameScreen::Join},
+    {"", "Decline", &PrivateGameScreen::Join},
     {"Invite friends", "Leave the game", &PrivateGameScreen::Invite},
     {"Invite friends", "Leave the game", &PrivateGameScreen::Invite},
     {"Take reward", "", &PrivateGameScreen::Claim},
@@ -86,8 +86,8 @@ void PrivateGameScreen::ShowGame() {
     _actionButton->Show(canAct);
     _goldButton->Show(phase == GamePhase::Invited && _games->Price() > 0);
     _goldButton->SetText(NumberText(_games->Gold()));
-    if (phase == GamePhase::Invited && _games->Price())
-        _actionButton->SetText(_texts->Format("Join for {0} <sprite name=\"coin\">", _games->Price()));
+    if (phase == GamePhase::Invited)
+        _actionButton->SetText(JoinText(*_games, *_texts));
     else
         _actionButton->SetTextKey(row.action);
     _actionButton->SetInteractable(phase != GamePhase::Invited || _games->CanPay());

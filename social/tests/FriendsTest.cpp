@@ -10,6 +10,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
 #include "social/Friends.h"
+#include "social/games/PrivateGames.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Company.h"
 #include "standins/server/Player.h"
@@ -90,6 +91,48 @@ TEST_F(FriendsTest, WhoeverIsAskedByCodeBecomesAFriend) {
     };
     game.WaitUntil(isHere, 30);
     EXPECT_THAT(All().Asked(), IsEmpty());
+}
+
+TEST_F(FriendsTest, TheCodeOfAGameIsPaidForOnlyByItsButton) {
+    LogIn("zoe");
+    game.With([](Player& player) {
+        const auto add = [&](const std::string& id, const char* code) -> auto& {
+            auto& made = player.World.Edit(&StandIns::World::mutable_private_games, id);
+            made.set_id(id);
+            made.set_code(code);
+            made.set_max_players(10);
+            made.set_start_time(player.World.Seconds());
+            made.set_end_time(player.World.Seconds() + 10 * 86400);
+            return made;
+        };
+        add("theirs", "33334444");
+        auto& mine = add("mine", "11112222");
+        mine.add_joined_players(player.Id);
+        mine.add_sorted_player_records()->set_player_id(player.Id);
+        player.Change<Inventory::PrivateGameStatusProto>("mine").set_status(Event::ACCEPTED);
+        player.Give(Resource::GOLD, 100);
+    });
+    auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const auto refresh = inventory.RequestInventoryAndPoiCollection();
+    game.WaitUntil([&] { return refresh.Done(); });
+    const int gold = inventory.Balances().gold();
+    Open(kPrivateGames);
+    game.WaitUntil([&] { return game.ui.CanPress("codeButton"); });
+    game.Run(1);
+    game.game.Scene().Get<Device>().SetClipboard("33334444");
+    game.ui.Press("codeButton");
+    game.WaitFor("sendButton");
+    game.Run(1);
+    ASSERT_EQ(game.ui.Read("sendButton"), "Paste");
+    game.ui.Press("sendButton");
+    game.Run(0.3);
+    EXPECT_FALSE(game.ui.CanPress("sendButton")) << "by a second tap";
+    game.ui.Type("input", "33334444");
+    game.Run(1);
+    EXPECT_THAT(game.ui.Read("sendButton"), testing::HasSubstr("50"));
+    EXPECT_EQ(inventory.Balances().gold(), gold);
+    game.ui.Press("sendButton");
+    game.WaitUntil([&] { return inventory.Balances().gold() == gold - 50; });
 }
 
 TEST_F(FriendsTest, BoxesAreExchanged) {
