@@ -64,7 +64,6 @@ void FabledHarvestJoinView::OnCreate() {
     _invitation->Hide();
     _notice->Hide();
     _guide->Hide();
-    _start->SetPrefix("Starts in");
     _start->DisableOnExpiration = _start->Host();
     _sound->PlaySfx("wm_poi_whoosh_in");
     if (!_inventoryManager->IsTutorialStepCompleted(kHelpKnown))
@@ -178,6 +177,20 @@ FabledHarvestJoinView::Stage FabledHarvestJoinView::Now() const {
     return OpenRoom(_event, settings, now) ? Stage::Join : Stage::Start;
 }
 
+int64_t FabledHarvestJoinView::Begins(const FabledHarvestRoomProto& room) const {
+    return room.start_time_s() - _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds();
+}
+int64_t FabledHarvestJoinView::Ends(const FabledHarvestRoomProto& room) const {
+    return room.start_time_s() +
+           GameSeconds(_gameMaster->FabledHarvestProperties(), _event.difficulty()).value_or(0);
+}
+// Whoever joined now would see the countdown, and never throw.
+bool FabledHarvestJoinView::IsNearlyOver(const FabledHarvestRoomProto& room) const {
+    const int64_t arrival = Utils::Epoch::CurrentLong() + UI::UITimer::BufferTime.count() +
+                            _gameMaster->FabledHarvestProperties().game_countdown_timer_seconds();
+    return arrival >= Ends(room);
+}
+
 // Why the button that is there can't be used; null when it can.
 const char* FabledHarvestJoinView::Obstacle(Stage stage, const FabledHarvestRoomProto* room) const {
     static constexpr char kNoTotem[] =
@@ -189,6 +202,7 @@ const char* FabledHarvestJoinView::Obstacle(Stage stage, const FabledHarvestRoom
     if (_needsTotem && !room) return kNoTotem;
     if (_needsTotem && IsTotemNumberFull(*room, _gameMaster->FabledHarvestProperties()))
         return "There is no room for another totem.";
+    if (room && IsNearlyOver(*room)) return "This game is nearly over. Another can begin in a moment.";
     return nullptr;
 }
 
@@ -210,7 +224,10 @@ void FabledHarvestJoinView::Show() {
     _joinButton->SetInteractable(!obstacle);
     _joinButton->Show(stage != Stage::Over);
     _news->SetStyle(stage == Stage::Over ? "lacks" : "");
-    _news->SetTextKey(obstacle ? obstacle : kStages[size_t(stage)].news);
+    const bool isOn = stage == Stage::Join && Begins(*room) <= Utils::Epoch::CurrentLong();
+    _news->SetTextKey(obstacle ? obstacle
+                      : isOn   ? "Others are throwing already. You can still join in."
+                               : kStages[size_t(stage)].news);
     _players->SetText(std::to_string(room ? room->players_size() : 0) + "/" +
                       std::to_string(settings.max_players_per_room()));
     const int totems = room ? TotemPlayerCount(*room) : 0;
@@ -219,8 +236,8 @@ void FabledHarvestJoinView::Show() {
     ShowCosts(stage);
     _time->Follow(_event);
     _time->Show(stage != Stage::Over);
-    _start->SetTimerExpiration(
-        stage == Stage::Join ? room->start_time_s() - settings.game_countdown_timer_seconds() : 0, true);
+    _start->SetPrefix(isOn ? "Ends in" : "Starts in");
+    _start->SetTimerExpiration(stage != Stage::Join ? 0 : isOn ? Ends(*room) : Begins(*room), !isOn);
     _faction->Show(_totem->IsTotemModeActivated());
     _difficulty->Show<Panel>(5, [&](Panel& mark, size_t i) {
         mark.SetStyle(int(i) < _event.difficulty() ? "dot dotGolden" : "dot");
@@ -323,6 +340,7 @@ Task<bool> FabledHarvestJoinView::Join() {
         if (!co_await Ask<TicketsPrompt>(*this, tickets, totems)) co_return false;
         Show();
     }
+    if (Obstacle(Now(), OpenRoom(_event, settings, Utils::Epoch::CurrentLong()))) co_return false;
     if (!takesTickets && _inventory->Balances().gold() < settings.cost_to_enter_game()) {
         Open(kIapShop, {"general:minigames"});
         co_return false;

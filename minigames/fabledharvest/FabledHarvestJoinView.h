@@ -58,6 +58,10 @@ private:
     bool CanAct() const;
     int Tickets() const;
     const char* Obstacle(Stage stage, const FabledHarvest::FabledHarvestRoomProto* room) const;
+    // When its players leave the lobby, and when they are done.
+    int64_t Begins(const FabledHarvest::FabledHarvestRoomProto& room) const;
+    int64_t Ends(const FabledHarvest::FabledHarvestRoomProto& room) const;
+    bool IsNearlyOver(const FabledHarvest::FabledHarvestRoomProto& room) const;
     void Show();
     void Leave();
     void ShowCosts(Stage stage);
@@ -65,7 +69,7 @@ private:
     Slot<Label> _title{this, "title"}, _news{this, "news"}, _players{this, "players"},
         _totems{this, "totems"}, _notice{this, "notice"};
     Slot<HarvestClock> _time{this, "time"};
-    Slot<UI::UITimer> _start{this, "start"};  // of the room that can be joined
+    Slot<UI::UITimer> _start{this, "start"};  // or the end, of the room that can be joined
     Slot<UI::UrlImageLoader> _photo{this, "photo"};
     Slot<UI::FactionImage> _faction{this, "faction"};
     Slot<Row> _difficulty{this, "difficulty"};

@@ -13,9 +13,8 @@ using Resource::CurrencyProto;
 bool HasEnded(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty, int grace,
               int64_t now) {
     if (room.game_complete()) return true;
-    const auto rewards = settings.difficulty_rewards().find(difficulty);
-    return rewards != settings.difficulty_rewards().end() &&
-           room.start_time_s() + rewards->second.game_time_seconds() + grace < now;
+    const auto seconds = GameSeconds(settings, difficulty);
+    return seconds && room.start_time_s() + *seconds + grace < now;
 }
 
 void AddEarned(const PlayerFabledHarvestStateProto& player, CurrencyProto& sum) {
@@ -44,6 +43,12 @@ int TotemPlayerCount(const FabledHarvestRoomProto& room) {
 
 bool IsTotemNumberFull(const FabledHarvestRoomProto& room, const Settings& settings) {
     return room.players_size() && TotemPlayerCount(room) >= settings.max_totems_per_room();
+}
+
+std::optional<int> GameSeconds(const Settings& settings, int difficulty) {
+    const auto rewards = settings.difficulty_rewards().find(difficulty);
+    if (rewards == settings.difficulty_rewards().end()) return {};
+    return int(rewards->second.game_time_seconds());
 }
 
 bool IsGameOver(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty, int64_t now) {

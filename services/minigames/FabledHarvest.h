@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "protocol/Forward.h"
@@ -22,6 +23,9 @@ bool HasEventFinished(const FabledHarvestEventProto& event, const Settings& sett
 
 int TotemPlayerCount(const FabledHarvestRoomProto& room);
 bool IsTotemNumberFull(const FabledHarvestRoomProto& room, const Settings& settings);
+
+// How long a game lasts; nothing for a difficulty that the settings lack.
+std::optional<int> GameSeconds(const Settings& settings, int difficulty);
 
 // Both are false for a difficulty that the settings lack, and for a reply without a room.
 bool IsGameOver(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty, int64_t now);

@@ -11,6 +11,7 @@
 #include "protocol/player/Totem.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/minigames/FabledHarvest.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Harvests.h"
 #include "standins/server/Player.h"
@@ -109,6 +110,27 @@ TEST_F(FabledHarvestGameTest, ThePlayerHarvestsWithThoseWhoLiveThere) {
     game.Run(3);
     EXPECT_TRUE(game.game.loop.FindAll<DiceStage>().empty());
     EXPECT_FALSE(game.game.Scene().Get<ScreenHistoryManager>().IsOpen(kFabledHarvestLobby));
+}
+
+TEST_F(FabledHarvestGameTest, WhoComesLateIsToldBeforeTheyPay) {
+    game.With([&](Player& player) {
+        GameWorld& world = player.World;
+        Harvest& harvest = *FindHarvest(world, place->static_object().fabled_harvest().id());
+        const auto& accounts = world.State().accounts();
+        const auto neighbour =
+            std::ranges::find_if(accounts, [](const auto& a) { return a.second.has_habits(); });
+        auto& room = OpenRoom(world, harvest, neighbour->first);
+        Enter(room, neighbour->first, false);
+        const auto seconds = FabledHarvest::GameSeconds(world.Settings<Gmt::FabledHarvestPropertiesProto>(),
+                                                        harvest.event().difficulty());
+        room.set_start_time_s(world.Seconds() + 45 - seconds.value());
+    });
+    Fire(kFabledHarvestJoin.With(place));
+    game.WaitUntil([&] { return game.ui.Read("news").starts_with("Others are throwing already."); });
+    EXPECT_TRUE(game.ui.Read("start").starts_with("Ends in 4")) << game.ui.Read("start");
+    EXPECT_TRUE(game.ui.CanPress("joinButton"));
+    game.WaitUntil([&] { return !game.ui.CanPress("joinButton"); });
+    EXPECT_TRUE(game.ui.Read("news").starts_with("This game is nearly over."));
 }
 
 TEST_F(FabledHarvestGameTest, WhoPaysSeesItAlsoWithoutAnAnswer) {
