@@ -1,5 +1,8 @@
 #include "minigames/dicetoss/DiceTossCards.h"
 
+#include <sstream>
+
+#include "app/screens/UiGenericConfirmation.h"
 #include "economy/EconomySignals.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/device/StoredSettings.h"
@@ -25,20 +28,29 @@ using Inventory::CardItemProto;
 constexpr char kUncounted[] = "Orv.DiceToss.Uncounted";
 
 void DiceTossCards::OnCreate() {
-    On<DevCardTappedSignal<CardUse::Play>>([this](const DevCardTappedSignal<CardUse::Play>& signal) {
-        Fire(kDiceTossGame.With(signal.TappedCardProto));
-    });
+    On<DevCardTappedSignal<CardUse::Play>>(
+        [this](const DevCardTappedSignal<CardUse::Play>& signal) { Play(signal.TappedCardProto); });
     On<InventoryApiUpdatedSignal>([this] {
-        if (!_isCounting && _settings->HasKey(kUncounted)) CountLeftOver();
+        if (_uncounted.empty() && _settings->HasKey(kUncounted)) CountLeftOver();
     });
+}
+
+// A card stays in the backpack until its throw is counted, but has been played: another of its kind takes its
+// place.
+void DiceTossCards::Play(const CardItemProto& card) {
+    if (!_uncounted.contains(card.uid())) return Fire(kDiceTossGame.With(card));
+    for (const CardItemProto& held : _inventory->Held().All<CardItemProto>())
+        if (held.id() == card.id() && !_uncounted.contains(held.uid())) return Fire(kDiceTossGame.With(held));
+    Fire(GenericConfirmationSignal{
+        .TitleText = "One moment, please",
+        .DescriptionText = "What you threw with this card is still being counted."});
 }
 
 Task<std::optional<Inventory::RewardsProto>> DiceTossCards::Count(Iap::DiceTossMinigameRequestProto toss,
                                                                   Ref<Component> table) {
     constexpr double kPause = 3;
-    _isCounting = true;
-    _settings->SetString(kUncounted, Corvane::ToBase64(MessageBytes(toss)));
-    _settings->Save();
+    _uncounted[toss.card_uid()] = Corvane::ToBase64(MessageBytes(toss));
+    Save();
     std::optional<Inventory::RewardsProto> rewards;
     while (true) {
         const auto reply = co_await _deals->Make(
@@ -53,9 +65,8 @@ Task<std::optional<Inventory::RewardsProto>> DiceTossCards::Count(Iap::DiceTossM
         if (rewards || reply.ResultCode()) break;
         co_await RealSeconds(kPause);  // no answer, or another deal is being made
     }
-    _settings->DeleteKey(kUncounted);
-    _settings->Save();
-    _isCounting = false;
+    _uncounted.erase(toss.card_uid());
+    Save();
     if (rewards && !table) Fire(RewardsCollectedSignal{*rewards});
     co_return rewards;
 }
@@ -68,11 +79,21 @@ Inventory::RewardsProto DiceTossCards::WorthOfAll(const Iap::DiceTossMinigameReq
     return rewards;
 }
 
-Task<> DiceTossCards::CountLeftOver() {
-    const auto bytes = Corvane::FromBase64(_settings->GetString(kUncounted));
-    const auto toss = ParseMessage<Iap::DiceTossMinigameRequestProto>(bytes.value_or(""));
-    if (!toss || toss->card_uid().empty()) co_return _settings->DeleteKey(kUncounted);
-    co_await Count(*toss);
+void DiceTossCards::Save() {
+    std::string all;
+    for (const auto& [card, toss] : _uncounted) all += (all.empty() ? "" : " ") + toss;
+    all.empty() ? _settings->DeleteKey(kUncounted) : _settings->SetString(kUncounted, all);
+    _settings->Save();
+}
+
+void DiceTossCards::CountLeftOver() {
+    std::istringstream all(_settings->GetString(kUncounted));
+    _settings->DeleteKey(kUncounted);
+    for (std::string one; all >> one;) {
+        const auto toss =
+            ParseMessage<Iap::DiceTossMinigameRequestProto>(Corvane::FromBase64(one).value_or(""));
+        if (toss && !toss->card_uid().empty()) Count(*toss);
+    }
 }
 
 }  // namespace Orvex

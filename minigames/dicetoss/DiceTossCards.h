@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 
 #include "engine/core/Component.h"
@@ -30,7 +31,9 @@ public:
     void OnCreate() override;
 
 private:
-    Task<> CountLeftOver();
+    void Play(const Inventory::CardItemProto& card);
+    void CountLeftOver();
+    void Save();
     Inventory::RewardsProto WorthOfAll(const Iap::DiceTossMinigameRequestProto& toss) const;
 
     Inject<Deals> _deals;
@@ -39,7 +42,7 @@ private:
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SeasonUtility> _season;
     Inject<Engine::StoredSettings> _settings;
-    bool _isCounting = false;
+    std::map<std::string, std::string> _uncounted;  // throws by the uids of their cards
 };
 
 }  // namespace Orvex

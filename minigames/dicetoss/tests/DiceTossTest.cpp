@@ -133,6 +133,30 @@ TEST_F(DiceTossTest, ACardIsPlayedAndTheNextOneOffered) {
     EXPECT_EQ(game.game.loop.clock.scale, 1);
 }
 
+TEST_F(DiceTossTest, ACardWhoseThrowIsStillToBeCountedIsNotPlayedAgain) {
+    LogIn(false);
+    std::string played;
+    game.With([&](Player& player) {
+        for (const auto* card : player.All<Inventory::CardItemProto>())
+            if (card->id() == "dice-wool") player.Remove<Inventory::CardItemProto>(card->uid());
+        played = player.GiveCard("dice-wool");
+    });
+    PlayCard(played);
+    Throw(0);
+    game.outside.SetOnline(false);
+    Throw(1);
+    auto& scene = game.game.Scene();
+    scene.SignalsFor<GoBackScreenSignal>().Fire(GoBackScreenSignal{});
+    game.WaitUntil([&] { return !game.ui.Visible("DiceTossGame"); });
+    const auto* held = Holdings().Held().Find<Inventory::CardItemProto>(played);
+    ASSERT_TRUE(held);
+    scene.SignalsFor<DevCardTappedSignal<CardUse::Play>>().Fire(DevCardTappedSignal<CardUse::Play>{*held});
+    game.Run(1);
+    EXPECT_FALSE(game.ui.Visible("DiceTossGame"));
+    game.outside.SetOnline(true);
+    game.WaitUntil([&] { return !Holdings().Held().Find<Inventory::CardItemProto>(played); });
+}
+
 TEST_F(DiceTossTest, TheFirstGameIsTaughtUntilItBringsSomething) {
     LogIn(true);
     std::string card;
