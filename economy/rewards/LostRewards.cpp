@@ -84,16 +84,20 @@ void LostRewards::Refresh() {
         Format("<b>{0}</b>/{1}", TotalResourceCards(_inventory->Balances()), limits.resource_limit()));
 }
 
+Task<> CollectLostRewards(Scoped& by, bool salvage) {
+    const auto collect = [&] { return by.Scope().Get<InventoryApi>().CollectForfeitingRewards(salvage); };
+    const auto reply = co_await by.Scope().Get<Deals>().Make(collect);
+    // A part counts as a failure, but has come all the same.
+    if (reply.Result() &&
+        reply->result() == Event::CollectForfeitingRewardsResponseProto::SUCCESS_INVENTORY_FULL)
+        by.Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
+}
+
 // What still has no room stays here.
 Task<> LostRewards::Collect(bool salvage) {
     for (Button* button : {_salvageButton.Get(), _inventoryButton.Get(), _closeButton.Get()})
         button->SetInteractable(false);
-    const auto reply =
-        co_await _deals->Make([&] { return _inventoryApi->CollectForfeitingRewards(salvage); });
-    // A part counts as a failure, but has come all the same.
-    if (reply.Result() &&
-        reply->result() == Event::CollectForfeitingRewardsResponseProto::SUCCESS_INVENTORY_FULL)
-        Fire(RewardsCollectedSignal{reply->rewards(), RewardsCollectedSignal::ScreenSpace});
+    co_await CollectLostRewards(*this, salvage);
     for (Button* button : {_salvageButton.Get(), _inventoryButton.Get(), _closeButton.Get()})
         button->SetInteractable(true);
     Refresh();

@@ -10,10 +10,12 @@ namespace Orvex {
 
 class Deals;
 class GameMasterTemplateUpdate;
-class InventoryApi;
 class InventoryManager;
 class PlayerInventoryUpdate;
 class ScreenHistoryManager;
+
+// What the player had no room for becomes research points, or as much of it as fits by now becomes theirs.
+Task<> CollectLostRewards(Scoped& by, bool salvage);
 
 // What the player had no room for: it becomes research points, or waits until there is room. Whenever the
 // player comes back from making some, the server is asked for it.
@@ -34,7 +36,6 @@ private:
         _closeButton{this, "closeButton"};
     Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<PlayerInventoryUpdate> _inventory;

@@ -203,10 +203,17 @@ bool InventoryManager::IsBoostActive(Modifier::ModifierType boostType) const {
                               Utils::Epoch::CurrentLong());
 }
 
+static bool HoldsResources(const ForfeitingRewardsProto& lost) {
+    const auto& c = lost.currencies();
+    return std::max({c.grain(), c.lumber(), c.wool(), c.brick(), c.ore()}) > 0;
+}
 bool InventoryManager::LostRewardsExists() const {
     const auto& lost = _inventory->Held().Get<ForfeitingRewardsProto>();
-    const auto& c = lost.currencies();
-    return lost.dev_cards_size() || std::max({c.grain(), c.lumber(), c.wool(), c.brick(), c.ore()}) > 0;
+    return lost.dev_cards_size() || HoldsResources(lost);
+}
+bool InventoryManager::HasRoomForLostRewards() const {
+    const auto& lost = _inventory->Held().Get<ForfeitingRewardsProto>();
+    return (lost.dev_cards_size() && !DevCardsFull()) || (HoldsResources(lost) && !ResourceCardsFull());
 }
 
 // --- Possessions of which there is one

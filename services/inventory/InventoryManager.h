@@ -73,6 +73,8 @@ public:
     bool CanShowExplorerPoints() const;
     bool IsBoostActive(Modifier::ModifierType boostType) const;
     bool LostRewardsExists() const;
+    // For some of it.
+    bool HasRoomForLostRewards() const;
 
     // --- Possessions of which there is one
     const Inventory::AvatarProto& Avatar() const;  // a plain one as long as there is none

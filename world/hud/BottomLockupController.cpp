@@ -5,6 +5,7 @@
 #include "avatar/AvatarSignals.h"
 #include "avatar/PersonRow.h"
 #include "economy/EconomySignals.h"
+#include "economy/rewards/LostRewards.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -295,9 +296,12 @@ Task<> BottomLockupController::OfferLostRewards() {
         return LostRewardsUIActive() ||
                (_content->BlocksTouches() && !ScreenEntry::Of(_history->CurrentScreenId()).isBusy);
     });
-    const bool isInTheWay = Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
-    if (!isInTheWay && _inventoryManager->LostRewardsExists() && CanOpen(*this, kLostRewards))
-        Fire(OpenScreenSignal{kLostRewards});
+    const auto isDue = [this] {
+        const bool isInTheWay = Tutorial::IsRunning() || LostRewardsUIActive() || _totems->IsLoading();
+        return !isInTheWay && _inventoryManager->LostRewardsExists() && CanOpen(*this, kLostRewards);
+    };
+    if (isDue() && _inventoryManager->HasRoomForLostRewards()) co_await CollectLostRewards(*this, false);
+    if (isDue()) Fire(OpenScreenSignal{kLostRewards});
 }
 
 // --- Hints

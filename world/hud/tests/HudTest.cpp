@@ -12,6 +12,7 @@
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 #include "standins/server/Player.h"
+#include "world/WorldSignals.h"
 #include "world/camera/CameraOrbitController.h"
 #include "world/hud/BottomLockupController.h"
 #include "world/hud/MapMoments.h"
@@ -170,6 +171,7 @@ TEST_F(HudTest, ButtonsPeepThroughWhatCoversThem) {
 TEST_F(HudTest, WhatHadNoRoomIsOfferedOnceTheMapIsBack) {
     game->With([](StandIns::Player& player) {
         player.Change<Inventory::ForfeitingRewardsProto>().mutable_currencies()->set_ore(200);
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(0);
     });
     Inventory::RewardsProto bought;
     bought.mutable_forfeiting_rewards()->mutable_currencies()->set_ore(200);
@@ -182,6 +184,16 @@ TEST_F(HudTest, WhatHadNoRoomIsOfferedOnceTheMapIsBack) {
     game->Run(1);
     game->ui.Back();
     game->Run(3);
+    EXPECT_FALSE(game->ui.Visible("LostRewards"));
+
+    game->With([](StandIns::Player& player) {  // by now there is room
+        player.Change<Inventory::PlayerStatsProto>().mutable_limits()->set_resource_limit(1000);
+    });
+    Refresh();
+    game->Run(1);
+    Fire(RewardsLeftBehind{});
+    game->WaitUntil([&] { return !The<InventoryManager>().LostRewardsExists(); });
+    game->Run(2);
     EXPECT_FALSE(game->ui.Visible("LostRewards"));
 }
 
