@@ -37,6 +37,10 @@ struct WorkshopTest : testing::Test {
             game.game.Scene().Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game.WaitUntil([&] { return refresh.Done(); });
     }
+    void AnswerWarnings() {
+        for (const char* button : {"driverButton", "okButton"})
+            if (game.ui.CanPress(button)) game.ui.Press(button), game.Run(1);
+    }
     std::string Screen() { return game.game.Scene().Get<ScreenHistoryManager>().CurrentScreenId(); }
 
     PlayedGame game;
@@ -65,8 +69,20 @@ TEST_F(WorkshopTest, WhoCameTooFastCanPlayOnceTheyStand) {
     game.outside.plugin.Walk(0, 0);
     game.WaitUntil([&] { return game.game.Scene().Get<InventoryManager>().HasSoloSettlement(); });
     game.Run(20);
-    for (const char* button : {"driverButton", "okButton"})  // whoever was asked answers
-        if (game.ui.CanPress(button)) game.ui.Press(button), game.Run(1);
+    AnswerWarnings();
+    game.ui.Press("soloSettlementButton");
+    game.WaitUntil([&] { return Screen() == "SoloSettlementViewUI"; });
+}
+
+TEST_F(WorkshopTest, IsOpenInATrain) {
+    const auto& governor = *game.game.loop.FindAll<Governor>().at(0);
+    game.outside.plugin.Walk(40, 0);
+    game.WaitUntil([&] { return governor.Overspeed2(); });
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"Workshop"});
+    game.WaitUntil([&] { return game.game.Scene().Get<InventoryManager>().HasSoloSettlement(); });
+    game.Run(1);
+    AnswerWarnings();
+    ASSERT_TRUE(governor.Overspeed2());
     game.ui.Press("soloSettlementButton");
     game.WaitUntil([&] { return Screen() == "SoloSettlementViewUI"; });
 }

@@ -7,6 +7,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
+#include "services/inventory/ClientFeatureFlags.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -105,7 +106,9 @@ Task<> OwnPlaces::RespawnSoloSettlementPoi() {
 }
 
 Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
-    if (!_inventoryManager->HasSoloSettlement() || _governor->Overspeed2()) co_return;
+    // Without a map there is nothing else to play with, in a train as well.
+    const bool hasMap = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
+    if (!_inventoryManager->HasSoloSettlement() || (hasMap && _governor->Overspeed2())) co_return;
     _mapObjects->Remove(kSoloSettlement);
     Fire(FreezePlayerMovement{true});
     co_await EndOfFrame();
