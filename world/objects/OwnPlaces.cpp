@@ -3,6 +3,8 @@
 #include "economy/EconomySignals.h"
 #include "economy/cards/CardKinds.h"
 #include "engine/core/Log.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiInput.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
@@ -109,6 +111,8 @@ Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
     // Without a map there is nothing else to play with, in a train as well.
     const bool hasMap = _inventoryManager->IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW);
     if (!_inventoryManager->HasSoloSettlement() || (hasMap && _governor->Overspeed2())) co_return;
+    Owner opening;  // takes some frames, in which nothing else on the map may begin
+    Ui::In(Scope()).input->Freeze(opening);
     _mapObjects->Remove(kSoloSettlement);
     Fire(FreezePlayerMovement{true});
     co_await EndOfFrame();
@@ -117,6 +121,7 @@ Task<> OwnPlaces::OpenSoloSettlementFromAnywhere() {
     _mapObjects->Keep(kSoloSettlement, true);
     _isElsewhere = true;
     co_await EndOfFrame();
+    opening.EndOwned();
     if (IPoiEnterable* settlement = _mapObjects->FindEnterable(kSoloSettlement)) settlement->EnterPoi();
     if (!_sight->Holds(kPlaceOpen)) co_await RestoreSettlementFromAnywhere();
 }

@@ -148,9 +148,13 @@ bool MapPickup::IsLessonDue() const {
            (_quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old) && IsShrub());
 }
 
+// Nothing lies over the map, and nobody explains it.
+bool MapPickup::CanBeTapped() const {
+    return Scope().Get<ScreenHistoryManager>().CurrentScreenId() == kWorldView && !Tutorial::IsRunning();
+}
+
 void MapPickup::Hint(bool near) {
-    const bool isInSight = Scope().Get<ScreenHistoryManager>().CurrentScreenId() == kWorldView;
-    const bool wanted = near && isInSight && !Tutorial::IsRunning() && IsLessonDue();
+    const bool wanted = near && CanBeTapped() && IsLessonDue();
     if (!wanted)
         _hand.reset();
     else if (!_hand)
@@ -160,7 +164,7 @@ void MapPickup::Hint(bool near) {
 // --- Taking it along
 
 void MapPickup::OnTapped() {
-    if (_state != State::Uncollected || !_taps->TakeTap()) return;
+    if (_state != State::Uncollected || !CanBeTapped() || !_taps->TakeTap()) return;
     if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
     if (IsShrub() && IsLessonDue() && IsHeard<ShrubTutorialDue>(*this)) {
         _hand.reset();

@@ -61,6 +61,7 @@ private:
     void Appear();
     void Disappear();
     void Announce();
+    bool CanBeTapped() const;
     void Hint(bool near);
     bool IsLessonDue() const;
     void OnTapped();

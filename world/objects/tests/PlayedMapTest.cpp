@@ -32,6 +32,7 @@
 #include "world/objects/MapObjects.h"
 #include "world/objects/MapTutorials.h"
 #include "world/objects/OwnPlaces.h"
+#include "world/objects/pickups/MapPickup.h"
 #include "world/objects/pickups/PlayerBoostScout.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
 #include "world/objects/places/ResourceCenterPOI.h"
@@ -451,6 +452,30 @@ TEST_F(PlayedMapTest, ASoloSettlementCanBeThereWithoutAQuestion) {
     places.PlaceSoloSettlement();
     places.PlaceSoloSettlement();
     game.WaitUntil([&] { return The<InventoryManager>().HasSoloSettlement(); });
+}
+
+TEST_F(PlayedMapTest, NothingElseBeginsWhileATownOpens) {
+    std::string card;
+    game.With([&](StandIns::Player& player) { card = player.GiveCard(Known::Cards.SoloSettlement); });
+    Join();
+    const auto placed = The<PlayerApi>().PlaceSoloSettlement(card, 52.5, 13.4, true);
+    game.WaitUntil([&] { return !placed.InProgress(); });
+    Refresh();
+    Put(
+        "bush", 15, [](Rpc::Entity & entity) -> auto& {
+            entity.mutable_empty_object()->set_visible_until(4'000'000'000);
+            return *entity.mutable_empty_object();
+        });
+    game.WaitUntil([&] { return At<MapPickup>("bush"); });
+    game.Run(2);
+    The<OwnPlaces>().OpenSoloSettlementFromAnywhere();
+    try {
+        game.ui.Tap("bush");
+    } catch (const std::exception&) {  // out of sight
+    }
+    game.WaitUntil([&] { return Screen() == "SoloSettlementViewUI"; });
+    EXPECT_FALSE(Tutorial::IsRunning());
+    EXPECT_FALSE(At<MapPickup>("bush")->IsCollecting());
 }
 
 TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
