@@ -62,8 +62,7 @@ void Screen::End(bool replaced) {
 }
 void Screen::Leave(bool replaced, std::function<void()> then) {
     _shown = false;
-    _group->SetInteractable(false);
-    _group->SetBlocksTouches(false);
+    _group->SetInteractable(false);  // and yet in the way of a second tap, which isn't for what stands behind
     FadeTo(replaced ? _group->Alpha() : 0, std::move(then));
 }
 

@@ -216,6 +216,7 @@ TEST_F(ChatTest, NewsAreCountedWhileThePlayerIsElsewhere) {
     speak(3);
     game.WaitFor("chatNews");
     EXPECT_EQ(game.ui.Read("chatNews"), "3");
+    game.Run(0.3);
 
     game.ui.Press("chatButton");
     game.WaitFor("generalRoom");

@@ -488,6 +488,10 @@ TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
     auto& totems = The<TotemsController>();
     ASSERT_FALSE(At<ResourceCenterPOI>("mill")->InRange());
     totems.PlaceTotem("mill");
+    totems.Fire(OpenScreenSignal{"Friends"});
+    game.Run(5);
+    EXPECT_EQ(Screen(), "Friends");
+    game.ui.Back();
     game.WaitUntil([&] { return totems.IsTotemModeActivated(); });
     EXPECT_EQ(Screen(), "TotemWorld");
     game.WaitFor("useButton");  // the place opens by itself

@@ -172,6 +172,8 @@ Task<> TotemsController::Arrive(std::string poiId, bool silent) {
     _sound->PlaySfx("ui_send_totem_button");
     if (_isActive) Fire(MapViewModeChanged{MapViewMode::TotemView});
     if (silent) co_return;
+    // Whatever the player has opened meanwhile comes first.
+    co_await Until([this] { return _isActive || _screens->CurrentScreenId() == kWorldView; });
     if (_isActive)
         ShowTotemLoadingScreen();
     else
