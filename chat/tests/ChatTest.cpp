@@ -116,8 +116,8 @@ TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
 
 TEST_F(ChatTest, WhatWasSaidBeforeBlockedPeopleIsThere) {
     EnterRoom();
-    auto& said = *(*game.outside.server.World().MutableState().mutable_chat())[Room().channel]
-                      .mutable_messages();
+    auto& said =
+        *(*game.outside.server.World().MutableState().mutable_chat())[Room().channel].mutable_messages();
     for (int i = 0; i < 70; ++i) {
         auto& line = *said.Add() = said[0];
         line.set_message_id(said.size());

@@ -62,7 +62,7 @@ Task<std::optional<Inventory::RewardsProto>> DiceTossCards::Count(Iap::DiceTossM
         // Without its card it has been counted, though the answer may have been lost.
         if (reply.Success() || !_inventory->Held().Find<CardItemProto>(toss.card_uid()))
             rewards = reply->has_rewards() ? reply->rewards() : WorthOfAll(toss);
-        if (rewards || reply.ResultCode()) break;
+        if (rewards || !reply.IsLost()) break;
         co_await RealSeconds(kPause);  // no answer, or another deal is being made
     }
     _uncounted.erase(toss.card_uid());

@@ -1,5 +1,6 @@
 #include "world/objects/pickups/MapPickup.h"
 
+#include "app/screens/ScreenEntry.h"
 #include "app/screens/ScreenHistoryManager.h"
 #include "app/screens/ScreenSignals.h"
 #include "app/screens/TapLimiter.h"
@@ -148,13 +149,9 @@ bool MapPickup::IsLessonDue() const {
            (_quests->CanTutorialStepStart(kFirstShrub, MainQuestVersion::Old) && IsShrub());
 }
 
-// Nothing lies over the map, and nobody explains it.
-bool MapPickup::CanBeTapped() const {
-    return Scope().Get<ScreenHistoryManager>().CurrentScreenId() == kWorldView && !Tutorial::IsRunning();
-}
-
 void MapPickup::Hint(bool near) {
-    const bool wanted = near && CanBeTapped() && IsLessonDue();
+    const bool isInSight = Scope().Get<ScreenHistoryManager>().CurrentScreenId() == kWorldView;
+    const bool wanted = near && isInSight && !Tutorial::IsRunning() && IsLessonDue();
     if (!wanted)
         _hand.reset();
     else if (!_hand)
@@ -164,7 +161,9 @@ void MapPickup::Hint(bool near) {
 // --- Taking it along
 
 void MapPickup::OnTapped() {
-    if (_state != State::Uncollected || !CanBeTapped() || !_taps->TakeTap()) return;
+    const HudState hud = ScreenEntry::Of(Scope().Get<ScreenHistoryManager>().CurrentScreenId()).hud;
+    const bool isInSight = IsOnMap(hud) || hud == HudState::QuestStatus;  // beside its sheet
+    if (_state != State::Uncollected || !isInSight || !_taps->TakeTap()) return;
     if (!_entity->has_resource_object()) _telemetry->RecordFirst<TappedFirstShrubTelemetryProto>();
     if (IsShrub() && IsLessonDue() && IsHeard<ShrubTutorialDue>(*this)) {
         _hand.reset();

@@ -61,7 +61,6 @@ private:
     void Appear();
     void Disappear();
     void Announce();
-    bool CanBeTapped() const;
     void Hint(bool near);
     bool IsLessonDue() const;
     void OnTapped();
