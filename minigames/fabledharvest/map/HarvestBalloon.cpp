@@ -135,9 +135,11 @@ bool HarvestBalloon::IsNear() const {
 
 void HarvestBalloon::ShowCounter() {
     constexpr int kMarks = 5;
-    constexpr float kSize = 9;
-    _size->ScaleFactor = kSize / std::max(_root->WorldScale().x, 0.01f);
-    const bool isShown = kLooks[size_t(_mode)].counts && IsNear();
+    constexpr float kSign = 9;
+    const auto& look = kLooks[size_t(_mode)];
+    // Towns are larger seen from afar. While town and balloon still grow, the sign grows with them.
+    if (look.counts) _size->ScaleFactor = kSign / look.size / std::max(Host().WorldScale().x, 1.f);
+    const bool isShown = look.counts && IsNear();
     _counter->Host().SetActive(isShown);
     if (!isShown) return;
     const int64_t left = std::max<int64_t>(_until - Utils::Epoch::CurrentLong(), 0);
