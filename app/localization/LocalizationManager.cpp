@@ -136,16 +136,17 @@ Task<> LocalizationManager::SetLanguage(std::string name) {
 }
 
 Task<> LocalizationManager::DownloadTableForCurrentLanguage() {
-    constexpr double kPause = 5;
     const std::string language = _textLanguage;
-    bool isThere = co_await _localizationApi->Populate(language);
-    while (!isThere && language == _textLanguage) {
-        co_await RealSeconds(kPause);
-        isThere = co_await _localizationApi->Populate(language);
-    }
+    const bool isThere = co_await _localizationApi->Populate(language);
     if (language != _textLanguage) co_return;
+    if (!isThere) DownloadLater();
     _localizationApi->UseLanguage(language);
     Changed.Run();
+}
+
+Task<> LocalizationManager::DownloadLater() {
+    co_await RealSeconds(5);
+    DownloadTableForCurrentLanguage();
 }
 
 std::string LocalizationManager::GetTeamNameByColor(Faction::FactionColor faction) const {

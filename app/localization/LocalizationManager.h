@@ -40,7 +40,7 @@ public:
     const std::string& Language() const { return _language; }
     // The texts on this device are shown at once, then what the server has.
     Task<> SetLanguage(std::string name);
-    // Asks the server for what has changed in the texts, until it answers.
+    // Asks the server for what has changed in the texts; without an answer again a little later.
     Task<> DownloadTableForCurrentLanguage();
 
     std::string GetTeamNameByColor(Faction::FactionColor faction) const;
@@ -69,6 +69,7 @@ public:
 private:
     // False when it is that language already.
     bool SetLanguageValue(std::string name);
+    Task<> DownloadLater();
     const std::string* Find(std::string_view key) const;
 
     Inject<LocalizationApi> _localizationApi;
