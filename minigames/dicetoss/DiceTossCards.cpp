@@ -42,7 +42,7 @@ void DiceTossCards::Play(const CardItemProto& card) {
     for (const CardItemProto& held : _inventory->Held().All<CardItemProto>())
         if (held.id() == card.id() && !_uncounted.contains(held.uid())) return Fire(kDiceTossGame.With(held));
     Fire(GenericConfirmationSignal{
-        .TitleText = "One moment, please",
+        .TitleText = "One moment ...",
         .DescriptionText = "What you threw with this card is still being counted."});
 }
 
