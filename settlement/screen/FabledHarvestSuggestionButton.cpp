@@ -73,10 +73,8 @@ Task<FabledHarvestSuggestionButton::State> FabledHarvestSuggestionButton::Find()
     if (!reply.Success()) co_return None;
     if (ReadyToRedeemRewards(*reply, settings, now))
         co_return HasWonRewards(reply->room(), settings, reply->difficulty()) ? ClaimRewards : SeeResult;
-    const auto goal = settings.difficulty_rewards().find(reply->difficulty());
     _roomStarts = reply->room().start_time_s();
-    _roomEnds =
-        _roomStarts + (goal == settings.difficulty_rewards().end() ? 0 : goal->second.game_time_seconds());
+    _roomEnds = _roomStarts + GameSeconds(settings, reply->difficulty()).value_or(0);
     co_return _roomStarts < Utils::Epoch::CurrentLong() ? RejoinGameInProgress : RejoinLobby;
 }
 
