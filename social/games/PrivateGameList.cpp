@@ -4,10 +4,13 @@
 #include "avatar/ProfileTextureGenerator.h"
 #include "economy/EconomySignals.h"
 #include "economy/Goods.h"
+#include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
 #include "quests/QuestObjectives.h"
+#include "quests/sidebar/QuestBubbles.h"
+#include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
 #include "services/inventory/InventoryApi.h"
@@ -102,22 +105,26 @@ Task<> PrivateGameList::Follow() {
 
 // --- Today's quest
 
-static const Inventory::QuestStatusProto* DailyQuestIn(const Holdings& held) {
-    for (const auto& status : held.All<Inventory::QuestStatusProto>())
-        if (status.has_daily()) return &status;
+// Yesterday's may still wait for its reward.
+const Inventory::QuestStatusProto* PrivateGameList::TodaysQuest() const {
+    const int resetHour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
+    for (const auto& status : _inventory->Held().All<Inventory::QuestStatusProto>())
+        if (status.has_daily() &&
+            QuestBubbles::DailyEnd(status.start_time(), resetHour) > Utils::Epoch::CurrentLong())
+            return &status;
     return nullptr;
 }
 
 // Whoever has none yet gets one.
 Task<> PrivateGameList::AcceptDailyQuest() {
-    if (DailyQuestIn(_inventory->Held())) co_return;
+    if (TodaysQuest()) co_return;
     co_await _quests->AcceptDailyQuest();
     co_await _inventory->RequestInventoryAndPoiCollection();
     ShowDailyQuest();
 }
 
 void PrivateGameList::ShowDailyQuest() {
-    const auto* status = DailyQuestIn(_inventory->Held());
+    const auto* status = TodaysQuest();
     const auto* quest = status ? FindById(_quests->QuestList->quests(), status->id()) : nullptr;
     _questGroup->SetActive(quest && status->objectives_size() > 0);
     if (!_questGroup->Active()) return;

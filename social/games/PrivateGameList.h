@@ -10,6 +10,7 @@
 
 namespace Orvex {
 
+class GameMasterTemplateUpdate;
 class InventoryApi;
 
 namespace PlatformAPI {
@@ -73,6 +74,7 @@ public:
 
 private:
     Task<> Follow();
+    const Inventory::QuestStatusProto* TodaysQuest() const;
     Task<> AcceptDailyQuest();
     void ShowDailyQuest();
     void ShowGames();
@@ -92,6 +94,7 @@ private:
     Slot<ListFace> _face{this, "face"};
     Slot<Node> _content{this, "content"};
 
+    Inject<GameMasterTemplateUpdate> _gameMaster;
     Inject<InventoryApi> _quests;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PrivateGameApi> _api;
