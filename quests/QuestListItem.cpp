@@ -111,7 +111,7 @@ void QuestListItem::ShowNote(const NpcQuest& found) {
     const auto add = [&](const std::string& part) { note += (note.empty() ? "" : " · ") + part; };
     const auto* giver = _people->Find(_npcId);
     if (giver && _display == Display::PlayerProfile) add(_people->Describe(*giver).name);
-    if (found.status && found.quest->type() == "DAILY") {
+    if (found.status && found.quest->type() == "DAILY" && !found.status->completed()) {
         const int hour = int(_gameMaster->PlayerProperties().daily_stats_starting_hour());
         const DateTime end =
             Utils::Epoch::FromEpochTime(QuestBubbles::DailyEnd(found.status->start_time(), hour)).ToLocal();
