@@ -59,6 +59,13 @@ TEST_F(ShopTest, WhatCanNotBePaidOrIsSoldOutCanNotBeBought) {
     EXPECT_EQ(game.ui.Read("notice"), "Not enough gold");
 }
 
+TEST_F(ShopTest, AGiftHasBeenTakenAlsoIfNoAnswerCame) {
+    Open("IapShopDetailView", "daily-gift");
+    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(Method::PURCHASE_GENERAL_STORE_ITEM));
+    Tap("actionButton", 10);
+    EXPECT_FALSE(game.ui.Visible("actionButton")) << game.ui.Read("notice");
+}
+
 TEST_F(ShopTest, TimedOffersComeAndGo) {
     const auto reachLevelThree = [this](int64_t hoursAgo) {
         Have([&](StandIns::Player& player) {

@@ -9,10 +9,20 @@
 
 namespace Orvex {
 
+// Free things, too.
+static int CountPurchases(const PlayerInventoryUpdate& inventory) {
+    int count = 0;
+    for (const auto& [item, history] :
+         inventory.Held().Get<Inventory::PurchasedItemsProto>().purchased_items())
+        count += history.timestamps_size();
+    return count;
+}
+
 std::function<bool()> Deals::WatchPayment() const {
     std::vector<std::string> cards;
     for (const auto& card : _inventory->Held().All<Inventory::CardItemProto>()) cards.push_back(card.uid());
-    return [this, cards = std::move(cards), before = _inventory->Balances()] {
+    return [this, cards = std::move(cards), before = _inventory->Balances(),
+            purchases = CountPurchases(*_inventory)] {
         const auto isLess = [&](int type) {
             const auto resource = Resource::ResourceType(type);
             return Amount(_inventory->Balances(), resource) < Amount(before, resource);
@@ -21,7 +31,7 @@ std::function<bool()> Deals::WatchPayment() const {
             return !_inventory->Held().Find<Inventory::CardItemProto>(uid);
         };
         return std::ranges::any_of(std::views::iota(0, Resource::ResourceType_ARRAYSIZE), isLess) ||
-               std::ranges::any_of(cards, isGone);
+               std::ranges::any_of(cards, isGone) || CountPurchases(*_inventory) > purchases;
     };
 }
 

@@ -81,7 +81,7 @@ private:
         else
             return tell();
     }
-    // Asked later, whether something that one could pay with has become less since.
+    // Asked later, whether something has been bought, or what one could pay with has become less since.
     std::function<bool()> WatchPayment() const;
     Task<> ReadHoldings();
     Task<> EndOf(const Task<>& celebration);
