@@ -276,7 +276,7 @@ Task<> DailyRecapUi::ShowMedal() {
     };
     const auto taken = co_await _deals->Make(take, record);
     _nextButton->SetInteractable(true);
-    if (taken.Success()) co_return;
+    if (taken.Success() || (taken.IsLost() && _recap->IsMedalTaken())) co_return;
     _rewards->Hide();
     co_await Explain(taken->result() == taken->SUCCESS_INVENTORY_FULL ? kNoRoom
                      : taken->result() == taken->ALREADY_CLAIMED ? "You have already collected this reward."
@@ -372,7 +372,7 @@ Task<> DailyRecapUi::ShowChoice() {
     isSent = true;
     const auto accept = [this, picked] { return _inventoryApi->AcceptDailyQuest(picked); };
     const auto accepted = co_await _deals->Make(accept);
-    if (accepted.Success()) co_return;
+    if (accepted.Success() || (accepted.IsLost() && !_recap->IsGiftDue())) co_return;
     _closeButton->Show();
     co_await Explain(accepted->result() == accepted->SUCCESS_INVENTORY_FULL ? kNoRoom
                      : accepted->result() == accepted->DUPLICATE

@@ -111,7 +111,7 @@ Task<> SeasonRewardListUi::Collect() {
     const auto send = [this] { return _playerApi->RedeemSeasonRewards(); };
     const auto reply = co_await _deals->Make(send);
     Refresh();
-    if (reply->result() == reply->UNSET)
+    if (reply->result() == reply->UNSET && _season->HasDailyReward())
         _notice->SetTextKey("That didn't work. Nothing is lost: please try again.");
 }
 

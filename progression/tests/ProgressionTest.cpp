@@ -64,6 +64,15 @@ struct ProgressionTest : PlayedWorld {
         const auto read = Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
         game->WaitUntil([&] { return read.Done(); });
     }
+    // The server does it, but the network is away until nobody waits for the answer.
+    void PressBeforeTunnel(const char* button, Method call) {
+        game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(call));
+        game->ui.Press(button);
+        game->Run(0.5);
+        game->outside.SetOnline(false);
+        game->Run(12);
+        game->outside.SetOnline(true);
+    }
     // As if the world had begun so long ago that its season ends then.
     void EndSeasonIn(int seconds) {
         game->outside.server.World().EndSeasonIn(seconds);
@@ -305,8 +314,13 @@ TEST_F(ProgressionTest, EachDayOfASeasonBringsAGift) {
     for (int day = 1; day <= 2; ++day) {
         Fire(OpenScreenSignal{kSeasonRewards});
         game->WaitUntil([&] { return game->ui.CanPress("collectButton"); });
-        game->ui.Press("collectButton");
+        if (day == 1)
+            game->ui.Press("collectButton");
+        else
+            PressBeforeTunnel("collectButton", Method::REDEEM_SEASON_REWARD);
         game->WaitUntil([&] { return days() == day; });
+        game->Run(1);
+        EXPECT_EQ(game->ui.Read("notice"), "Come back tomorrow for the next one.");
         EXPECT_FALSE(Get<SeasonUtility>().HasDailyReward());
         Fire(OpenScreenSignal{kWorldView});
         game->Run(1);
@@ -529,6 +543,23 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     game->WaitUntil([&] { return gold() > before; });
     game->WaitUntil([&] { return Screen() == kWorldView; });
     EXPECT_FALSE(recap.IsDailyRecapAvailable());
+}
+
+TEST_F(ProgressionTest, AGiftThatCameWithoutAnAnswerIsNotCalledAFailure) {
+    LogIn();
+    Fire(OpenScreenSignal{kDailyRecap});
+    const auto next = [&] {
+        game->Run(6);
+        game->WaitUntil([&] { return game->ui.CanPress("nextButton"); });
+        game->ui.Press("nextButton");
+    };
+    for (int page = 0; page < 3; ++page) next();
+    game->WaitFor("choices/face");
+    game->Run(1);
+    game->ui.Press("choices/face");
+    PressBeforeTunnel("nextButton", Method::ACCEPT_DAILY_QUEST);
+    game->WaitUntil([&] { return Screen() == kWorldView; });
+    EXPECT_FALSE(Get<DailyRecapUtility>().IsGiftDue());
 }
 
 TEST_F(ProgressionTest, TheRecapGoesOnWhateverDoesNotAnswer) {
