@@ -11,6 +11,7 @@
 #include "progression/profile/AchievementListItem.h"
 #include "progression/profile/BannerEditorUI.h"
 #include "progression/profile/PreferredResource.h"
+#include "progression/rankings/SeasonPoints.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
@@ -128,10 +129,8 @@ Task<> PlayerProfileUi::LoadPoints() {
     };
     show(scores);
     scores.Updated.Add(*this, show);
-    const auto reply = co_await _playerApi->GetPlayerScoreByType(season);
-    const auto found = reply->player_scores().find("VP_GAINED");
-    if (reply.Success())
-        _points->SetText(Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second));
+    const std::string points = co_await SeasonPoints(*_playerApi, season);
+    _points->SetText(points);
 }
 
 }  // namespace Orvex

@@ -8,6 +8,7 @@
 #include "economy/EconomySignals.h"
 #include "engine/device/Device.h"
 #include "guide/Tutorial.h"
+#include "progression/rankings/SeasonPoints.h"
 #include "progression/rankings/StrategyMapLessons.h"
 #include "progression/season/BetweenSeasonsUi.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
@@ -318,10 +319,8 @@ void RegionRankingsController::ShowScores(const ScoreResponse& scores) {
 }
 
 Task<> RegionRankingsController::LoadPoints() {
-    const auto reply = co_await _playerApi->GetPlayerScoreByType(_season->Current().id());
-    const auto found = reply->player_scores().find("VP_GAINED");
-    _points->SetText(
-        reply.Success() ? Format("{0:N0}", found == reply->player_scores().end() ? 0 : found->second) : "-");
+    const std::string points = co_await SeasonPoints(*_playerApi, _season->Current().id());
+    _points->SetText(points);
 }
 
 }  // namespace Orvex
