@@ -6,6 +6,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/RegionMapApi.h"
 #include "services/inventory/ClientFeatureFlags.h"
@@ -98,11 +99,8 @@ Task<> LocalMapMarkers::Search() {
     middle.set_lon_degrees(_searched.Longitude);
     Loading.Run(true);
     for (const float step : kSteps) {
-        auto found = co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step));
-        while (found.IsLost()) {
-            co_await RealSeconds(2);
-            found = co_await _regions->GetStrategyMapObjects(middle, int(most / 16 * step));
-        }
+        const auto ask = [&] { return _regions->GetStrategyMapObjects(middle, int(most / 16 * step)); };
+        const auto found = co_await UntilAnswered(*this, ask);
         AddPins();
         Loading.Run(false);
         if (!found.Success()) break;
