@@ -25,6 +25,8 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/quests/Npc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/calls/Chat.h"
+#include "rpc/calls/Social.h"
 #include "runtime/Epoch.h"
 #include "runtime/scenes/NodePaths.h"
 #include "runtime/scenes/SampleSceneController.h"
@@ -126,10 +128,20 @@ void GiveTreasure(const Line& line) {
 
 void MisbehaveAt(const Line& line, StandIns::Fault fault) {
     const std::string call = line.Word();
-    const auto method = Engine::ParseEnum<Method>(call);
-    const auto action = Engine::ParseEnum<PlatformClientAction>(call);
-    if (!method && !action) throw std::runtime_error("no call is named " + call);
-    line.played.outside.plugin.Misbehave(fault, method ? int32_t(*method) : int32_t(*action));
+    const double seconds = std::atof(line.Rest().c_str());
+    const auto misbehave = [&]<class Id>(Id proxy, auto... proxied) {
+        line.played.outside.plugin.Misbehave(fault, int32_t(proxy), seconds, int32_t(proxied)...);
+    };
+    if (const auto method = Engine::ParseEnum<Method>(call))
+        misbehave(*method);
+    else if (const auto action = Engine::ParseEnum<PlatformClientAction>(call))
+        misbehave(*action);
+    else if (const auto social = Engine::ParseEnum<SocialAction>(call))
+        misbehave(PlatformClientAction::PROXY_SOCIAL_ACTION, *social);
+    else if (const auto chat = Engine::ParseEnum<ChatAction>(call))
+        misbehave(ChatAction::PROXY_CHAT_ACTION, *chat);
+    else
+        throw std::runtime_error("no call is named " + call);
 }
 
 // As many as can be touched.
@@ -301,10 +313,11 @@ constexpr Command kCommands[] = {
          outside.SetOnline(!outside.plugin.isOnline);
      }},
     {"lost",
-     "CALL (such as HARVEST_SETTLEMENT): the next of that name never arrives. Where the game may, it is sent "
-     "again",
+     "CALL SECONDS (such as HARVEST_SETTLEMENT): the next of that name never arrives. Where the game may, it "
+     "is "
+     "sent again; with a number all of that name get lost for so long",
      [](const Line& line) { MisbehaveAt(line, StandIns::Fault::Lost); }},
-    {"unanswered", "CALL: the next arrives, but its answer gets lost",
+    {"unanswered", "CALL SECONDS: the same, but it arrives, and its answer gets lost",
      [](const Line& line) { MisbehaveAt(line, StandIns::Fault::Unanswered); }},
     {"message", "comes to the game by the latest message on the phone: somebody waits at a Fabled Harvest",
      [](const Line& line) {

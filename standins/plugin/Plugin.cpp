@@ -1,10 +1,15 @@
 #include "standins/plugin/Plugin.h"
 
 #include "engine/core/Log.h"
+#include "protocol/chat/ChatProxyActions.pb.h"
+#include "rpc/calls/Chat.h"
+#include "rpc/calls/Platform.h"
+#include "runtime/messages/Message.h"
 
 namespace Orvex::StandIns {
 
 using namespace Corvane::Platform::Mimeo;
+using Corvane::Chat::Protos::ChatProxyRequestProto;
 
 namespace {
 
@@ -34,6 +39,7 @@ struct Plugin::Sent {
     ~Sent() { release(handle); }
 
     Fault fault;
+    double troubleEnd;  // of a loss; 0: once
     double timeout;     // seconds, as all times here
     double retryDelay;  // below 0: it goes once
     double end;
@@ -64,18 +70,19 @@ struct Plugin::Functions {
     static ApiError Send(int32_t timeoutMs, int32_t retryDelayMs, int32_t count, const int32_t* methods,
                          const void* bodies, const int32_t* sizes, int32_t rpcId, void* handle,
                          CallFunction call, ReleaseFunction release) {
-        Fault fault = newest->_fault.exchange(Fault::None);
+        Trouble trouble{newest->_fault.exchange(Fault::None)};
         {
             std::scoped_lock hold(newest->_lock);
             if (!newest->_running) return ApiError::PluginNotReady;
-            for (const int32_t method : std::span(methods, count))
-                if (const auto known = newest->_faults.extract(method)) fault = known.mapped();
+            const char* body = static_cast<const char*>(bodies);
+            for (int32_t i = 0; i < count; body += sizes[i++])
+                trouble = newest->TroubleWith({methods[i], {body, size_t(sizes[i])}}).value_or(trouble);
         }
-        if (fault == Fault::Refused) return ApiError::PluginNotReady;
+        if (trouble.fault == Fault::Refused) return ApiError::PluginNotReady;
         const auto size = std::accumulate(sizes, sizes + count, size_t{0});
         const double timeout = timeoutMs / 1000., end = newest->_options.clock() + timeout;
-        std::shared_ptr<Sent> sent(
-            new Sent{fault, timeout, retryDelayMs / 1000., end, rpcId, handle, call, release});
+        std::shared_ptr<Sent> sent(new Sent{trouble.fault, trouble.end, timeout, retryDelayMs / 1000., end,
+                                            rpcId, handle, call, release});
         sent->bodies.assign(static_cast<const char*>(bodies), size);
         const char* body = sent->bodies.data();
         for (int32_t i = 0; i < count; body += sizes[i++])
@@ -254,9 +261,26 @@ Plugin::~Plugin() {
         if (*newest == this) *newest = nullptr;
 }
 
-void Plugin::Misbehave(Fault fault, int32_t method) {
+void Plugin::Misbehave(Fault fault, int32_t method, double seconds, int32_t proxied) {
     std::scoped_lock hold(_lock);
-    _faults[method] = fault;
+    _troubles[{method, proxied}] = {fault, seconds};
+}
+
+auto Plugin::TroubleWith(const Action& action) -> std::optional<Trouble> {
+    // Both proxies' requests begin with what they are for.
+    const bool isProxy = action.method == int32_t(PlatformClientAction::PROXY_SOCIAL_ACTION) ||
+                         action.method == int32_t(ChatAction::PROXY_CHAT_ACTION);
+    const auto request = isProxy ? ParseMessage<ChatProxyRequestProto>(action.payload) : std::nullopt;
+    auto found = _troubles.find({action.method, request ? int32_t(request->action()) : 0});
+    if (found == _troubles.end()) found = _troubles.find({action.method, 0});
+    if (found == _troubles.end()) return {};
+    Trouble& trouble = found->second;
+    const double now = _options.clock();
+    if (trouble.seconds > 0 && trouble.end == 0) trouble.end = now + trouble.seconds;
+    const std::optional<Trouble> known =
+        trouble.end == 0 || now < trouble.end ? std::optional(trouble) : std::nullopt;
+    if (trouble.end <= now) _troubles.erase(found);
+    return known;
 }
 
 void Plugin::Start() {
@@ -388,8 +412,10 @@ void Plugin::Handle(const std::shared_ptr<Sent>& sent) {
     if (sent->fault == Fault::GivenUp) return;
     if (sent->fault == Fault::Silent) return _forgotten.push_back(sent);
     if (sent->account.empty()) sent->account = _account;
+    if (sent->troubleEnd > 0 && sent->troubleEnd <= _options.clock()) sent->fault = Fault::None;
     const Fault loss = sent->fault;
-    if (loss == Fault::Lost || loss == Fault::Unanswered) sent->fault = Fault::None;
+    if (sent->troubleEnd == 0 && (loss == Fault::Lost || loss == Fault::Unanswered))
+        sent->fault = Fault::None;
     if (!isOnline || loss == Fault::Lost) return SendAgain(sent);
     Reply reply{RpcStatus::ServerError, {}};
     if (_account.empty() || _account != sent->account)

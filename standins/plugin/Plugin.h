@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <unordered_map>
 
@@ -29,8 +30,8 @@ enum class Fault {
     GivenUp,       // no answer at all
     AfterTheEnd,   // an answer after the plugin has given the batch up
     Silent,        // nothing ever happens
-    Lost,          // it never arrives, once
-    Unanswered     // it arrives, but its answer gets lost, once
+    Lost,          // it never arrives, once or for a while
+    Unanswered     // it arrives, but its answer gets lost, once or for a while
 };
 
 struct PluginOptions {
@@ -63,8 +64,9 @@ public:
     std::atomic<bool> isOnline = true;
     // For the next batch.
     void Misbehave(Fault fault) { _fault = fault; }
-    // For the next with that call in it.
-    void Misbehave(Fault fault, int32_t method);
+    // For the next with that call in it; loss may go on for some seconds, whoever calls again meanwhile. A
+    // service behind the game server is called inside of its proxy.
+    void Misbehave(Fault fault, int32_t method, double seconds = 0, int32_t proxied = 0);
 
     // What the player's maps show.
     std::vector<ViewPoint> Views();
@@ -89,6 +91,10 @@ private:
         uint64_t timestamp = 0;
         uint64_t seen = 0;  // the look that saw it last
     };
+    struct Trouble {
+        Fault fault;
+        double seconds = 0, end = 0;  // 0: once
+    };
     using Work = std::function<void()>;
 
     void Do(Work work, double delay = 0);
@@ -101,6 +107,7 @@ private:
     void Raise(Event event, const void* record);
     void LogIn(const std::string& provider, const std::string& token, bool mayCreateAccount);
     void LogOut();
+    std::optional<Trouble> TroubleWith(const Action& action);
     void Handle(const std::shared_ptr<Sent>& sent);
     void SendAgain(const std::shared_ptr<Sent>& sent);
     void Answer(const Sent& sent, Reply reply);
@@ -121,7 +128,7 @@ private:
     std::map<int32_t, ViewPoint> _views;
     std::map<int32_t, std::vector<std::string>> _inView;
     std::deque<std::vector<Change>> _scenes;
-    std::map<int32_t, Fault> _faults;  // by method
+    std::map<std::pair<int32_t, int32_t>, Trouble> _troubles;  // by method, and what that proxies
     bool _running = false;
 
     // the worker's own

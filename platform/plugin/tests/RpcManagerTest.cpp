@@ -123,6 +123,7 @@ TEST(RpcManagerTest, WhatGetsLostIsSentAgain) {
         double offline;
         RpcStatus status;
         int handled;
+        double lossSeconds = 0;
     } cases[] = {
         {Fault::Lost, 1000, 0, RpcStatus::Success, 1},
         {Fault::Unanswered, 1000, 0, RpcStatus::Success, 1},
@@ -130,16 +131,19 @@ TEST(RpcManagerTest, WhatGetsLostIsSentAgain) {
         {Fault::None, 1000, 12, RpcStatus::NoRetriesError, 0},
         {Fault::Lost, RpcManager::NoRetry, 0, RpcStatus::NoRetriesError, 0},
         {Fault::Unanswered, RpcManager::NoRetry, 0, RpcStatus::NoRetriesError, 1},
+        {Fault::Unanswered, 1000, 0, RpcStatus::Success, 1, 5},
+        {Fault::Unanswered, 1000, 0, RpcStatus::NoRetriesError, 1, 20},
+        {Fault::Lost, 1000, 0, RpcStatus::NoRetriesError, 0, 20},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(testing::Message() << int(one.fault) << " " << one.retryDelayMs << " " << one.offline);
         Answers answers;
         bridge.server.handled = 0;
-        bridge.plugin.Misbehave(one.fault, 7);
+        bridge.plugin.Misbehave(one.fault, 7, one.lossSeconds);
         bridge.plugin.isOnline = !one.offline;
         bridge.client.RpcManager.Send(answers.Requests({"a"}), RpcManager::DefaultTimeoutMs,
                                       one.retryDelayMs);
-        bridge.Step(int(one.offline * 10));
+        bridge.Step(int(std::max(one.offline, one.lossSeconds) * 10));
         bridge.plugin.isOnline = true;
         ASSERT_TRUE(bridge.StepUntil([&] { return answers.Complete(); }));
         EXPECT_EQ(answers.answers[0].status, one.status);
