@@ -18,10 +18,15 @@ void OrvexRpcManager::AddAction(ActionRequest action, const ProcessActionParams&
         _rpcManager->Send({std::move(action)}, params.TimeoutMs, params.RetryDelayMs);
         return;
     }
-    if (_processDelay < 0) _processDelay = kProcessDelay;
     // Only the newest can still be open.
-    if (_batchQueue.empty() || _batchQueue.back().State != Populating)
-        _batchQueue.emplace_back().ActionParams = {params.RetryDelayMs, params.TimeoutMs};
+    const auto isOpen = [this] { return !_batchQueue.empty() && _batchQueue.back().State == Populating; };
+    const auto mayRepeat = [](const ProcessActionParams& call) { return call.RetryDelayMs >= 0; };
+    if (isOpen() && mayRepeat(_batchQueue.back().ActionParams) != mayRepeat(params)) {
+        ProcessQueue(_batchQueue.back());
+        _processDelay = -1;
+    }
+    if (_processDelay < 0) _processDelay = kProcessDelay;
+    if (!isOpen()) _batchQueue.emplace_back().ActionParams = {params.RetryDelayMs, params.TimeoutMs};
     OrvexRpc& batch = _batchQueue.back();
     batch.ActionParams.RetryDelayMs = std::min(batch.ActionParams.RetryDelayMs, params.RetryDelayMs);
     batch.ActionParams.TimeoutMs = std::max(batch.ActionParams.TimeoutMs, params.TimeoutMs);

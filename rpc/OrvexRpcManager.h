@@ -38,7 +38,7 @@ struct OrvexRpc {
 // Sends calls to the game server in batches: three at once, or as many as there are 0.2 s after the first.
 class OrvexRpcManager : public Service {
 public:
-    // A batch waits for its most patient call and is repeated only if all its calls may be.
+    // A batch waits for its most patient call. What may not be repeated never travels with what may.
     void AddAction(ActionRequest action, const ProcessActionParams& params);
     // A call of that batch has succeeded or ended otherwise.
     void CountReply(int32_t payloadId, OrvexRpcState outcome);

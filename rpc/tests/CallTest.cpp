@@ -261,6 +261,16 @@ TEST_F(CallTest, TravelsInBatches) {
     EXPECT_EQ(server.batches[1], std::vector{int(Method::GET_OR_CREATE_PLAYER)});
 }
 
+// Or one lost packet would cost whatever happened to travel with it.
+TEST_F(CallTest, WhatMayNotBeRepeatedTravelsWithoutTheOthers) {
+    constexpr int kRead = int(Method::GET_OR_CREATE_PLAYER), kName = int(Method::SET_PLAYER_NICKNAME);
+    api.GetPlayer();
+    for (int i = 0; i < 2; ++i) api.ChangeNickname("Ada", {.RetryDelayMs = RpcManager::NoRetry});
+    api.GetPlayer();
+    server.Step(10);
+    EXPECT_EQ(server.batches, (std::vector<std::vector<int>>{{kRead}, {kName, kName}, {kRead}}));
+}
+
 TEST_F(CallTest, BatchesTellHowTheyFared) {
     server.On<Method::GET_OR_CREATE_PLAYER>([](const auto&, auto& reply) { reply.set_success(true); });
     auto& batches = server.scope.Get<OrvexRpcManager>().BatchQueue();
