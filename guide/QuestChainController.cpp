@@ -67,6 +67,7 @@ static const QuestNode* FindNode(std::string_view questId) {
 
 void QuestChainController::OnCreate() {
     On<InventoryApiUpdatedSignal>(&QuestChainController::RefreshMainQuests);
+    On<QuestListUpdatedSignal>(&QuestChainController::RefreshMainQuests);
     RefreshMainQuests();
 }
 

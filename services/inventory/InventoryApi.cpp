@@ -36,7 +36,11 @@ ResponseTo<Id> InventoryApi::Accept(const std::string& questId, const std::strin
     });
 }
 
-ResponseTo<Method::GET_ALL_QUESTS> InventoryApi::GetAllQuests() { return QuestList.Get(*this); }
+ResponseTo<Method::GET_ALL_QUESTS> InventoryApi::GetAllQuests() {
+    return QuestList.Get(*this).Then(*this, [](InventoryApi& self, const auto& reply) {
+        if (reply.Success()) self.Fire(QuestListUpdatedSignal{});
+    });
+}
 
 ResponseTo<Method::ACCEPT_NPC_QUEST> InventoryApi::AcceptNpcQuest(const std::string& npcId,
                                                                   const std::string& questId) {

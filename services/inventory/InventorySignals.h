@@ -16,6 +16,8 @@ struct PlayerStatsUpdatedSignal {
     const Inventory::PlayerStatsProto& Stats;
 };
 struct InventoryApiUpdatedSignal {};
+// From now on all quests can be read, also those that the player had before.
+struct QuestListUpdatedSignal {};
 
 // What the next refresh will bring is known already.
 struct CompletedTutorialStepsUpdatedSignal {

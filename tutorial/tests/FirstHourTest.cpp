@@ -2,7 +2,7 @@
 
 #include "app/screens/ScreenHistoryManager.h"
 #include "engine/device/Device.h"
-#include "guide/TutorialSteps.h"
+#include "guide/QuestChainController.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Card.pb.h"
@@ -42,7 +42,7 @@ struct FirstHourTest : testing::Test {
     bool Holds(const std::string& quest) {
         return The<PlayerInventoryUpdate>().Held().Find<QuestStatusProto>(quest);
     }
-    bool Knows(const char* step) { return The<InventoryManager>().IsTutorialStepCompleted(step); }
+    bool Knows(std::string_view step) { return The<InventoryManager>().IsTutorialStepCompleted(step); }
     std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
 
     void PlayUntil(const std::function<bool()>& condition) {
@@ -177,6 +177,30 @@ TEST_F(FirstHourTest, GoesOnWithAFullBag) {
         fill(quest == std::string_view(MainQuestIds.CRAFTING_CARDS));
     }
     PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS_2); });
+}
+
+// Wherever the story stands, a break costs nothing of it.
+TEST_F(FirstHourTest, GoesOnAfterABreak) {
+    for (const QuestNode& quest : QuestChainController::MainQuestOrder) {
+        SCOPED_TRACE(quest.questId);
+        const auto tell = [&] {
+            played.reset();
+            std::filesystem::remove_all(folder);
+            newcomer.MoveTo(played.emplace(folder));
+            StandIns::TellStory(*played, size_t(&quest - &QuestChainController::MainQuestOrder[0]) + 1);
+        };
+        const auto hasBegun = [this](std::string_view step) {
+            return Knows(step) || The<QuestChainController>().HasStartedTutorialStep(std::string(step));
+        };
+        tell();
+        for (int i = 0; i < 100; ++i) newcomer.Play();
+        std::vector<std::string_view> lessons;
+        std::ranges::copy_if(quest.tutorialSteps, std::back_inserter(lessons), hasBegun);
+        tell();
+        StartAgain();
+        EXPECT_TRUE(The<QuestChainController>().IsCurrentMainQuest(quest.questId));
+        PlayUntil([&] { return std::ranges::all_of(lessons, hasBegun); });
+    }
 }
 
 TEST_F(FirstHourTest, GoesOnHoweverOftenItIsInterrupted) {
