@@ -1,5 +1,6 @@
 #include "services/Install.h"
 
+#include "services/Choices.h"
 #include "services/NewsApi.h"
 #include "services/RegionMapApi.h"
 #include "services/SafetyApi.h"
@@ -31,6 +32,7 @@ void InstallServices(Container& scene) {
     scene.Eager<InventoryApi>();
     scene.Eager<PurchaseApi>();
     scene.Eager<InventoryManager, IInventoryManager>();
+    scene.Single<Choices>();
     scene.Single<Deals>();
     scene.Eager<SocialPushNotificationApi>();
     scene.Eager<OrvexPushNotifications>();

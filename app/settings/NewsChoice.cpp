@@ -1,5 +1,6 @@
 #include "app/settings/NewsChoice.h"
 
+#include "services/Choices.h"
 #include "services/player/PlayerApi.h"
 #include "telemetry/marketing/PelloraWrapper.h"
 
@@ -12,12 +13,15 @@ void TellNewsChoice(Container& scope, bool email, bool push) {
     marketing.SetUserPushNotificationSubscriptionType(push ? OPTED_IN : UNSUBSCRIBED);
 }
 
+static Task<> Save(PlayerApi& players, Choices& choices, bool email, bool push) {
+    const auto send = [&players, email, push] { return players.SetMarketingEmailSubscription(email, push); };
+    const auto reply = co_await choices.Send("news", send);
+    if (!reply.IsLost()) players.GetPlayer();
+}
+
 void SaveNewsChoice(Container& scope, bool email, bool push) {
     TellNewsChoice(scope, email, push);
-    auto& players = scope.Get<PlayerApi>();
-    players.SetMarketingEmailSubscription(email, push).Then(players, [](PlayerApi& self, const auto&) {
-        self.GetPlayer();
-    });
+    Save(scope.Get<PlayerApi>(), scope.Get<Choices>(), email, push);
 }
 
 }  // namespace Orvex
