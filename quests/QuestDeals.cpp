@@ -51,7 +51,7 @@ Task<bool> QuestDeals::Accept(std::string npcId, std::string questId) {
     if (isHeld)
         Fire(QuestAcceptedSignal{npcId, questId});
     else
-        Log::Warning("a quest wasn't accepted: " + std::string(reply.ResultName()));
+        _deals->TellIfLost(reply);
     co_return isHeld;
 }
 
@@ -98,12 +98,13 @@ Task<bool> QuestDeals::Complete(std::string npcId, std::string questId) {
     const auto nothing = [] {};
     const auto reply =
         co_await _deals->Make([&] { return _inventoryApi->CompleteQuest(giver, questId); }, nothing,
-                              IsOverMap() ? RewardsShown::OverMap : RewardsShown::OverScreen);
+                              IsOverMap() ? RewardsShown::OverMap : RewardsShown::OverScreen, Proof::Gain);
     // The server may have done it although no answer came.
     const bool isTaken = !_inventory->Held().Find<QuestStatusProto>(key);
     if (isTaken ? IsOfMainStory(quest) : reply.Result() != nullptr)
         _inventoryApi->AddPlayerCompletedTutorialStep(
             StepOf(quest, isTaken ? "REWARD_SUCCESS" : "REWARD_FAIL"));
+    if (!isTaken) _deals->TellIfLost(reply);
     if (!isTaken) co_return false;
     if (_telemetry) {
         _telemetry->RecordLevel<CollectedQuestRewardTelemetryProto>();
@@ -123,8 +124,11 @@ void QuestDeals::AwardVictoryPoints(int points) {
         .AddFactionScore(_playerApi->PlayerFaction(), points);
 }
 
-Task<> QuestDeals::Abandon(std::string npcId, std::string questId) {
-    co_await _deals->Make([&] { return _inventoryApi->DeleteQuest(npcId, questId); });
+Task<bool> QuestDeals::Abandon(std::string npcId, std::string questId) {
+    const auto reply = co_await _deals->Make([&] { return _inventoryApi->DeleteQuest(npcId, questId); });
+    const bool isGone = !_inventory->Held().Find<QuestStatusProto>(questId + npcId);
+    if (!isGone) _deals->TellIfLost(reply);
+    co_return isGone;
 }
 
 }  // namespace Orvex

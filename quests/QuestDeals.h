@@ -35,7 +35,7 @@ public:
     void Start(const std::string& uid);
     // Takes the reward. False when all is as it was: the quest stays to be claimed.
     Task<bool> Complete(std::string npcId, std::string questId);
-    Task<> Abandon(std::string npcId, std::string questId);
+    Task<bool> Abandon(std::string npcId, std::string questId);
 
     // What it brings: perhaps something made for this player. Null when the quest itself names it.
     const Loot::LootPackageProto* LootOf(const std::string& npcId, const Quest::QuestProto& quest) const;

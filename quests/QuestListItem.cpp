@@ -223,8 +223,8 @@ Task<> QuestListItem::Abandon() {
         co_await Confirm(*this, _title->Text(),
                          "Are you sure you want to abandon this Quest? This cannot be undone.", "Abandon");
     if (!isSure) co_return;
-    co_await _quests->Abandon(_npcId, _questId);
-    Finished.Run();
+    const bool isGone = co_await _quests->Abandon(_npcId, _questId);
+    isGone ? Finished.Run() : Refresh();
 }
 
 }  // namespace Orvex

@@ -40,6 +40,7 @@ struct ApiCall {
     RpcStatus Status = RpcStatus::Undefined;
     std::exception_ptr RpcException;        // the same to be raised
     std::shared_ptr<const Message> Result;  // none without an answer that could be read
+    std::shared_ptr<Message> Blank;         // a reply with nothing in it, as long as there is none
 
     DateTime Started = DateTime::Now(), Ended = Started - std::chrono::milliseconds(1);
     std::string ErrorLogs, EventLogs, GeneralLogs;
@@ -73,8 +74,14 @@ public:
 
     // Neither done nor refused, as far as anybody knows.
     bool IsLost() const { return !Success() && !ResultCode().value_or(0); }
-    // Something else has told that the server did it all the same.
-    void CountAsSuccess() const { _call->Success = true; }
+
+    // Something else has told that the server did it all the same. Returns the reply, for what is known of
+    // it.
+    Message* CountAsSuccess() const {
+        _call->Success = true;
+        _call->Result = _call->Blank;
+        return _call->Blank.get();
+    }
 
     // Each adds a line.
     void AppendToErrorLog(std::string_view line) const { (_call->ErrorLogs += line) += '\n'; }

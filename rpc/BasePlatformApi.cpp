@@ -72,6 +72,9 @@ struct Pending {
         if (!call->TimedOut && ParseMessage(answer.Payload, *reply)) {
             call->Result = reply;
             call->Success = Succeeded(*reply, alsoSuccess);
+        } else {
+            reply->Clear();
+            call->Blank = reply;
         }
         if (call->TimedOut)
             call->RpcException = std::make_exception_ptr(RpcException(answer.RpcId, answer.RpcStatus));

@@ -9,6 +9,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -22,28 +23,39 @@ namespace Orvex {
 // is done there: its reply is newer.
 void SettlementActions::OnCreate() {
     On<StaticMapEntityUpdated>([this](const StaticMapEntityUpdated& signal) {
-        if (!_running && signal.Response.Success() && signal.Entity->id() == _model->PoiId())
+        if (!_awaitsReply && signal.Response.Success() && signal.Entity->id() == _model->PoiId())
             _model->Replace(_model->PoiId(), signal.Entity->static_object());
     });
 }
 
 template <class Call, class Store>
-Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store) {
+Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store, Proof proof) {
     if (_running || _model->PoiId() == kIntroTutorial) co_return false;
-    _running = true;
+    _running = _awaitsReply = true;
     _isLost = false;
-    const std::shared_ptr<void> end(nullptr, [this](void*) { _running = false; });  // also after a failure
+    const std::shared_ptr<void> end(nullptr, [this](void*) {  // also after a failure
+        _running = _awaitsReply = false;
+    });
     const std::string place = _model->PoiId();
-    const auto reply = co_await call();
-    _isLost = reply.TimedOut();
-    // The animation may have ended with the screen that played it.
-    co_await Until([&] { return !animation.Running(); });
-    // First the holdings: whoever hears of the model's changes shows what the player can pay.
-    co_await _deals->Follow(reply);
-    if (_isLost)
-        Refresh();  // the server may have done it all the same
-    else if (reply.Success() && _model->PoiId() == place)
-        store(*reply);
+    const bool isKnown = co_await _deals->KnowHoldings();
+    decltype(call()) reply;
+    if (isKnown) {
+        const std::shared_ptr<void> change = _deals->Change();
+        const Belongings before = _deals->Look();
+        reply = co_await call();
+        _isLost = reply.IsLost();
+        // The animation may have ended with the screen that played it.
+        co_await Until([&] { return !animation.Running(); });
+        // First the holdings: whoever hears of the model's changes shows what the player can pay.
+        co_await _deals->Follow(reply);
+        if (_isLost) _deals->Settle(reply, before, proof);
+    }
+    if (_isLost && _model->PoiId() == place) {
+        _awaitsReply = false;
+        co_await Refresh();
+    }
+    _deals->TellIfLost(reply);
+    if (reply.Success() && _model->PoiId() == place) store(*reply);
     co_return reply.Success();
 }
 
@@ -94,9 +106,9 @@ Task<bool> SettlementActions::Here(Act act) {
 
 Task<bool> SettlementActions::Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation) {
     return Here([&](auto town) {
-        return Do([&] { return town.Build(cardUid, ToProto(plot)); }, std::move(animation),
+        return Do([=]() mutable { return town.Build(cardUid, ToProto(plot)); }, std::move(animation),
                   [this](const auto& reply) {
-                      _model->Store(reply.build_plot());
+                      if (reply.has_build_plot()) _model->Store(reply.build_plot());
                       Refresh();
                   });
     });
@@ -104,10 +116,12 @@ Task<bool> SettlementActions::Build(const HexVertIndex& plot, const std::string&
 
 Task<bool> SettlementActions::Contribute(const HexVertIndex& plot, std::span<const std::string> cardUids,
                                          Task<> animation) {
+    const std::vector<std::string> uids(cardUids.begin(), cardUids.end());
     return Here([&](auto town) {
-        return Do([&] { return town.Contribute(ToProto(plot), cardUids); }, std::move(animation),
+        return Do([=]() mutable { return town.Contribute(ToProto(plot), uids); }, std::move(animation),
                   [this, town](const auto& reply) mutable {
-                      _model->Store(town.PlotIn(reply));
+                      if (const auto& changed = town.PlotIn(reply); changed.has_index())
+                          _model->Store(changed);
                       Refresh();  // a higher level may better the bank's rates
                   });
     });
@@ -115,7 +129,9 @@ Task<bool> SettlementActions::Contribute(const HexVertIndex& plot, std::span<con
 
 Task<bool> SettlementActions::Upgrade(const HexVertIndex& plot, const std::string& cardUid) {
     return Do([=, this] { return _buildings->UpgradeBuilding(_model->PoiId(), ToProto(plot), cardUid); }, {},
-              [this](const auto& reply) { _model->Store(reply.build_plot()); });
+              [this](const auto& reply) {
+                  if (reply.has_build_plot()) _model->Store(reply.build_plot());
+              });
 }
 
 Task<bool> SettlementActions::ContributeToTownHall(std::span<const std::string> cardUids, Task<> animation) {
@@ -123,7 +139,7 @@ Task<bool> SettlementActions::ContributeToTownHall(std::span<const std::string> 
     return Do([=, this] { return _buildings->ContributeToTownHall(_model->PoiId(), uids, IsTotemMode); },
               std::move(animation),
               [this](const auto& reply) {
-                  _model->Store(reply.town_hall());
+                  if (reply.has_town_hall()) _model->Store(reply.town_hall());
                   Fire(ContributedToTownHallResponseSignal{reply.town_hall()});
                   if (!reply.town_hall().contributed()) Refresh();  // a higher level opens new tiles
               });
@@ -132,9 +148,9 @@ Task<bool> SettlementActions::ContributeToTownHall(std::span<const std::string> 
 Task<bool> SettlementActions::BuyTile(const HexFaceIndex& tile, int contributions, Task<> animation) {
     Fire(ContributeToTileActionSignal{});
     return Here([&](auto town) {
-        return Do([&] { return town.BuyTile(ToProto(tile), contributions); }, std::move(animation),
+        return Do([=]() mutable { return town.BuyTile(ToProto(tile), contributions); }, std::move(animation),
                   [this](const auto& reply) {
-                      _model->Store(reply.tile());
+                      if (reply.has_tile()) _model->Store(reply.tile());
                       Fire(ContributedToTileResponseSignal{reply.tile()});
                       if (reply.tile().purchased()) Refresh();  // it brings plots
                   });
@@ -154,7 +170,9 @@ Task<bool> SettlementActions::Collect(const HexVertIndex& plot, TakeRewards take
         take(reply.rewards(), tables);
         Refresh();  // some buildings help the town hall
     };
-    return Here([&](auto town) { return Do([&] { return town.Collect(ToProto(plot)); }, {}, store); });
+    return Here([&](auto town) {
+        return Do([=]() mutable { return town.Collect(ToProto(plot)); }, {}, store, Proof::Gain);
+    });
 }
 
 Task<bool> SettlementActions::Harvest(int dice, bool hitGold, TakeRewards take) {
@@ -163,16 +181,19 @@ Task<bool> SettlementActions::Harvest(int dice, bool hitGold, TakeRewards take) 
         if (_model->Kind().isShared) Refresh();  // others act there, too
     };
     if (dice == 7 && !_model->Kind().isShared) dice = 1;  // no robber comes to the player's own towns
-    return Here([&](auto town) { return Do([&] { return town.Harvest(dice, hitGold); }, {}, store); });
+    return Here([&](auto town) {
+        return Do([=]() mutable { return town.Harvest(dice, hitGold); }, {}, store, Proof::Gain);
+    });
 }
 
 Task<bool> SettlementActions::Remove(const HexVertIndex& plot, Task<> animation) {
     return Do([=, this] { return _buildings->DestroyPersonalSettlementBuilding(ToProto(plot), IsTotemMode); },
               std::move(animation),
               [=, this](const auto& reply) {
-                  _model->Store(reply.plot());
+                  if (reply.has_plot()) _model->Store(reply.plot());
                   Fire(BuildingDestroyedSignal{plot});
-              });
+              },
+              Proof::Gain);
 }
 
 Task<> SettlementActions::Refresh() {
@@ -180,7 +201,8 @@ Task<> SettlementActions::Refresh() {
     if (place.empty() || place == kIntroTutorial) co_return;
     if (_model->Kind().isShared) {
         const auto known = _entities ? _entities->Find<Rpc::Entity>(place) : nullptr;
-        co_await _ping->GetMapObjectById(place, known);
+        const auto ask = [&] { return _ping->GetMapObjectById(place, known); };
+        co_await UntilAnswered(*this, ask);
         co_return;
     }
     if (!co_await _inventory->RequestInventoryAndPoiCollection() || _model->PoiId() != place) co_return;

@@ -14,6 +14,7 @@ namespace Orvex {
 class BuildingApi;
 class Deals;
 class HarvestApi;
+enum class Proof;
 struct HarvestTables;
 // What the player got, and which tiles and buildings gave it.
 using TakeRewards = std::function<void(const Inventory::RewardsProto& all, const HarvestTables& tables)>;
@@ -30,7 +31,7 @@ public:
     bool IsTotemMode = false;
 
     bool Running() const { return _running; }
-    // No answer came to the last one, and nobody has told the player. It runs until the holdings are known.
+    // No answer came to the last one. It runs until the holdings tell whether it was done.
     bool IsLost() const { return _isLost; }
 
     Task<bool> Build(const HexVertIndex& plot, const std::string& cardUid, Task<> animation = {});
@@ -62,7 +63,7 @@ private:
     template <class Act>
     Task<bool> Here(Act act);
     template <class Call, class Store>
-    Task<bool> Do(Call call, Task<> animation, Store store);
+    Task<bool> Do(Call call, Task<> animation, Store store, Proof proof = Proof());
 
     Inject<BuildingApi> _buildings;
     Inject<Deals> _deals;
@@ -71,7 +72,7 @@ private:
     Inject<Corvane::Platform::Mimeo::GameEntityManager> _entities{Need::Optional};
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<SettlementModel> _model;
-    bool _running = false, _isLost = false;
+    bool _running = false, _awaitsReply = false, _isLost = false;
 };
 
 }  // namespace Orvex

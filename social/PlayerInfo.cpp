@@ -264,7 +264,8 @@ Task<> PlayerInfo::OpenTheirs() {
         co_return co_await Ask<NoRoomForBox>(*this);
     const auto open = [&] { return _trades->OpenTrade(_id, box->uid()); };
     const auto nothingMore = [] {};
-    const auto reply = co_await _deals->Make(open, nothingMore, RewardsShown::Later);
+    const auto reply = co_await _deals->Make(open, nothingMore, RewardsShown::Later, Proof::Gain);
+    _deals->TellIfLost(reply);
     if (reply.Success()) {
         const std::vector<Gift> contents = ContentsOf(Scope(), reply->rewards());
         const Rarity::Rarity rarity = RarityOf(reply->rewards());

@@ -100,7 +100,9 @@ Task<> TradeBoxes::Look(std::string uid) {
     if (!held) co_return;
     auto box = std::make_shared<const TradeBoxProto>(*held);
     const bool isUnwanted = co_await Ask<TradeBoxView>(*this, box, true);
-    if (isUnwanted) _deals->Make([&] { return _api->DiscardTradeboxItem(uid); });
+    if (!isUnwanted) co_return;
+    const auto reply = co_await _deals->Make([&] { return _api->DiscardTradeboxItem(uid); });
+    _deals->TellIfLost(reply);
 }
 
 Task<bool> TradeBoxView::Run(std::shared_ptr<const TradeBoxProto> box, bool isMine) {

@@ -13,7 +13,7 @@ void ServerErrorUi::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(102); }  // ov
 void ServerErrorUi::OnCreate() {
     const BasePlatformApiResponse& failed = _settings->Response;
     if (!failed.Label().empty()) _txtErrorCode->SetText(failed.GetErrorCode());
-    if (!_settings->MessageOverride.empty()) _txtErrorMessage->SetText(_settings->MessageOverride);
+    if (!_settings->MessageOverride.empty()) _txtErrorMessage->SetTextKey(_settings->MessageOverride);
     _okButton->Clicked.Add(*this, &ServerErrorUi::OnOkClicked);
     _okButton->Host().Add<AndroidBackButton>();
 }

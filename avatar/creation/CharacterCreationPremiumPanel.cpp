@@ -4,6 +4,7 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "runtime/text/NumberText.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/IStore.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/PurchaseApi.h"
@@ -59,12 +60,12 @@ Task<> CharacterCreationPremiumPanel::Purchase() {
     const Gmt::ClothingProto clothing = _clothing;
     _purchaseButton->SetInteractable(false);
     _closeButton->SetInteractable(false);
-    co_await _store->BuyGeneralItem(clothing.store_item_id());
+    const auto reply = co_await _store->BuyGeneralItem(clothing.store_item_id());
     _purchaseButton->SetInteractable(true);
     _closeButton->SetInteractable(true);
     // Only the inventory knows whether it was bought: an answer may get lost.
     const auto& bought = _inventory->Held().Get<Inventory::PurchasedItemsProto>().purchased_items();
-    if (!bought.contains(clothing.store_item_id())) co_return;
+    if (!bought.contains(clothing.store_item_id())) co_return _deals->TellIfLost(reply);
     Slide(false);
     Bought.Run(clothing);
 }

@@ -5,6 +5,7 @@
 
 namespace Orvex {
 
+class Deals;
 class IStore;
 class PlayerInventoryUpdate;
 class PurchaseApi;
@@ -30,6 +31,7 @@ private:
 
     Slot<Label> _name{this, "name"}, _hint{this, "hint"};
     Slot<Button> _purchaseButton{this, "purchaseButton"}, _closeButton{this, "closeButton"};
+    Inject<Deals> _deals;
     Inject<PurchaseApi> _purchaseApi;
     Inject<IStore> _store;
     Inject<PlayerInventoryUpdate> _inventory;

@@ -54,7 +54,9 @@ void TreasureMaps::Show(CardView& view, const CardItemProto& item) {
     view.SetPieces(kPieces, isCovered, cost, _inventory->Balances().research() >= cost);
     if (view.PieceHeld.Empty())
         view.PieceHeld.Add(*this, [this, &view](int piece) {
-            _deals->Make([&] { return _harvestApi->RevealTreasureMap(view.CardId(), piece); });
+            _deals->Make([api = Ref<HarvestApi>(*_harvestApi), card = std::string(view.CardId()), piece] {
+                return api->RevealTreasureMap(card, piece);
+            });
         });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Tweens.h"
 #include "protocol/quests/NpcRpc.pb.h"
 #include "services/inventory/Currency.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/PurchaseApi.h"
 
@@ -48,6 +49,7 @@ Task<> QuestExpandUi::Run(Mode mode) {
         _icon->Transform().SetAnchoredPosition({0, 0});
         _buyButton->SetInteractable(true);
         isBought = reply.Success();
+        _deals->TellIfLost(reply);
     }
 }
 

@@ -5,6 +5,7 @@
 
 namespace Orvex {
 
+class Deals;
 class PlayerInventoryUpdate;
 class PurchaseApi;
 class StorePurchases;
@@ -19,6 +20,7 @@ private:
     Slot<Picture> _icon{this, "icon"};  // leaps while the player waits
     Slot<Label> _title{this, "title"}, _text{this, "text"}, _warning{this, "warning"};
     Slot<Button> _buyButton{this, "buyButton"}, _closeButton{this, "closeButton"};
+    Inject<Deals> _deals;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PurchaseApi> _store;
     Inject<StorePurchases> _purchases;

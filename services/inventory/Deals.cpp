@@ -2,37 +2,47 @@
 
 #include "engine/core/FrameLoop.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
-#include "services/inventory/Currency.h"
+#include "rpc/RpcSignals.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
 
 namespace Orvex {
 
-// Free things, too.
-static int CountPurchases(const PlayerInventoryUpdate& inventory) {
-    int count = 0;
-    for (const auto& [item, history] :
-         inventory.Held().Get<Inventory::PurchasedItemsProto>().purchased_items())
-        count += history.timestamps_size();
-    return count;
+std::shared_ptr<void> Deals::Open() {
+    _running = true;
+    return {nullptr, [this](void*) { _running = false; }};
+}
+std::shared_ptr<void> Deals::Change() {
+    ++_changes;
+    return {nullptr, [this](void*) { --_changes; }};
 }
 
-std::function<bool()> Deals::WatchPayment() const {
-    std::vector<std::string> cards;
-    for (const auto& card : _inventory->Held().All<Inventory::CardItemProto>()) cards.push_back(card.uid());
-    return [this, cards = std::move(cards), before = _inventory->Balances(),
-            purchases = CountPurchases(*_inventory)] {
-        const auto isLess = [&](int type) {
-            const auto resource = Resource::ResourceType(type);
-            return Amount(_inventory->Balances(), resource) < Amount(before, resource);
-        };
-        const auto isGone = [this](const std::string& uid) {
-            return !_inventory->Held().Find<Inventory::CardItemProto>(uid);
-        };
-        return std::ranges::any_of(std::views::iota(0, Resource::ResourceType_ARRAYSIZE), isLess) ||
-               std::ranges::any_of(cards, isGone) || CountPurchases(*_inventory) > purchases;
-    };
+// No longer than a call waits.
+Task<bool> Deals::KnowHoldings() {
+    const double end = Loop().clock.realTime + RpcManager::DefaultTimeoutMs / 1000.;
+    while (_changes > 0 || _inventory->IsReading()) {
+        if (Loop().clock.realTime > end) co_return false;
+        co_await NextFrame();
+    }
+    co_return true;
+}
+
+bool Deals::Settle(const BasePlatformApiResponse& call, const Belongings& before, Proof proof) {
+    const Inventory::RewardsProto gained = before.Gained();
+    if (!before.HavePaid() && !(proof == Proof::Gain && gained.has_rewards())) return false;
+    Message* reply = call.CountAsSuccess();
+    const auto* field = reply ? reply->GetDescriptor()->FindFieldByName("rewards") : nullptr;
+    if (field && field->message_type() == gained.GetDescriptor() && gained.has_rewards())
+        reply->GetReflection()->MutableMessage(reply, field)->CopyFrom(gained);
+    return true;
+}
+
+void Deals::TellIfLost(const BasePlatformApiResponse& reply) {
+    if (reply.IsLost())
+        Fire(ServerErrorSignal{
+            .Response = reply,
+            .MessageOverride = "That didn't get through. Nothing is lost: please try again."});
 }
 
 // In real time: the game's may stand still while somebody takes their reward.

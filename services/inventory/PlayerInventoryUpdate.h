@@ -17,6 +17,7 @@ public:
     // Ends when everything is at least as new as this call; false if the server could not be reached, and
     // what was there before stays. Who asks while another download runs shares the next.
     Task<bool> RequestInventoryAndPoiCollection(bool fullRefresh = false);
+    bool IsReading() const { return _running; }
     bool HasInventory() const { return _hasInventory; }
 
 private:

@@ -9,6 +9,7 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Deals.h"
@@ -54,11 +55,18 @@ void ChitFlipperButton::OnBoost(const ChitFlipperBoost& signal) {
 Task<> ChitFlipperButton::Flip(std::string tileId) {
     const std::string place = _model->PoiId();
     const auto uids = _collection->UidsOf(Known::Cards.ChitWildcard, 1);
-    if (_isMayor)
-        co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipperAsMayor(place, tileId); });
+    const bool isMayor = _isMayor;
+    BasePlatformApiResponse reply;
+    if (isMayor)
+        reply =
+            co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipperAsMayor(place, tileId); });
     else if (!uids.empty())
-        co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipper(uids[0], place, tileId); });
-    _ping->GetMapObjectById(place, nullptr);
+        reply =
+            co_await _deals->Make([&] { return _cards->ApplySettlementChitFlipper(uids[0], place, tileId); });
+    const auto ask = [&] { return _ping->GetMapObjectById(place, nullptr); };
+    co_await UntilAnswered(*this, ask);
+    // What the mayor does costs nothing: the town tells whether it was done.
+    if (!isMayor || MayorsBoost() == Office::Due) _deals->TellIfLost(reply);
 }
 
 }  // namespace Orvex

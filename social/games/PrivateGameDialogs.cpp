@@ -152,7 +152,7 @@ Task<> PrivateGameResults::Run(std::string gameId) {
     if (answer != &*_claimButton) co_return;
     _claimButton->SetInteractable(false);
     const auto collect = [&] { return _api->CollectPrivateGameReward(gameId); };
-    co_await _games->Make(collect);
+    co_await _games->Make(collect, Proof::Gain);
 }
 
 }  // namespace Orvex

@@ -58,9 +58,9 @@ public:
     Task<bool> Refresh();
     // Something that changes the player's games, in the way of all deals. The lists know of it at the end.
     template <class Send>
-    auto Make(Send send) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
+    auto Make(Send send, Proof proof = Proof::Payment) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
         const std::vector<std::string> before = Played();
-        const auto reply = co_await _deals->Make(std::move(send));
+        const auto reply = co_await _deals->Make(std::move(send), {}, RewardsShown::OverScreen, proof);
         co_await Refresh();
         NoteEntered(before);
         co_return reply;

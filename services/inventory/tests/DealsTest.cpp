@@ -1,5 +1,6 @@
 #include "services/inventory/Deals.h"
 
+#include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/platform/Inventory.pb.h"
 #include "protocol/platform/Wallet.pb.h"
@@ -11,6 +12,7 @@
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/social/TradeboxApi.h"
 
 namespace Orvex {
 namespace {
@@ -102,6 +104,46 @@ TEST_F(DealsTest, WhoeverHasPaidHasMadeTheDealThoughTheAnswerGotLost) {
     EXPECT_TRUE(pay());
     EXPECT_EQ(gold, 95);
     EXPECT_EQ(shown, "") << "nobody knows what it brought";
+}
+
+// Holdings that were read too early would show somebody else's payment.
+TEST_F(DealsTest, APaymentBeforeTheDealIsNotItsOwn) {
+    scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    server.Step(20);
+    gold = 90;
+    scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    auto deal = deals.Make(Grant());
+    server.plugin.Misbehave(StandIns::Fault::Lost, int(Method::GRANT_TUTORIAL_LOOT), 12);
+    server.Step(500);
+    ASSERT_TRUE(deal.Done());
+    EXPECT_EQ(granted, 0);
+    EXPECT_FALSE(deal.Take().Success());
+}
+
+TEST_F(DealsTest, WhatCostsNothingIsDoneWhenItHasBroughtSomething) {
+    scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    server.Step(20);
+    price = -5;
+    server.On<Method::OPEN_TRADE>([&](const auto&, auto& reply) {
+        gold += 7;
+        reply.set_result(reply.SUCCESS);
+        reply.mutable_rewards()->mutable_currencies()->set_gold(7);
+    });
+    const auto collect = [&](StandIns::Fault loss) {
+        shown.clear();
+        server.plugin.Misbehave(loss, int(Method::GRANT_TUTORIAL_LOOT), 12);
+        auto deal = deals.Make(Grant(), {}, RewardsShown::OverScreen, Proof::Gain);
+        server.Step(20);
+        deals.Follow(scope.Get<TradeboxApi>().OpenTrade("ann", "box"));  // brings something, too
+        server.Step(500);
+        return deal.Take();
+    };
+    EXPECT_FALSE(collect(StandIns::Fault::Lost).Success());
+    EXPECT_EQ(shown, "");
+    const auto found = collect(StandIns::Fault::Unanswered);
+    EXPECT_TRUE(found.Success());
+    EXPECT_EQ(found->rewards().currencies().gold(), 5);
+    EXPECT_EQ(shown, "screen ");
 }
 
 TEST_F(DealsTest, RewardsComeAfterTheCelebrationAsTheDealWantsIt) {
