@@ -43,7 +43,7 @@ Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store, Proof
         const std::shared_ptr<void> change = _deals->Change();
         const Belongings before = _deals->Look();
         reply = co_await call();
-        _isLost = reply.IsLost();
+        _isLost = reply.TimedOut();
         // The animation may have ended with the screen that played it.
         co_await Until([&] { return !animation.Running(); });
         // First the holdings: whoever hears of the model's changes shows what the player can pay.
