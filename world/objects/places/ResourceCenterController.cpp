@@ -154,18 +154,19 @@ Task<> ResourceCenterController::Harvest() {
     _boosts->Host().SetActive(false);
     _loading->Show();
     Fire(ShowPOIInfo{.Show = false});
-    const auto reply =
-        _harvestApi->ResourcesFromResourceCenter(_entity->id(), false, _totems->IsTotemModeActivated());
+    const auto harvest = [this] {
+        return _harvestApi->ResourcesFromResourceCenter(_entity->id(), false,
+                                                        _totems->IsTotemModeActivated());
+    };
     // What was won flies also when the player is gone by then; who is there turns the cards over.
-    reply.Then(*_rewards, [at = _game->Box().Host().Position(), here = Ref<Component>(*this)](
-                              WorldRewards& rewards, const auto& reply) {
-        if (!reply.Success()) return;
+    const auto fly = [at = _game->Box().Host().Position(), here = Ref<Component>(*this),
+                      rewards = Ref<WorldRewards>(*_rewards)](const auto& reply) {
         Inventory::RewardsProto flying = reply->rewards();
         if (here) flying.clear_dev_cards();
-        rewards.Fly(at, flying);
-    });
-    _deals->Follow(reply);
-    co_await reply;
+        if (rewards) rewards->Fly(at, flying);
+    };
+    const auto reply = co_await _deals->Make(harvest, fly, RewardsShown::Later, Proof::Gain);
+    _deals->TellIfLost(reply);
     _pingApi->GetMapObjectById(_entity->id(), _boosts->Place());
     _loading->Hide();
     _sound->PlaySfx("rg_resource_trapdoor_open");
