@@ -9,26 +9,30 @@ class Message;
 
 namespace Orvex {
 
-// Why something didn't come: a text for the log.
+// Why something didn't come.
 struct Failure {
-    std::string text;
+    std::string text;     // for the log
+    bool isLost = false;  // neither done nor refused, as far as anybody knows
 };
 
 // What was asked for, or why it didn't come.
 template <class T>
 class Answer {
 public:
+    Answer() : _failure{"Never asked", true} {}
     Answer(T value) : _value(std::move(value)) {}
-    Answer(Failure failure) : _error(std::move(failure.text)) {}
+    Answer(Failure failure) : _failure(std::move(failure)) {}
 
     explicit operator bool() const { return _value.has_value(); }
     const T& operator*() const { return *_value; }
     const T* operator->() const { return &*_value; }
-    const std::string& Error() const { return _error; }
+    const std::string& Error() const { return _failure.text; }
+    bool IsLost() const { return _failure.isLost; }
+    const Failure& Why() const { return _failure; }
 
 private:
     std::optional<T> _value;
-    std::string _error;
+    Failure _failure;
 };
 
 // The name of a reply's result; empty for SUCCESS.

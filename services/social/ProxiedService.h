@@ -23,9 +23,9 @@ protected:
         RequestOf<Id> request;
         fill(request);
         const auto payload = co_await Exchange(uint32_t(Id), MessageBytes(request), unbatched);
-        if (!payload) co_return Failure{payload.Error()};
+        if (!payload) co_return payload.Why();
         auto reply = ParseMessage<ReplyOf<Id>>(*payload);
-        if (!reply) co_return Failure{"The reply can't be read"};
+        if (!reply) co_return Failure{"The reply can't be read", true};
         co_return std::move(*reply);
     }
     template <auto Id>

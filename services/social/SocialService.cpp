@@ -24,9 +24,10 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
         co_return Failure{(failure.Status == RpcStatus::CancelledRequest
                                ? "Request was cancelled: " + std::to_string(failure.RpcId)
                                : "Request failed: " + EnumText(failure.Status)) +
-                          ". Action id: 5012"};
+                              ". Action id: 5012",
+                          true};
     } catch (const std::exception&) {
-        if (!reply.Result()) co_return Failure{"The reply can't be read"};
+        if (!reply.Result()) co_return Failure{"The reply can't be read", true};
     }
     const std::string status = RefusalOf(*reply);
     switch (reply->status()) {
@@ -39,7 +40,8 @@ Task<Answer<std::string>> SocialService::Exchange(uint32_t action, std::string r
             _isDenied = true;
             co_return Failure{"SendProxyRequest failed; player is banned from social: " + status};
         default:
-            co_return Failure{"SendProxyRequest failed: " + status};
+            co_return Failure{"SendProxyRequest failed: " + status,
+                              reply->status() == reply->UNSET || reply->status() == reply->TIMEOUT_ERROR};
     }
 }
 

@@ -53,7 +53,7 @@ Task<AnswerTo<SocialAction::NOTIFY_CONTACT_LIST_FRIENDS_V2>> CrossGameSocialServ
 
 Task<Answer<bool>> CrossGameSocialService::HasContactsWithNewAccounts() {
     const auto reply = co_await Send<SocialAction::GET_CONTACT_LIST_INFO_V2>();
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     co_return reply->has_new_account_matching();
 }
 

@@ -59,13 +59,13 @@ Task<RequestPermissionResult> NativeRequestService::RequestPermission() {
 
 Task<Answer<int>> NativeRequestService::GetNativeVersion() {
     const auto reply = co_await Ask<AndroidVersionResponse>("GetAndroidVersion");
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     co_return reply->AndroidVersion;
 }
 
 Task<Answer<std::vector<ContactInfo>>> NativeRequestService::GetContactList() {
     const auto reply = co_await Ask<GetContactListResponse>("GetContactList");
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     std::vector<ContactInfo> contacts;
     for (const JsonContact& entry : reply->ContactList) {
         const bool isNamed = !std::ranges::count(entry.Emails, entry.DisplayName) &&

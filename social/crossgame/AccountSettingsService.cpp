@@ -20,7 +20,7 @@ AccountSettingsService::~AccountSettingsService() = default;
 
 Task<Answer<AccountSettingsService::Settings>> AccountSettingsService::GetAccountSettings() {
     const auto reply = co_await _social->GetAccountSettings();
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     if (reply->result() != reply->SUCCESS) co_return Failure{"Failed to get account settings."};
     _known = std::make_unique<Settings>(reply->settings());
     co_return *_known;

@@ -30,7 +30,7 @@ ClientSettings::ClientSettings(const Corvane::Platform::Protos::GetClientFeature
 
 Task<Answer<ClientSettings>> ClientSettingsService::GetClientSettings() {
     const auto reply = co_await _social->GetFeatureFlags(_locale->CountryCode());
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     _known.emplace(*reply);
     co_return *_known;
 }
@@ -39,7 +39,7 @@ Task<Answer<bool>> ClientSettingsService::AreFeaturesEnabled(std::vector<SocialF
                                                              bool forceRefresh) {
     if (!_known || forceRefresh) {
         const auto settings = co_await GetClientSettings();
-        if (!settings) co_return Failure{settings.Error()};
+        if (!settings) co_return settings.Why();
     }
     co_return std::ranges::all_of(features,
                                   [this](SocialFeature feature) { return _known->Allows(feature); });

@@ -12,7 +12,7 @@ Task<Answer<std::vector<GameInvite>>> GameInviteService::GetGameInvites() {
     auto answer = co_await _social->GetIncomingGameInvites();
     if (answer && answer->result() == answer->ERROR_FEATURE_DISABLED) co_return invites;
     const auto reply = Accepted(std::move(answer), "Get Incoming Invites failed with result ");
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     for (const auto& invite : reply->invites()) {
         const auto& names = invite.friend_profile_names();
         invites.push_back({invite.app_key(), {names.begin(), names.end()}, invite.status() == invite.SEEN});

@@ -52,7 +52,7 @@ Task<> InitialOnboarding::Run(bool isFirstOnboarding, std::vector<FeatureIntrodu
 Task<Answer<bool>> IntroduceFeatures(Scoped& host, bool isMinor, std::vector<FeatureIntroduction> all) {
     std::vector<Introduction> known(all.begin(), all.end());
     const auto status = co_await host.Scope().Get<OnboardingService>().WidgetsToShow(known, isMinor);
-    if (!status) co_return Failure{status.Error()};
+    if (!status) co_return status.Why();
     std::erase_if(all, [&](const FeatureIntroduction& one) {
         return !std::ranges::count(status->ToShow, one.type, &Introduction::type);
     });
@@ -84,7 +84,7 @@ Task<Answer<bool>> AskForOnlineStatus(Scoped& host, std::vector<OnboardingPage> 
     changes.set_online_status_consent(ToConsentStatus(answer.isYes));
     auto reply = co_await host.Scope().Get<AccountSettingsService>().SetAccountSettings(changes);
     const auto saved = Accepted(std::move(reply), "Failed to set consent status with result ");
-    if (!saved) co_return Failure{saved.Error()};
+    if (!saved) co_return saved.Why();
     co_return answer.isYes;
 }
 
@@ -94,13 +94,13 @@ Task<Answer<std::optional<bool>>> IntroduceOnlineStatus(Scoped& host, std::vecto
     auto& onboarding = host.Scope().Get<OnboardingService>();
     const std::vector<SocialFeature> needed{Features::ONLINE_STATUS};
     const auto isNew = co_await onboarding.ShowOnboarding(needed, kTypes);
-    if (!isNew) co_return Failure{isNew.Error()};
+    if (!isNew) co_return isNew.Why();
     if (!*isNew) {
         Log::Warning("All onboarding items in info completed or unsupported");
         co_return std::optional<bool>();
     }
     const auto isSeen = co_await AskForOnlineStatus(host, std::move(pages));
-    if (!isSeen) co_return Failure{isSeen.Error()};
+    if (!isSeen) co_return isSeen.Why();
     const std::string failure = co_await onboarding.CompleteTutorials(kTypes);
     if (!failure.empty()) co_return Failure{failure};
     co_return std::optional<bool>(*isSeen);

@@ -9,13 +9,13 @@ namespace Orvex {
 Task<Answer<OnboardingService::Settings>> OnboardingService::GetPlayerSettings() {
     auto answer = co_await _social->GetPlayerSettings();
     const auto reply = Accepted(std::move(answer), "Failed to get player settings with result: ");
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     co_return reply->settings();
 }
 
 Task<Answer<std::vector<TutorialType>>> OnboardingService::GetCompletedTutorials() {
     const auto settings = co_await GetPlayerSettings();
-    if (!settings) co_return Failure{settings.Error()};
+    if (!settings) co_return settings.Why();
     std::vector<TutorialType> types;
     for (const int type : settings->completed_tutorials()) types.push_back(TutorialType(type));
     co_return types;

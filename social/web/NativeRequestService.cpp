@@ -49,7 +49,7 @@ Task<Answer<PermissionStatus>> NativeRequestService::RequestNotificationPermissi
 Task<Answer<PermissionStatus>> NativeRequestService::AskFor(const char* request, const char* permissionType) {
     PermissionRequest about{permissionType};
     const auto reply = co_await Ask<PermissionStatusResponse>(request, std::move(about));
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     const auto status = Engine::ParseEnum<NativePermission>(reply->PermissionStatus);
     if (!status) co_return Failure{"Failed to parse permission status returned " + reply->PermissionStatus};
     Assert::That(!EnumName(*status).empty(), "Unrecognized permission status");

@@ -65,7 +65,7 @@ PageRequests::Asked PageRequests::Region(WebMessage) {
 }
 
 static Answer<std::string> State(const Answer<PermissionStatus>& status) {
-    if (!status) return Failure{status.Error()};
+    if (!status) return status.Why();
     return std::string(*status == PermissionStatus::Granted  ? "{state: 'granted'}"
                        : *status == PermissionStatus::Prompt ? "{state: 'prompt'}"
                                                              : "{state: 'denied'}");
@@ -78,13 +78,13 @@ PageRequests::Asked PageRequests::QueryLocation(WebMessage) {
 }
 PageRequests::Asked PageRequests::RequestNotifications(WebMessage) {
     const auto status = co_await _phone->RequestNotificationPermission();
-    if (!status) co_return Failure{status.Error()};
+    if (!status) co_return status.Why();
     co_return std::string(*status == PermissionStatus::Granted ? "{granted: true}" : "{granted: false}");
 }
 
 PageRequests::Asked PageRequests::Position(WebMessage) {
     const auto status = co_await _phone->RequestLocationWhenInUsePermission();
-    if (!status) co_return Failure{status.Error()};
+    if (!status) co_return status.Why();
     if (*status != PermissionStatus::Granted)
         co_return Failure{"User did not grant permissions for location"};
     const auto location = co_await _location->GetValidLocation();
