@@ -20,6 +20,7 @@
 #include "protocol/progression/SeasonRpc.pb.h"
 #include "protocol/telemetry/OrvexClientTelemetry.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "runtime/Epoch.h"
 #include "services/RegionMapApi.h"
 #include "services/player/PlayerApi.h"
@@ -102,7 +103,8 @@ Task<Answer<std::string>> ChatApi::Exchange(uint32_t action, std::string request
     const ProcessActionParams params{.RetryDelayMs = 1000, .TimeoutMs = 10000, .Unbatched = unbatched};
     const auto answer = co_await Call<ChatAction::PROXY_CHAT_ACTION>(wrap, params);
     if (!answer.Result())
-        co_return Failure{"Request failed: " + EnumText(answer.Status()) + ". Action id: PROXY_CHAT_ACTION"};
+        co_return Failure{"Request failed: " + EnumText(answer.Status()) + ". Action id: PROXY_CHAT_ACTION",
+                          true};
     switch (answer->status()) {
         case ChatProxyResponseProto::COMPLETED:
             co_return answer->payload();
@@ -116,7 +118,8 @@ Task<Answer<std::string>> ChatApi::Exchange(uint32_t action, std::string request
         default:
             Log::Write(Log::Level::Error,
                        Format("{0} action failed with error {1}", action, answer->status()), "chat");
-            co_return Failure{"SendProxyRequest failed: " + EnumText(answer->status())};
+            co_return Failure{"SendProxyRequest failed: " + EnumText(answer->status()),
+                              answer->status() == answer->UNSET || answer->status() == answer->TIMEOUT_ERROR};
     }
 }
 
@@ -262,7 +265,28 @@ void ChatApi::CountNews() {
     if (std::exchange(_news, news) != news) Fire(ChatNews{news});
 }
 
+// Whether the player's line stands in the room, after what was known before.
+Task<bool> ChatApi::HasArrived(std::shared_ptr<ChatRoom> room, std::string text, int64_t before) {
+    constexpr int kMostSince = 100;
+    const auto ask = [&] {
+        return Send<ChatAction::QUERY_PUBLIC_GROUP_MESSAGE>([&](auto& request) {
+            request.set_channel_id(room->channel);
+            request.set_starting_message_id(before + 1);
+            request.set_number_of_messages(kMostSince);
+        });
+    };
+    const auto since = co_await UntilAnswered(*this, ask);
+    if (!since) co_return false;
+    auto lines = Read(since->message(), *_playerApi);
+    const bool isThere = std::ranges::any_of(lines, [&](const ChatLine& line) {
+        return line.sender.id == _playerApi->Player().player_id() && line.text == Trimmed(text);
+    });
+    Take(*room, std::move(lines));
+    co_return isThere;
+}
+
 Task<ChatApi::Posted> ChatApi::Post(std::shared_ptr<ChatRoom> room, std::string text) {
+    const int64_t before = room->newest;
     const auto posted = co_await Send<ChatAction::POST_PUBLIC_GROUP_MESSAGE>([&](auto& request) {
         request.set_channel_id(room->channel);
         request.set_message(text);
@@ -271,6 +295,10 @@ Task<ChatApi::Posted> ChatApi::Post(std::shared_ptr<ChatRoom> room, std::string 
     if (_telemetry && (posted || ChatErrorCode::Code_Parse(posted.Error(), &refusal)))
         _telemetry->RecordTime<Ledgerline::Proto::OrvexTrackingPelloraProto>();
     if (!posted) {
+        if (posted.IsLost()) {
+            const bool isThere = co_await HasArrived(room, text, before);
+            co_return isThere ? Posted::Yes : Posted::NoAnswer;
+        }
         const std::string& error = posted.Error();
         if (error == "PLAYER_SUSPENDED" || error == "PLAYER_BANNED") co_return Posted::Suspended;
         co_return error == "FAILED_PRECONDITION" ? Posted::Rejected : Posted::NoAnswer;
@@ -314,7 +342,7 @@ Task<bool> ChatApi::Unblock(std::string playerId) {
 
 Task<Answer<std::vector<BlockedPerson>>> ChatApi::GetBlockedPlayers() {
     const auto answer = co_await Send<ChatAction::GET_BLOCK_LIST>();
-    if (!answer) co_return Failure{answer.Error()};
+    if (!answer) co_return answer.Why();
     std::vector<BlockedPerson> people;
     for (const auto& entry : answer->block_list()) {
         BlockedPerson& person = people.emplace_back(BlockedPerson{Read(entry.blockee(), entry.metadata())});

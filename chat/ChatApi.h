@@ -98,6 +98,7 @@ private:
     Task<Answer<std::string>> Exchange(uint32_t action, std::string request, bool unbatched) override;
 
     RoomLog::Range Take(ChatRoom& room, std::vector<ChatLine> lines);
+    Task<bool> HasArrived(std::shared_ptr<ChatRoom> room, std::string text, int64_t before);
     void CountNews();
     Task<> Watch();
 

@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/RpcSignals.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/SafetyApi.h"
 
@@ -17,9 +18,15 @@ Task<std::string> AcceptChatGuidelinesUi::Run(bool haveChanged) {
         if (choice == &*_acceptButton) break;
         _device->OpenUrl(_gameMaster->ChatGuidelinesUrl());
     }
-    const auto reply =
-        co_await _safety->GetOrUpdateTermsOfService("", _gameMaster->ChatGuidelinesVersion(), "");
-    co_return std::string(reply.Success() ? "Accept" : "Error");
+    _acceptButton->SetInteractable(false);
+    const Task<Button*> refusing = Choice(*_declineButton);
+    const auto accept = [this] {
+        return _safety->GetOrUpdateTermsOfService("", _gameMaster->ChatGuidelinesVersion(), "");
+    };
+    auto accepting = UntilAnswered(*this, accept);
+    co_await Until([&] { return !accepting.Running() || !refusing.Running(); });
+    if (accepting.Running()) co_return std::string("Decline");
+    co_return std::string(accepting.Take().Success() ? "Accept" : "Error");
 }
 
 Task<bool> ChatGuidelines::AreAccepted() {

@@ -65,6 +65,26 @@ TEST_F(ChatTest, WhoeverSpeaksGetsAnAnswer) {
     EXPECT_EQ(game.ui.Read("input"), "again") << "what was refused isn't lost";
 }
 
+TEST_F(ChatTest, WhatStandsInTheRoomHasGotThrough) {
+    EnterRoom();
+    using StandIns::Fault;
+    const auto say = [&](const char* text, Fault fault) {
+        game.outside.plugin.Misbehave(fault, int(ChatAction::PROXY_CHAT_ACTION), 12,
+                                      int(ChatAction::POST_PUBLIC_GROUP_MESSAGE));
+        Say(text);
+        game.WaitUntil([&] { return game.ui.CanPress("sendButton"); });
+        const auto& said = game.outside.server.World().State().chat().at(Room().channel).messages();
+        return std::ranges::count_if(
+            said, [&](const auto& line) { return line.chat_message().content() == text; });
+    };
+    EXPECT_EQ(say("Anybody here?", Fault::Unanswered), 1);
+    EXPECT_FALSE(game.ui.Visible("warning"));
+    EXPECT_EQ(game.ui.Read("input"), "");
+    EXPECT_EQ(say("Hello?", Fault::Lost), 0);
+    EXPECT_EQ(game.ui.Read("warning"), "That didn't get through. Try again.");
+    EXPECT_EQ(game.ui.Read("input"), "Hello?");
+}
+
 // While people go on talking, pushes come late, twice or not at all, and so do the answers to polls and
 // pages.
 TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {
@@ -188,6 +208,17 @@ TEST_F(ChatTest, TheWebAppIsToldOfTheRegion) {
                 info.CrossFactionRegionHash.ends_with(".c_all"));
     EXPECT_NE(info.FactionRegionHash, info.CrossFactionRegionHash);
     EXPECT_NE(info.RegionName, "");
+}
+
+TEST_F(ChatTest, GuidelinesAreAcceptedOnceThereIsANetwork) {
+    game.ui.Press("chatButton");
+    game.WaitFor("acceptButton");
+    game.Run(0.5);
+    game.outside.SetOnline(false);
+    game.ui.Press("acceptButton");
+    game.Run(30);
+    game.outside.SetOnline(true);
+    game.WaitFor("generalRoom");
 }
 
 TEST_F(ChatTest, TheGuidelinesComeFirst) {
