@@ -17,6 +17,7 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/Season.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
@@ -102,7 +103,9 @@ Task<> PlayerProfileUi::CountFriends() {
     const double now = Loop().clock.realTime;
     if (now < _countFriendsAt) co_return;
     _countFriendsAt = now + kStaysTrue;
-    const int count = co_await Scope().Get<SocialApi>().GetFriendCount();
+    const auto ask = [this] { return Scope().Get<SocialApi>().ReadFriendIds(); };
+    const auto friends = co_await UntilAnswered(*this, ask);
+    const size_t count = friends ? friends->size() : 0;
     _friendsButton->SetText(_texts->Text("Friends") + (count ? Format(": {0}", count) : ""));
 }
 

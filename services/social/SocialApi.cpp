@@ -41,19 +41,25 @@ Task<AnswerTo<SocialAction::LIST_FRIENDS_V2>> SocialApi::GetCrossGameFriendsList
     co_return friends;
 }
 
-Task<std::set<std::string>> SocialApi::GetFriendIds() {
+Task<Answer<std::set<std::string>>> SocialApi::ReadFriendIds() {
     std::set<std::string> ids;
     const auto read = [&ids](const auto& entries) {
         for (const auto& entry : entries) ids.insert(entry.player_id());
     };
     if (IsCrossGame()) {
-        const auto friends = co_await GetCrossGameFriendsList();
-        if (friends && friends->result() == friends->SUCCESS) read(friends->friend_summary());
+        const auto friends = Accepted(co_await GetCrossGameFriendsList(), "");
+        if (!friends) co_return friends.Why();
+        read(friends->friend_summary());
     } else {
-        const auto friends = co_await GetFriendsList();
-        if (friends && friends->result() == friends->SUCCESS) read(friends->friend_());
+        const auto friends = Accepted(co_await GetFriendsList(), "");
+        if (!friends) co_return friends.Why();
+        read(friends->friend_());
     }
-    co_return ids;
+    co_return std::move(ids);
+}
+Task<std::set<std::string>> SocialApi::GetFriendIds() {
+    const auto ids = co_await ReadFriendIds();
+    co_return ids ? *ids : std::set<std::string>();
 }
 Task<int32_t> SocialApi::GetFriendCount() { co_return int32_t((co_await GetFriendIds()).size()); }
 

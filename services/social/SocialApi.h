@@ -42,6 +42,7 @@ public:
     Task<AnswerTo<SocialAction::LIST_FRIENDS>> GetFriendsList();
     Task<AnswerTo<SocialAction::LIST_FRIENDS_V2>> GetCrossGameFriendsList();
     Task<int32_t> GetFriendCount();
+    Task<Answer<std::set<std::string>>> ReadFriendIds();
     Task<std::set<std::string>> GetFriendIds();  // none while the service can't say
 
     // --- Friends
