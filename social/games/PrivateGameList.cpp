@@ -10,9 +10,11 @@
 #include "protocol/quests/QuestRpc.pb.h"
 #include "quests/QuestObjectives.h"
 #include "quests/sidebar/QuestBubbles.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/messages/Entries.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/PrivateGameApi.h"
@@ -118,8 +120,8 @@ const Inventory::QuestStatusProto* PrivateGameList::TodaysQuest() const {
 // Whoever has none yet gets one.
 Task<> PrivateGameList::AcceptDailyQuest() {
     if (TodaysQuest()) co_return;
-    co_await _quests->AcceptDailyQuest();
-    co_await _inventory->RequestInventoryAndPoiCollection();
+    const auto reply = co_await UntilAnswered(*this, [this] { return _quests->AcceptDailyQuest(); });
+    co_await _deals->Follow(reply);
     ShowDailyQuest();
 }
 

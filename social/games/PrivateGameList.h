@@ -95,6 +95,7 @@ private:
     Slot<Node> _content{this, "content"};
 
     Inject<GameMasterTemplateUpdate> _gameMaster;
+    Inject<Deals> _deals;
     Inject<InventoryApi> _quests;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PrivateGameApi> _api;
