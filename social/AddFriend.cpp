@@ -79,8 +79,10 @@ Task<> AddFriend::Send(std::string code) {
             search == Found::ERROR_PLAYER_NOT_FOUND ? "There is no player with this code."
             : search == Found::ERROR_UNKNOWN        ? "Something went wrong. Please try again."
                                                     : "The player could not be found. Please try again."));
-    const auto sent = co_await _social->SendFriendInvite(code, found->player().player_id());
-    if (sent && sent->result() == Sent::SUCCESS) {
+    const std::string& id = found->player().player_id();
+    const auto sent = co_await _social->SendFriendInvite(code, id);
+    if (!sent) co_await _all->Refresh();
+    if (sent ? sent->result() == Sent::SUCCESS : _all->HasAsked(id)) {
         _entry->Clear();
         _sentNote->SetText(_texts->Format("{0} has your invitation!", AcquaintanceOf(found->player()).name));
         _sentNote->Show();

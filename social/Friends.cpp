@@ -78,6 +78,10 @@ const FriendElsewhere* Friends::FindElsewhere(std::string_view id) const {
     return found == _elsewhere.end() ? nullptr : &*found;
 }
 
+bool Friends::HasAsked(std::string_view id) const {
+    return Find(id) || std::ranges::count(_asked, id, &Acquaintance::id);
+}
+
 bool Friends::HasRoom() const {
     const size_t limit = _gameMaster->PlayerProperties().social_friend_limit();
     return limit == 0 || Count() + 1 < limit;

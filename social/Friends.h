@@ -52,6 +52,8 @@ public:
     const std::vector<Acquaintance>& Asked() const { return _asked; }
     const Friend* Find(std::string_view id) const;
     const FriendElsewhere* FindElsewhere(std::string_view id) const;
+    // Or they are friends already: an answer may get lost, the lists tell.
+    bool HasAsked(std::string_view id) const;
     bool AreKnown() const { return _areKnown; }
     // With those who play elsewhere.
     size_t Count() const { return _friends.size() + _elsewhere.size(); }

@@ -278,14 +278,17 @@ Task<> PlayerInfo::OpenTheirs() {
 }
 
 Task<> PlayerInfo::Befriend() {
+    bool isDone;
     if (std::ranges::count(_all->Invitations(), _id, &Acquaintance::id)) {
         auto reply = co_await _social->AcceptFriendInvite(_id);
-        if (!Accepted(std::move(reply), "")) _failure = "The server could not do that. Please try again.";
+        isDone = bool(Accepted(std::move(reply), ""));
     } else {
         const std::vector<std::string> ids{_id};
-        co_await _social->SendBatchFriendInvite(ids);
+        const auto reply = co_await _social->SendBatchFriendInvite(ids);
+        isDone = !reply.IsLost();  // a refusal has been told
     }
     co_await _all->Refresh();
+    if (!isDone && !_all->HasAsked(_id)) _failure = "The server could not do that. Please try again.";
     ShowPerson();
 }
 

@@ -4,6 +4,7 @@
 #include "platform/auth/AuthService.h"
 #include "platform/auth/TokenProviderService.h"
 #include "protocol/platform/LoginActions.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/calls/Platform.h"
 #include "services/player/PlayerApi.h"
 
@@ -37,6 +38,13 @@ Task<std::string> AccountLinkService::GetLinkedLogins() {
     co_return "";
 }
 
+// For a failure: the server may have done it now, or at an earlier try, although its answer got lost.
+Task<bool> AccountLinkService::IsLinked(std::string providerId) {
+    const auto reply = co_await UntilAnswered(*this, [this] { return _playerApi->GetListLoginAction(); });
+    if (reply->success()) Keep(*reply);
+    co_return _known.contains(providerId);
+}
+
 Task<std::string> AccountLinkService::AddLinkedLogin(std::string providerId) {
     const auto token = co_await _tokens->RequestToken(providerId);
     if (token.WasCanceled) co_return "";
@@ -50,9 +58,11 @@ Task<std::string> AccountLinkService::AddLinkedLogin(std::string providerId) {
     };
     const auto reply = co_await Call<PlatformClientAction::ADD_LOGIN_ACTION>(fill, kQuiet);
     token.CleanupToken();
-    if (!reply->success())
+    if (!reply->success()) {
+        if (co_await IsLinked(providerId)) co_return "";
         co_return reply->status() == reply->LOGIN_TAKEN ? "login_taken_error_message"
                                                         : "add_login_error_message";
+    }
     Keep(*reply);
     co_return "";
 }
@@ -60,9 +70,11 @@ Task<std::string> AccountLinkService::AddLinkedLogin(std::string providerId) {
 Task<std::string> AccountLinkService::RemoveLinkedLogin(std::string providerId) {
     const auto fill = [&](auto& request) { request.set_auth_provider_id(providerId); };
     const auto reply = co_await Call<PlatformClientAction::REMOVE_LOGIN_ACTION>(fill, kQuiet);
-    if (!reply->success())
+    if (!reply->success()) {
+        if (!co_await IsLinked(providerId)) co_return "";
         co_return reply->status() == reply->LOGIN_NOT_REMOVABLE ? "login_not_removable_error_message"
                                                                 : "remove_login_error_message";
+    }
     Keep(*reply);
     co_return "";
 }

@@ -35,6 +35,7 @@ public:
 private:
     template <class Reply>
     void Keep(const Reply& reply);
+    Task<bool> IsLinked(std::string providerId);
 
     Inject<Corvane::Platform::Auth::AuthService> _auth;
     Inject<PlayerApi> _playerApi;

@@ -2,6 +2,8 @@
 
 #include "protocol/social/Social.pb.h"
 #include "protocol/social/SocialV2.pb.h"
+#include "rpc/UntilAnswered.h"
+#include "services/Choices.h"
 #include "services/social/SocialApi.h"
 #include "social/Friends.h"
 
@@ -15,7 +17,7 @@ Task<Answer<FriendStatusDetails>> CorvaneFriendService::GetFriendStatus(std::str
     auto answer = co_await _social->GetFriendDetailsForCrossGameFriendList(ids);
     if (answer && answer->result() == answer->ERROR_FEATURE_DISABLED) co_return FriendStatusDetails();
     const auto reply = Accepted(std::move(answer), "Failed to get friend details with result: ");
-    if (!reply) co_return Failure{reply.Error()};
+    if (!reply) co_return reply.Why();
     if (reply->friend_details_size() != 1) co_return Failure{"Mismatched number of details returned."};
     const auto& details = reply->friend_details(0);
     FriendStatusDetails status;
@@ -30,7 +32,10 @@ Task<Answer<FriendStatusDetails>> CorvaneFriendService::GetFriendStatus(std::str
 }
 
 Task<std::string> CorvaneFriendService::SetFriendNickname(std::string friendId, std::string nickname) {
-    auto reply = co_await _social->SetFriendNickname(friendId, nickname);
+    const auto send = [&social = *_social, friendId, nickname] {
+        return social.SetFriendNickname(friendId, nickname);
+    };
+    auto reply = co_await _choices->Send("nickname of " + friendId, send);
     const std::string failure = Accepted(std::move(reply), "Failed to set ID with result: ").Error();
     if (failure.empty()) _friends->Refresh();
     co_return failure;
@@ -43,7 +48,15 @@ Task<std::string> CorvaneFriendService::RemoveFriend(std::string friendId) {
     co_return failure;
 }
 
+// An answer may have got lost, now or at an earlier try: what the service lists has been sent.
 Task<std::string> CorvaneFriendService::SendGameInvite(std::string appKey, std::string friendId) {
+    const std::string failure = co_await TrySendGameInvite(appKey, friendId);
+    if (failure.empty()) co_return "";
+    const auto status = co_await UntilAnswered(*this, [&] { return GetFriendStatus(friendId); });
+    co_return status&& std::ranges::count(status->SentInvites, appKey) ? "" : failure;
+}
+
+Task<std::string> CorvaneFriendService::TrySendGameInvite(std::string appKey, std::string friendId) {
     const auto reply = co_await _social->SendGameInvite(appKey, friendId);
     if (!reply) co_return reply.Error();
     switch (reply->status()) {

@@ -7,6 +7,7 @@
 
 namespace Orvex {
 
+class Choices;
 class Friends;
 class SocialApi;
 
@@ -29,6 +30,9 @@ public:
     Task<std::string> DismissSendInvites(std::vector<std::string> inviteAppKeys, std::string friendId);
 
 private:
+    Task<std::string> TrySendGameInvite(std::string appKey, std::string friendId);
+
+    Inject<Choices> _choices;
     Inject<Friends> _friends;
     Inject<SocialApi> _social;
 };

@@ -2,13 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "protocol/social/SocialV2.pb.h"
+#include "services/Choices.h"
 #include "services/social/SocialApi.h"
 
 namespace Orvex {
 
 static Answer<PlayerProfileDetails> Read(AnswerTo<SocialAction::GET_PROFILE_V2> answer) {
     const auto reply = Accepted(std::move(answer), "Failed to get profile with result: ");
-    if (!reply) return Failure{reply.Error()};
+    if (!reply) return reply.Why();
     return PlayerProfileDetails(*reply);
 }
 
@@ -24,7 +25,8 @@ Task<Answer<PlayerProfileDetails>> PlayerProfileService::GetFriendProfile(std::s
 Task<std::string> PlayerProfileService::UpdateAppKeyOfName(std::string appKey) {
     Corvane::Platform::Protos::UpdateProfileRequest::ProfileProto profile;
     profile.set_profile_name_app_key(appKey);
-    auto reply = co_await _social->UpdateProfile(profile);
+    const auto send = [&social = *_social, profile] { return social.UpdateProfile(profile); };
+    auto reply = co_await _choices->Send("name on the profile", send);
     const std::string failure = Accepted(std::move(reply), "Failed to update profile with result: ").Error();
     if (!failure.empty()) Log::Error(failure);
     co_return failure;

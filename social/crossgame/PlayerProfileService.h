@@ -4,6 +4,7 @@
 
 namespace Orvex {
 
+class Choices;
 class SocialApi;
 
 // Profiles across the maker's games. What fails says why.
@@ -17,6 +18,7 @@ public:
     Task<std::string> UpdateAppKeyOfName(std::string appKey);
 
 private:
+    Inject<Choices> _choices;
     Inject<SocialApi> _social;
     std::map<std::string, PlayerProfileDetails> _known;
 };

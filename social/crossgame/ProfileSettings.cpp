@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "protocol/social/Social.pb.h"
 #include "protocol/social/SocialV2.pb.h"
+#include "services/Choices.h"
 #include "social/crossgame/AccountLinkService.h"
 #include "social/crossgame/AppLinkManager.h"
 #include "social/crossgame/CorvaneFriendService.h"
@@ -111,13 +112,18 @@ void MyProfileSettingGuiController::Leave() {
 
 void MyProfileSettingGuiController::ShowConsent(Slot<ToggleSettingWidget>& toggle, ConsentStatus now,
                                                 bool valueIfUnset, Consent write) {
-    toggle->SetUp(HasOptedIn(now, valueIfUnset), [this, write](bool on) { return SaveConsent(write, on); });
+    toggle->SetUp(HasOptedIn(now, valueIfUnset), [this, write, what = toggle->Host().Name()](bool on) {
+        return SaveConsent(what, write, on);
+    });
 }
 
-Task<bool> MyProfileSettingGuiController::SaveConsent(Consent write, bool on) {
+Task<bool> MyProfileSettingGuiController::SaveConsent(std::string what, Consent write, bool on) {
     Settings changes;
     (changes.*write)(ToConsentStatus(on));
-    const auto reply = co_await _accountSettings->SetAccountSettings(changes);
+    const auto send = [&settings = *_accountSettings, changes] {
+        return settings.SetAccountSettings(changes);
+    };
+    const auto reply = co_await _choices->Send("consent " + what, send);
     const bool isSaved = reply && reply->result() == reply->SUCCESS;
     if (!isSaved) {
         Log::Error("could not set opt in status: " + (reply ? RefusalOf(*reply) : reply.Error()));

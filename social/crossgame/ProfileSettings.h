@@ -14,6 +14,7 @@ class Device;
 namespace Orvex {
 
 class AccountLinkService;
+class Choices;
 class SocialRow;
 class CorvaneFriendService;
 class OnboardingService;
@@ -39,7 +40,7 @@ private:
     Task<> ChooseName(std::string appKey);
     void Leave();
     void ShowConsent(Slot<ToggleSettingWidget>& toggle, ConsentStatus now, bool valueIfUnset, Consent write);
-    Task<bool> SaveConsent(Consent write, bool on);
+    Task<bool> SaveConsent(std::string what, Consent write, bool on);
     void ShowLogins();
     Task<bool> Link(std::string provider, bool on);
     Task<> ChangeFullName();
@@ -59,6 +60,7 @@ private:
     Inject<AccountLinkService> _accounts;
     Inject<AccountSettingsService> _accountSettings;
     Inject<AppInfoList> _apps;
+    Inject<Choices> _choices;
     Inject<ClientSettingsService> _clientSettings;
     Inject<Device> _device;
     Inject<OnboardingService> _onboarding;

@@ -6,6 +6,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/server/World.pb.h"
 #include "rpc/calls/Platform.h"
+#include "rpc/calls/Social.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -79,6 +80,9 @@ TEST_F(FriendsTest, WhoeverIsAskedByCodeBecomesAFriend) {
     game.Run(1);
     EXPECT_EQ(game.ui.Read("result"), "There is no player with this code.");
     EXPECT_EQ(game.ui.Read("input"), "");
+    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered,
+                                  int(PlatformClientAction::PROXY_SOCIAL_ACTION), 12,
+                                  int(SocialAction::SEND_FRIEND_INVITE));
     game.ui.Type("input", code);
     game.WaitFor("sentNote");
     game.Run(3);
@@ -298,6 +302,7 @@ TEST_F(FriendsTest, TellsHowLongAgo) {
 TEST_F(FriendsTest, AWishIsKept) {
     LogIn("zoe");
     Open(kPlayerProfile);
+    game.outside.plugin.Misbehave(StandIns::Fault::Lost, int(Method::SET_PREFERRED_RESOURCE), 12);
     for (const char* button : {"wishButton", "resources/Button", "closeButton"}) {
         game.WaitFor(button);
         game.Run(1);

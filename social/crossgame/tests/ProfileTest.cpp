@@ -2,6 +2,8 @@
 
 #include "engine/device/Device.h"
 #include "protocol/social/Social.pb.h"
+#include "rpc/calls/Platform.h"
+#include "rpc/calls/Social.h"
 #include "services/player/PlayerApi.h"
 #include "social/Friends.h"
 #include "social/crossgame/CorvaneProfile.h"
@@ -29,6 +31,10 @@ struct ProfileTest : testing::Test {
         game.ui.Press(part);
         game.Run(1);
     }
+    // The answers to that get lost as long as calls are repeated, and a little longer.
+    void Lose(PlatformClientAction call, SocialAction proxied = {}) {
+        game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(call), 12, int(proxied));
+    }
     // The account as the server has it.
     StandIns::Account Account() {
         StandIns::Account account;
@@ -51,6 +57,7 @@ TEST_F(ProfileTest, FriendsInviteEachOtherToOtherGames) {
     for (const auto& [id, account] : game.outside.server.World().State().accounts())
         if (account.player().nickname() == "Marlow") marlow = id;
     Open(kFriendCorvaneProfile.With(marlow));
+    Lose(PlatformClientAction::PROXY_SOCIAL_ACTION, SocialAction::INVITE_GAME_V2);
     Press("inviteButton");
     Press("primaryButton");
     EXPECT_FALSE(game.ui.Visible("inviteButton")) << "there was one game to ask about";
@@ -67,11 +74,11 @@ TEST_F(ProfileTest, SwitchesMoveOnceTheServerAgrees) {
                         ->Host()
                         .Find("codeName")
                         ->Get<Toggle>();
-    game.outside.server.refused.insert(5012);
+    Lose(PlatformClientAction::PROXY_SOCIAL_ACTION, SocialAction::SET_ACCOUNT_SETTINGS);
     Press("codeName");
     EXPECT_TRUE(toggle.IsOn());
-    game.outside.server.refused.clear();
-    Press("codeName");
+    EXPECT_FALSE(game.ui.CanPress("codeName"));
+    game.WaitUntil([&] { return game.ui.CanPress("codeName"); });
     EXPECT_FALSE(toggle.IsOn());
     EXPECT_EQ(consent(), SocialSettings::OPT_OUT);
     EXPECT_EQ(Account().social_settings().online_status_consent(), SocialSettings::OPT_IN) << "stays";
@@ -119,7 +126,15 @@ TEST_F(ProfileTest, AFriendWhoCanNotBeRemovedIsAskedAboutAgain) {
 
 TEST_F(ProfileTest, AnotherWayToSignInComesAndGoes) {
     Open({kMyProfileSetting});
-    Press("facebookLogin");
+    const auto change = [&](const char* last, PlatformClientAction call) {
+        Lose(call);
+        Press(last);
+        game.WaitUntil([&] { return game.ui.CanPress("facebookLogin"); });
+        EXPECT_FALSE(game.ui.Visible("failure"));
+    };
+    const auto isOn = [&] { return game.ui.Get<Toggle>("facebookLogin").IsOn(); };
+    change("facebookLogin", PlatformClientAction::ADD_LOGIN_ACTION);
+    EXPECT_TRUE(isOn()) << "although no answer came";
     EXPECT_EQ(Account().identities_size(), 2);
     Press("googleLogin");
     EXPECT_EQ(Account().identities_size(), 2) << "the player is signed in with it";
@@ -127,7 +142,8 @@ TEST_F(ProfileTest, AnotherWayToSignInComesAndGoes) {
     Press("secondaryButton");
     EXPECT_EQ(Account().identities_size(), 2) << "they thought better of it";
     Press("facebookLogin");
-    Press("primaryButton");
+    change("primaryButton", PlatformClientAction::REMOVE_LOGIN_ACTION);
+    EXPECT_FALSE(isOn());
     EXPECT_EQ(Account().identities_size(), 1);
 }
 
