@@ -9,9 +9,7 @@
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
-#include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
-#include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/quests/ObjectiveProgress.h"
 
@@ -109,17 +107,14 @@ class AchievementFocusedScreen : public Exhibition {
         return Send(std::move(banner));
     }
     Task<BasePlatformApiResponse> Send(Badge::BannerProto banner) {
-        const auto send = [&] { return _inventoryApi->SetBanner(banner); };
-        co_return co_await _deals->Make(send);
+        co_return co_await SendBanner(*this, std::move(banner));
     }
     std::string Refusal(const BasePlatformApiResponse&) const override {
         return Text("That didn't work. Nothing is lost: please try again.");
     }
 
     Inject<BadgeSpriteMappings> _badges;
-    Inject<Deals> _deals;
     Inject<HarvestApi> _harvest;
-    Inject<InventoryApi> _inventoryApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<StoredSettings> _settings;
 };

@@ -6,7 +6,7 @@
 #include "protocol/quests/NpcRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/Currency.h"
-#include "services/inventory/Deals.h"
+#include "services/inventory/HeldChoice.h"
 #include "services/inventory/IStore.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -47,21 +47,21 @@ bool ToggleBadge(BannerProto& banner, const std::string& achievement) {
     return true;
 }
 
+Task<BasePlatformApiResponse> SendBanner(Scoped& asker, BannerProto banner) {
+    Container& scope = asker.Scope();
+    const auto send = [&api = scope.Get<InventoryApi>(), banner] { return api.SetBanner(banner); };
+    co_return co_await SendHeldChoice(scope.Get<Choices>(), scope.Get<Deals>(), "banner", send);
+}
+
 // --- What there is to choose from
 
 BannerEditorUI::BannerEditorUI() : _edited(std::make_unique<BannerProto>()) {}
 BannerEditorUI::~BannerEditorUI() = default;
 
 void BannerEditorUI::OnCreate() {
-    OnTap(_backButton, &BannerEditorUI::Leave);
+    OnTap(_backButton, &BannerEditorUI::GoBack);
     OnTap(_buyButton, &BannerEditorUI::BuyPattern);
     OnTap(_slotButton, &BannerEditorUI::BuySlot);
-}
-
-// Not before the last change is on its way.
-Task<> BannerEditorUI::Leave() {
-    co_await Until([this] { return !_isChanged; });
-    GoBack();
 }
 
 void BannerEditorUI::OnOpen() {
@@ -273,24 +273,11 @@ Task<> BannerEditorUI::BuyPattern() {
     Refresh();
 }
 
-void BannerEditorUI::Save() {
-    _isChanged = true;
-    if (!_sending.Running()) _sending = Send();
-}
-
-// The banner goes as a whole, with all that has changed until then.
-Task<> BannerEditorUI::Send() {
-    while (_isChanged) {
-        co_await Until([this] { return !_deals->Running(); });
-        _isChanged = false;
-        const BannerProto banner = *_edited;
-        const auto send = [&] { return _inventoryApi->SetBanner(banner); };
-        const auto reply = co_await _deals->Make(send);
-        if (reply.Success()) continue;
-        _isChanged = false;
-        OnOpen();  // it is as the server has it
-        Say("That didn't work. Nothing is lost: please try again.");
-    }
+Task<> BannerEditorUI::Save() {
+    const auto reply = co_await SendBanner(*this, *_edited);
+    if (reply.Success() || reply.IsLost()) co_return;
+    OnOpen();  // it is as the server has it
+    Say("That didn't work. Nothing is lost: please try again.");
 }
 
 }  // namespace Orvex

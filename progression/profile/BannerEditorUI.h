@@ -4,12 +4,11 @@
 #include "avatar/banner/BannerContainer.h"
 #include "progression/profile/BannerEditorBadgeUI.h"
 #include "protocol/Forward.h"
+#include "rpc/ApiResponse.h"
 
 namespace Orvex {
 
-class Deals;
 class GameMasterTemplateUpdate;
-class InventoryApi;
 class IStore;
 class PlayerApi;
 class PlayerInventoryUpdate;
@@ -20,6 +19,8 @@ inline constexpr ScreenId<> kBannerEditor{"BannerEditor"};
 bool IsWorn(const Badge::BannerProto& banner, const std::string& achievement);
 // Puts an achievement's badge on the banner, or takes it off; false when there is no room for it.
 bool ToggleBadge(Badge::BannerProto& banner, const std::string& achievement);
+// The banner goes as a whole. An empty response if a newer one has taken its place.
+Task<BasePlatformApiResponse> SendBanner(Scoped& asker, Badge::BannerProto banner);
 
 // A pattern, as it would hang on the player's banner.
 class BannerListItemUI : public Component {
@@ -37,7 +38,6 @@ public:
     BannerEditorUI();
     void OnCreate() override;
     void OnOpen() override;
-    void OnBackKey() override { Leave(); }
 
 private:
     struct Offer {
@@ -54,9 +54,7 @@ private:
     void Toggle(const std::string& achievement);
     void Say(std::string text);
     Task<> Load();
-    Task<> Leave();
-    void Save();
-    Task<> Send();
+    Task<> Save();
     Task<> BuySlot();
     Task<> BuyPattern();
     Task<bool> Buy(Offer offer);
@@ -71,17 +69,13 @@ private:
     Slot<Column> _achievements{this, "achievements"};
     Inject<BadgeSpriteMappings> _badges;
     Inject<BannerCustomizationMappings> _looks;
-    Inject<Deals> _deals;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    Inject<InventoryApi> _inventoryApi;
     Inject<IStore> _store;
     Inject<PlayerApi> _playerApi;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<PurchaseApi> _purchases;
     const std::unique_ptr<Badge::BannerProto> _edited;
     std::string _triedOn;  // a pattern that isn't the player's yet
-    bool _isChanged = false;
-    Task<> _sending;
 };
 
 }  // namespace Orvex

@@ -3,7 +3,7 @@
 #include "economy/Goods.h"
 #include "protocol/economy/TradingRpc.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
-#include "services/inventory/Deals.h"
+#include "services/inventory/HeldChoice.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/social/TradeboxApi.h"
 
@@ -35,7 +35,8 @@ Task<> PreferredResource::Run() {
     co_await Choice(*_closeButton);
     for (Button* button : buttons) button->Clicked.Clear();
     if (chosen == before) co_return;
-    _deals->Make([&] { return _trades->SetPreferredResource(chosen); });
+    const auto send = [&trades = *_trades, chosen] { return trades.SetPreferredResource(chosen); };
+    SendHeldChoice(*_choices, *_deals, "wish", send);
 }
 
 }  // namespace Orvex

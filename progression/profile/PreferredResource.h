@@ -6,6 +6,7 @@
 
 namespace Orvex {
 
+class Choices;
 class Deals;
 class PlayerInventoryUpdate;
 class TradeboxApi;
@@ -23,6 +24,7 @@ private:
 
     Slot<Row> _resources{this, "resources"};
     Slot<Button> _closeButton{this, "closeButton"};
+    Inject<Choices> _choices;
     Inject<Deals> _deals;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<TradeboxApi> _trades;

@@ -478,9 +478,11 @@ TEST_F(ProgressionTest, AnAchievementTellsOfItselfAndGoesOnTheBanner) {
         return IsWorn(Get<PlayerInventoryUpdate>().Held().Get<Badge::BannerProto>(), "builder");
     };
     for (const bool isWorn : {true, false}) {
+        game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(Method::CUSTOMIZE_BANNER), 12);
         game->WaitUntil([&] { return game->ui.CanPress("actionButton"); });
         game->ui.Press("actionButton");
-        game->WaitUntil([&] { return worn() == isWorn; });
+        game->WaitUntil([&] { return worn() == isWorn && game->ui.CanPress("actionButton"); });
+        EXPECT_FALSE(game->ui.Visible("notice")) << game->ui.Read("notice");
     }
 }
 
