@@ -5,6 +5,7 @@
 #include "avatar/ProfileTextureGenerator.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/math/Random.h"
+#include "services/Choices.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
@@ -235,7 +236,13 @@ void CharacterCreation::ConfirmSave() {
 Task<> CharacterCreation::Save() {
     ResetClothingItem();  // tried on while the question stood there
     const auto look = Avatar().tempProto();
-    const auto reply = co_await _playerApi->SetAvatar(look);
+    auto& all = Host().GetOrAdd<CanvasGroup>();
+    all.SetInteractable(false);  // what changes now would be lost
+    _confirmPanel->Rest(true);
+    const auto send = [&players = *_playerApi, look] { return players.SetAvatar(look); };
+    const auto reply = co_await _choices->Send("look", send);
+    all.SetInteractable(true);
+    _confirmPanel->Rest(false);
     if (!reply.Success()) {
         _confirmPanel->Slide(false);
         co_return;  // the player has been told, and can try again

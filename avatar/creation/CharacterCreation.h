@@ -13,6 +13,7 @@
 
 namespace Orvex {
 
+class Choices;
 class InventoryManager;
 class NewGame;
 class OrvexTelemetry;
@@ -62,6 +63,7 @@ private:
         _saveButton{this, "saveButton"};
 
     Inject<BodyShapeMappings> _bodyShapes;
+    Inject<Choices> _choices;
     Inject<ClothingMappings> _clothes;
     Inject<UniversalAvatarSettings> _colors;
     Inject<GameMasterTemplateUpdate> _gmt;

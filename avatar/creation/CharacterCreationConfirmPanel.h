@@ -14,6 +14,11 @@ public:
         deleteButton->Show(canDelete);
         Slide(true);
     }
+    // While the answer is being saved.
+    void Rest(bool rests) {
+        for (Button* button : {saveButton.Get(), deleteButton.Get(), _cancelButton.Get()})
+            button->SetInteractable(!rests);
+    }
     void OnCreate() override {
         SlideInPanel::OnCreate();
         _cancelButton->Clicked.Add(*this, [this] { Slide(false); });

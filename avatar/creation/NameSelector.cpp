@@ -3,6 +3,7 @@
 #include "avatar/NewGame.h"
 #include "avatar/creation/NicknameRules.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "services/Choices.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/player/PlayerApi.h"
 
@@ -46,7 +47,8 @@ Task<> NameSelector::Save() {
     } else {
         _saveButton->SetInteractable(false);
         _cancelButton->SetInteractable(false);
-        const auto reply = co_await _playerApi->ChangeNickname(name);
+        const auto send = [&players = *_playerApi, name] { return players.ChangeNickname(name); };
+        const auto reply = co_await _choices->Send("name", send);
         _saveButton->SetInteractable(true);
         _cancelButton->SetInteractable(true);
         if (!reply.Success()) {

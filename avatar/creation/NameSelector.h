@@ -5,6 +5,7 @@
 
 namespace Orvex {
 
+class Choices;
 class InventoryApi;
 class NewGame;
 class PlayerApi;
@@ -23,6 +24,7 @@ private:
     Slot<TextField> _inputField{this, "inputField"}, _confirmInputField{this, "confirmInputField"};
     Slot<Label> _warning{this, "warning"};
     Slot<Button> _saveButton{this, "saveButton"}, _cancelButton{this, "cancelButton"};
+    Inject<Choices> _choices;
     Inject<PlayerApi> _playerApi;
     Inject<InventoryApi> _inventoryApi;
     Inject<NewGame> _newGame;

@@ -237,7 +237,9 @@ TEST_F(AvatarTest, PlayersNameThemselves) {
     EXPECT_EQ(game.ui.Read("warning"), "Name and confirmed name must match.");
     save("(Maja)", "(Maja)");
     EXPECT_EQ(game.ui.Read("warning"), "This nickname is invalid, please choose another.");
+    game.outside.plugin.Misbehave(StandIns::Fault::Lost, int(Method::SET_PLAYER_NICKNAME), 12);
     save("Maja", "Maja");
+    game.Run(15);
     EXPECT_FALSE(game.ui.Visible("saveButton"));
     EXPECT_EQ(scope->Get<PlayerApi>().Player().nickname(), "Maja");
 }

@@ -168,6 +168,20 @@ TEST_F(CharacterCreationTest, ARefusedLookIsNotKept) {
     EXPECT_EQ(Kept(Inventory::UPPER_BODY), kept);
 }
 
+TEST_F(CharacterCreationTest, ALookIsSavedOnceThereIsANetwork) {
+    Prepare(0);
+    Open();
+    Choose("Hair", 1);
+    const std::string kept = Kept(Inventory::HAIR);
+    game.outside.plugin.Misbehave(StandIns::Fault::Lost, int(Method::SET_AVATAR), 12);
+    Save();
+    EXPECT_EQ(Kept(Inventory::HAIR), kept);
+    for (const char* button : {"confirmPanel/saveButton", "confirmPanel/cancelButton", "randomButton"})
+        EXPECT_FALSE(game.ui.CanPress(button)) << button;
+    game.WaitUntil([&] { return !IsOpen(); });
+    EXPECT_NE(Kept(Inventory::HAIR), kept);
+}
+
 TEST_F(CharacterCreationTest, NewcomersGoOnWithTheirName) {
     game.LogIn();
     Open(Choosing::FirstTime);

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "avatar/creation/NicknameRules.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "services/Choices.h"
 #include "services/player/PlayerApi.h"
 
 namespace Orvex {
@@ -44,7 +45,8 @@ Task<bool> IntroTutorialNameSelectorUi::Save(std::string name) {
     using Reply = Rpc::SetPlayerNicknameResponseProto;
     _confirmModal->Hide();
     _busy->Show();
-    const auto reply = co_await _playerApi->ChangeNickname(name);
+    const auto send = [&players = *_playerApi, name] { return players.ChangeNickname(name); };
+    const auto reply = co_await _choices->Send("name", send);
     if (reply.Success()) co_await _playerApi->GetPlayer(true);
     if (reply.Success()) co_return true;
     const int result = reply.Result() ? int(reply->result()) : 0;

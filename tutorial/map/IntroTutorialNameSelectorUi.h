@@ -5,6 +5,7 @@
 
 namespace Orvex {
 
+class Choices;
 class PlayerApi;
 
 // Asks a newcomer for their name, until the server has one.
@@ -23,6 +24,7 @@ private:
     Slot<Label> _txtError{this, "txtError"}, _txtConfirmName{this, "txtConfirmName"};
     Slot<Button> _saveButton{this, "saveButton"}, _confirmSaveButton{this, "confirmSaveButton"},
         _confirmCancelButton{this, "confirmCancelButton"};
+    Inject<Choices> _choices;
     Inject<PlayerApi> _playerApi;
 };
 
