@@ -3,6 +3,7 @@
 #include "engine/core/FrameLoop.h"
 #include "platform/auth/AuthService.h"
 #include "protocol/platform/Notifications.pb.h"
+#include "services/Choices.h"
 #include "services/social/SocialPushNotificationApi.h"
 #include "telemetry/marketing/PelloraWrapper.h"
 
@@ -25,7 +26,8 @@ Task<> OrvexPushNotifications::WaitForLogin() {
     _pellora->GameLogin({});
     const std::string token = co_await GetPushToken();
     _pellora->RegisterPelloraPushMessages(token);  // which keeps it until it runs
-    _socialApi->RegisterPushNotification(token);
+    const auto send = [&api = *_socialApi, token] { return api.RegisterPushNotification(token); };
+    _choices->Send("phone", send);
 }
 
 Task<> OrvexPushNotifications::OnLogout() {

@@ -17,6 +17,7 @@ class PelloraWrapper;
 
 namespace Orvex {
 
+class Choices;
 class SocialPushNotificationApi;
 
 // Push messages reach the player from signing in until logging out, unless the device has no way for them.
@@ -35,6 +36,7 @@ private:
     Task<> OnLogout();
 
     Inject<Corvane::Platform::Auth::AuthService> _authService;
+    Inject<Choices> _choices;
     Inject<Corvane::Platform::Marketing::IPushMessaging> _pushMessaging{Need::Optional};
     Inject<Corvane::Platform::Marketing::PelloraWrapper> _pellora;
     Inject<SocialPushNotificationApi> _socialApi;
