@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/StoredSettings.h"
 #include "engine/text/Culture.h"
+#include "platform/plugin/AuthManager.h"
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
 #include "protocol/inventory/Resource.pb.h"
@@ -136,6 +137,7 @@ Task<> LocalizationManager::SetLanguage(std::string name) {
 }
 
 Task<> LocalizationManager::DownloadTableForCurrentLanguage() {
+    if (!_session->AuthSource()) co_return;  // whoever signs in asks for them
     const std::string language = _textLanguage;
     const bool isThere = co_await _localizationApi->Populate(language);
     if (language != _textLanguage) co_return;

@@ -7,6 +7,10 @@
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "runtime/Epoch.h"
 
+namespace Corvane::Platform::Mimeo {
+class AuthManager;
+}
+
 namespace Orvex::PlatformAPI {
 
 // Every text that the player reads. Code and layouts say the English line itself, "Try again", and
@@ -73,6 +77,7 @@ private:
     const std::string* Find(std::string_view key) const;
 
     Inject<LocalizationApi> _localizationApi;
+    Inject<Corvane::Platform::Mimeo::AuthManager> _session;
     std::string _language, _textLanguage;
     mutable std::set<std::string, std::less<>> _missing;  // told in the log
 };

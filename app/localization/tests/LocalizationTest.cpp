@@ -140,6 +140,15 @@ TEST_F(LocalizationTest, AsksForTheTextsUntilTheyCome) {
     EXPECT_EQ(Texts().GetTextByKey(kGrain), "Corn");
 }
 
+TEST_F(LocalizationTest, AsksNothingBeforeAnybodyHasSignedIn) {
+    server.scope.Get<Corvane::Platform::Mimeo::AuthManager>().StopSession();
+    const size_t asked = server.batches.size();
+    Texts().SetLanguage("German");
+    server.Step(120, 0.1);
+    EXPECT_EQ(Texts().GetTextByKey(kGrain), "Getreide");
+    EXPECT_EQ(server.batches.size(), asked);
+}
+
 TEST_F(LocalizationTest, TakesInWhatTheServerHasChanged) {
     Texts();
     Send("English", {{kGrain, "Corn"},
