@@ -34,14 +34,15 @@ void AcceptTOSPrivacyUi::OnCreate() {
         });
 }
 
-Task<bool> AcceptTOSPrivacyUi::Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted) {
+Task<bool> AcceptTOSPrivacyUi::Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted,
+                                   std::optional<News>& news) {
     if (!isNewUser) {
         _termsText->SetTextKey("Our terms of service have changed. Please read them.");
         _privacyText->SetTextKey("Our privacy policy has changed. Please read it.");
     }
     bool agrees = isTOSAccepted;
     if (!isTOSAccepted) agrees = co_await AskForTerms();
-    if (agrees && !isPrivacyAccepted) agrees = co_await AskForPrivacy();
+    if (agrees && !isPrivacyAccepted) agrees = co_await AskForPrivacy(news);
     _pages->SetBlocksTouches(false);
     co_await Fade(*_pages, 0, 0.2f);
     co_return agrees;
@@ -59,14 +60,19 @@ Task<bool> AcceptTOSPrivacyUi::AskForTerms() {
     co_return agrees;
 }
 
-Task<bool> AcceptTOSPrivacyUi::AskForPrivacy() {
+Task<bool> AcceptTOSPrivacyUi::AskForPrivacy(std::optional<News>& news) {
+    if (news) {
+        _emailToggle->SetOnWithoutNotify(news->email);
+        _pushNotificationToggle->SetOnWithoutNotify(news->push);
+    }
     Jump();
     bool agrees = co_await Agrees(*_privacy, *_acceptPrivacyButton, *_declinePrivacyButton);
     if (agrees)
         agrees = co_await Agrees(*_notifications, *_acceptNotificationsButton, *_declinePrivacyButton);
     if (!agrees) co_return false;
     _inventoryApi->AddPlayerCompletedTutorialStep("PREFLIGHT_PRIVACY");
-    SaveNewsChoice(Scope(), _emailToggle->IsOn(), _pushNotificationToggle->IsOn());
+    news = {_emailToggle->IsOn(), _pushNotificationToggle->IsOn()};
+    SaveNewsChoice(Scope(), news->email, news->push);
     co_return true;
 }
 

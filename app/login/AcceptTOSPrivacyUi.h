@@ -19,12 +19,17 @@ class SoundManager;
 class AcceptTOSPrivacyUi : public Component {
 public:
     void OnCreate() override;
-    // Whether the player has agreed to everything; what they had accepted before is not asked.
-    Task<bool> Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted);
+    // E-mails, and messages on the phone.
+    struct News {
+        bool email, push;
+    };
+    // Whether the player has agreed to everything; what they had accepted before is not asked. The news that
+    // they want stand there as they chose them last.
+    Task<bool> Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted, std::optional<News>& news);
 
 private:
     Task<bool> AskForTerms();
-    Task<bool> AskForPrivacy();
+    Task<bool> AskForPrivacy(std::optional<News>& news);
 
     // Shows that page in place of the last. Whether the player then says yes; the back key says no, but
     // refuses no news.

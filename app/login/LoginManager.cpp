@@ -1,7 +1,6 @@
 #include "app/login/LoginManager.h"
 
 #include "app/localization/LocalizationManager.h"
-#include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/IWorldViewFactory.h"
 #include "app/login/LocationCheck.h"
 #include "app/login/VersionCheckService.h"
@@ -425,7 +424,7 @@ auto LoginManager::CheckTerms() -> Task<Progress> {
     _progress->Hide();
     auto& screen = Host().Create<AcceptTOSPrivacyUi>();
     const bool isFirstTime = _flow == NewUser || terms.empty();
-    const bool agreed = co_await screen.Ask(isFirstTime, isTosAccepted, isPrivacyAccepted);
+    const bool agreed = co_await screen.Ask(isFirstTime, isTosAccepted, isPrivacyAccepted, _news);
     screen.Host().Destroy();
     if (!agreed) {
         co_await ChangeAccount();

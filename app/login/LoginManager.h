@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/AgeGateUi.h"
 #include "app/login/DownloadUi.h"
 #include "app/login/LoginDetails.h"
@@ -150,6 +151,7 @@ private:
     LoginFlowType _flow = LoginFlowType::Unassigned;
     bool _knowsFlow = false;  // whoever tries again isn't asked once more
     bool _wantsLastSeason = false;
+    std::optional<AcceptTOSPrivacyUi::News> _news;  // that the player wants
     const AuthenticationOption* _option = nullptr;
     std::vector<BasePlatformApiResponse> _gameData;  // without which nobody plays
     std::vector<BasePlatformApiResponse> _seasons;

@@ -4,6 +4,7 @@
 #include "engine/device/Files.h"
 #include "protocol/platform/Notifications.pb.h"
 #include "protocol/social/PlayerNotificationSettings.pb.h"
+#include "services/Choices.h"
 #include "services/social/SocialApi.h"
 
 namespace Orvex {
@@ -57,7 +58,11 @@ Task<> SettingsNotificationsSubMenu::Refuse(std::string category, bool refused, 
     const auto before = _refused;
     std::erase(_refused, category);
     if (refused) _refused.push_back(category);
-    if (co_await _social->OptOutPushNotificationCategory(_refused)) co_return;
+    const auto send = [&social = *_social, all = _refused] {
+        return social.OptOutPushNotificationCategory(all);
+    };
+    const auto reply = co_await _choices->Send("notifications", send);
+    if (reply || reply.IsLost()) co_return;  // or a later choice counts
     _refused = before;
     toggle.SetOnWithoutNotify(refused);
     Fire(GenericConfirmationSignal{.DescriptionText = "The server could not do that. Please try again."});

@@ -8,6 +8,7 @@ class Files;
 
 namespace Orvex {
 
+class Choices;
 class SocialApi;
 
 // A page of the settings. It comes in from the side.
@@ -38,6 +39,7 @@ private:
     Task<> Refuse(std::string category, bool refused, Toggle& toggle);
 
     Slot<Column> _listings{this, "listings"};
+    Inject<Choices> _choices;
     Inject<SocialApi> _social;
     std::vector<std::string> _refused;  // also kinds that this screen doesn't show
 };

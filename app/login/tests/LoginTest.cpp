@@ -92,6 +92,7 @@ TEST_F(LoginTest, ANewcomerIsAskedOnceAndComesBackWithoutATap) {
 TEST_F(LoginTest, NobodyPlaysBeforeTheirAgreementIsSaved) {
     Play();
     AnswerUntil("acceptNotificationsButton");
+    game->ui.Press("emailToggle");
     game->outside.SetOnline(false);
     game->ui.Press("acceptNotificationsButton");
     game->WaitFor("noticeText");
@@ -102,6 +103,7 @@ TEST_F(LoginTest, NobodyPlaysBeforeTheirAgreementIsSaved) {
     game->With([](StandIns::Player& player) {
         auto& stats = player.Change<Inventory::PlayerStatsProto>();
         EXPECT_EQ(stats.terms_of_service_version(), "1");
+        EXPECT_TRUE(player.Account.player().send_marketing_emails()) << "as they chose at first";
         stats.clear_terms_of_service_version();
         stats.clear_privacy_policy_version();
     });
