@@ -294,6 +294,18 @@ TEST_F(CardsTest, APieceOfATreasureMapIsResearchedByHoldingIt) {
     EXPECT_EQ(*photos, 1) << "of the place, below the pieces";
 }
 
+// Where there is most to tell.
+TEST_F(CardsTest, WhatIsMissingStandsAboveTheButtons) {
+    Have([](StandIns::Player& player) {
+        player.Pay(Resource::WOOL, player.Account.balances().wool());
+        player.Pay(Resource::BRICK, player.Account.balances().brick());
+    });
+    Open("CraftCardView", "library-card");
+    const auto area = [&](const char* part) { return game.ui.Find(part)->AsRect()->WorldArea(); };
+    EXPECT_TRUE(game.ui.Visible("getButton"));
+    EXPECT_GE(area("price").Min().y, area("actionButton").Max().y);
+}
+
 TEST_F(CardsTest, WhoComesFromABuildingIsToldHowManyItLacks) {
     Open(kCraftCards.With({.CardId = "school-card", .needed = 40}));
     EXPECT_THAT(game.ui.Dump(), testing::HasSubstr(" more needed"));
