@@ -83,6 +83,7 @@ void Backpack::OnCreate() {
         const bool isDown = _scroll->Content().AsRect()->AnchoredPosition().y > kHeader;
         _heading->Show(!isDown);
         _summary->Host().SetActive(isDown);
+        _room->Show(!isDown);  // six amounts take all of the bar
     };
     _scroll->Changed.Add(*this, arrange);
     arrange();
