@@ -329,6 +329,24 @@ TEST_F(QuestsPlayedTest, WithoutTheSidebarNotesTellHowTheyGetOn) {
               "Quest progress");
 }
 
+TEST_F(QuestsPlayedTest, ABanksFirstVisitIsExplainedInPeace) {
+    LogIn();
+    game.game.device.SignalsFor<OpenScreenSignal>().Fire(
+        kTradeMenu.With({"Settlement bank", TradeSettings::Bank, {{Resource::ORE, 4}}, "oakbridge"}));
+    game.Run(1);
+    for (int line = 0; line < 4; ++line) {
+        const std::string said = game.ui.Read("speech");
+        EXPECT_NE(said, "What would you like to have?");
+        With([](Player& player) { player.Give(Resource::GRAIN, 100); });
+        EXPECT_EQ(game.ui.Read("speech"), said);
+        game.WaitUntil([&] { return game.ui.CanPress("continueButton"); });
+        game.ui.Press("continueButton");
+        game.Run(0.5);
+    }
+    With([](Player& player) { player.Give(Resource::GRAIN, 100); });
+    EXPECT_EQ(game.ui.Read("speech"), "Now it's your turn!");
+}
+
 // What brings something to the player.
 struct RewardTest : QuestsPlayedTest {
     struct Deal {

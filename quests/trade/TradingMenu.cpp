@@ -136,7 +136,8 @@ std::string TradingMenu::Speech() const {
 void TradingMenu::Refresh() {
     ShowSide(*_traderCards, true);
     ShowSide(*_playerCards, false);
-    if (!_isTrading) _speech->SetText(Speech());
+    const std::string speech = Speech();
+    if (!_isTrading && speech != _lastSpeech) _speech->SetText(_lastSpeech = speech);
     const auto& all = TradeTable::kResources;
     const bool lacksAll = _table->Asked() && !_table->Total() &&
                           std::ranges::none_of(all, [this](auto r) { return _table->CanPlayerOffer(r); });

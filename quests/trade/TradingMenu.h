@@ -88,6 +88,7 @@ private:
     TradeSettings _settings;
     std::unique_ptr<TradeTable> _table;
     Flow _lesson;
+    std::string _lastSpeech;  // about what lies on the table: other words stay until that changes
     bool _isTrading = false;
 };
 
