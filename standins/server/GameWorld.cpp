@@ -117,7 +117,7 @@ void GameWorld::MoveIn(const Person& person) {
             for (const auto* quest : newcomer.All<QuestStatusProto>())
                 newcomer.Remove<QuestStatusProto>(quest->id());
         for (const Card::CardProto& card : _rules->card())
-            if (person.knows_all_cards() && card.has_building_id())
+            if (person.knows_all_cards() && CanBeResearched(card))
                 newcomer.Change<CatalogCardProto>(card.id()).set_unlocked(true);
         if (person.knows_all_cards()) newcomer.Change<PlayerStatsProto>().clear_unlockable_cards();
         if (person.knows_all_people()) FinishStory(newcomer);

@@ -99,6 +99,10 @@ constexpr Leaderboard::ScoreType kCollected[Resource::ResourceType_ARRAYSIZE] = 
 
 }  // namespace
 
+bool CanBeResearched(const Card::CardProto& card) {
+    return !card.building_id().empty() && !card.inactive() && card.type() != Card::FABLED_CARD;
+}
+
 Player::Player(GameWorld& world, const std::string& id)
     : World(world),
       Id(id),

@@ -155,6 +155,9 @@ private:
     Orvex::StandIns::Account& _account;
 };
 
+// Buildings, unless only a Fabled Harvest gives them.
+bool CanBeResearched(const Card::CardProto& card);
+
 // False when the list had it.
 template <class List>
 bool AddOnce(List& list, const std::string& text) {

@@ -24,7 +24,7 @@ void OfferResearch(Player& player) {
     const int most = int(player.World.Settings<Gmt::CardPropertiesProto>().max_unlockable_cards());
     std::vector<const CardProto*> cards;
     for (const CardProto& card : player.World.Rules().card())
-        if (!card.building_id().empty() && !card.inactive()) cards.push_back(&card);
+        if (CanBeResearched(card)) cards.push_back(&card);
     std::ranges::stable_sort(cards, {}, &CardProto::rarity);
     auto& offers = *player.Change<PlayerStatsProto>().mutable_unlockable_cards();
     for (const CardProto* card : cards) {

@@ -1066,6 +1066,8 @@ TEST_F(RulesTest, OldHandsHaveEverythingOpen) {
     EXPECT_EQ(zoe.Stats().level(), 20);
     EXPECT_THAT(zoe.Stats().completed_tutorial_steps(), testing::Contains("INTRO_TUTORIAL_V2"));
     EXPECT_FALSE(zoe.Find<ForfeitingRewardsProto>());
+    EXPECT_TRUE(zoe.Find<CatalogCardProto>("lighthouse-card"));
+    EXPECT_FALSE(zoe.Find<CatalogCardProto>("harvest-hall_card")) << "which has to be won";
     EXPECT_THAT(zoe.All<PrivateMessageProto>(), testing::IsEmpty()) << "levels have paid";
     EXPECT_THAT(zoe.All<QuestStatusProto>(), testing::IsEmpty());
     EXPECT_EQ(std::ranges::count_if(world.State().friendships(),
