@@ -298,7 +298,16 @@ static void BeginSeason(GameWorld& world) {
     }
 }
 
+// A ticket for a day ends with it.
+static void BeginDay(GameWorld& world) {
+    auto& state = world.MutableState();
+    if (state.today() == world.Today()) return;
+    state.set_today(world.Today());
+    for (auto& [id, account] : *state.mutable_accounts()) account.mutable_balances()->clear_fabled_timed();
+}
+
 void LiveOn(GameWorld& world) {
+    BeginDay(world);
     BeginSeason(world);
     for (const auto& [id, account] : InOrder(world.State().accounts())) {
         if (!account->has_habits() || account->habits().next_act() > world.Seconds()) continue;
