@@ -149,6 +149,12 @@ void Showcase::Tell() {
     _lessButton->SetInteractable(_amount > 1 && !_acting);
     _moreButton->SetInteractable(_amount < exhibit.most && !_acting);
     _backButton->SetInteractable(!_acting);
+    if (_deals->Running() && !_waiting.Running()) _waiting = TellAfterDeal();
+}
+
+Task<> Showcase::TellAfterDeal() {
+    co_await Until([this] { return !_deals->Running(); });
+    if (!_acting) Tell();
 }
 
 void Showcase::TellPrice(const Good* missing) {

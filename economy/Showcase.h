@@ -107,6 +107,7 @@ private:
     void Show(std::vector<std::string> ids, size_t current);
     void Look(int i);
     void Tell();
+    Task<> TellAfterDeal();
     void TellPrice(const Good* missing);
     Task<> Act();
     Task<> ActAside();
@@ -134,6 +135,7 @@ private:
     std::string _answer;  // what became of the last deal
     int _amount = 0;      // 0: as many as can be had
     bool _acting = false;
+    Task<> _waiting;
 };
 
 template <class T>

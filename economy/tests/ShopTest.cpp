@@ -4,6 +4,8 @@
 #include "protocol/quests/Npc.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/Epoch.h"
+#include "services/inventory/CurrencyApi.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/StoreRules.h"
 #include "services/tests/TextMessage.h"
 
@@ -64,6 +66,39 @@ TEST_F(ShopTest, AGiftHasBeenTakenAlsoIfNoAnswerCame) {
     game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(Method::PURCHASE_GENERAL_STORE_ITEM));
     Tap("actionButton", 10);
     EXPECT_FALSE(game.ui.Visible("actionButton")) << game.ui.Read("notice");
+}
+
+TEST_F(ShopTest, WhatIsOnShowCanBeBoughtOnceAnotherDealIsMade) {
+    Open("IapShopDetailView", "totems-5");
+    Resource::CurrencyProto price;
+    price.set_lumber(400);
+    const auto deal = The<Deals>().Make(
+        [&] { return The<CurrencyApi>().TradeResourceCards("", Resource::ORE, price, false); });
+    game.Run(0.1);
+    Have([](StandIns::Player& player) { player.Give(Resource::GOLD, 1); });
+    game.WaitUntil([&] { return deal.Done(); });
+    game.WaitUntil([&] { return game.ui.CanPress("actionButton"); }, 2);
+}
+
+TEST_F(ShopTest, ExplorerPointsBuyAGardenAndAHometown) {
+    const int points = Balances().explorer();
+    for (const auto& [item, card] : {std::pair("explorer-garden", Known::Cards.Garden),
+                                     std::pair("explorer-hometown", Known::Cards.Hometown)}) {
+        const int held = CountHeld(card);
+        Open("IapShopDetailView", item);
+        Tap("actionButton", 4);
+        EXPECT_EQ(CountHeld(card), held + 1);
+    }
+    EXPECT_EQ(Balances().explorer(), points - 60);
+}
+
+TEST_F(ShopTest, ATicketForADayEndsWithTheDay) {
+    Open("IapShopDetailView", "471320aa_fab1freev2");
+    Tap("actionButton", 4);
+    EXPECT_EQ(Balances().fabled_timed(), 1);
+    game.Sleep(86400);
+    game.Run(2);
+    EXPECT_EQ(Balances().fabled_timed(), 0);
 }
 
 TEST_F(ShopTest, TimedOffersComeAndGo) {
