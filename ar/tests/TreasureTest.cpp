@@ -117,7 +117,7 @@ TEST_F(TreasureTest, WithoutACameraTheChestStandsInTheSettlement) {
     game.WaitUntil([&] { return game.ui.Find("TreasureChest"); });
     game.Run(3);
     game.ui.Tap("TreasureChest");
-    game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); });
+    game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); }, 8);
     EXPECT_EQ(Gold(), before + 15);
     EXPECT_FALSE(HasMap());
 }
