@@ -57,9 +57,10 @@ static const char* GradeOf(int percent) {
 
 Task<> FabledHarvestComplete::Redeem(HarvestRecord record) {
     constexpr int kTries = 6;
+    const auto redeem = [&] { return _harvest->CompleteFabledHarvest(record.game_id()); };
     for (int left = kTries; left > 0; --left) {
-        const auto reply = co_await _harvest->CompleteFabledHarvest(record.game_id());
-        if (reply.Success() || left == 1) _deals->Follow(reply);
+        co_await Until([this] { return !_deals->Running(); });
+        const auto reply = co_await _deals->Make(redeem, {}, RewardsShown::Later, Proof::Gain);
         if (reply.Success()) {
             _result = *reply;
             break;
