@@ -6,6 +6,7 @@
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
 
@@ -109,7 +110,10 @@ Task<> InviteToHarvest::Send() {
     const std::vector<std::string> ids(_chosen.begin(), _chosen.end());
     _allButton->SetInteractable(false);
     _sendButton->SetInteractable(false);
-    const auto reply = co_await _social->InviteToFabledHarvest(_room.gameId, _room.roomId, _room.poiId, ids);
+    const auto invite = [&] {
+        return _social->InviteToFabledHarvest(_room.gameId, _room.roomId, _room.poiId, ids);
+    };
+    const auto reply = co_await UntilAnswered(*this, invite);
     _allButton->SetInteractable(true);
     _sendButton->SetInteractable(true);
     if (!reply.Success()) co_return;

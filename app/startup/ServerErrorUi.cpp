@@ -13,6 +13,8 @@ void ServerErrorUi::OnJoin() { Host().GetOrAdd<Canvas>().SetOrder(102); }  // ov
 void ServerErrorUi::OnCreate() {
     const BasePlatformApiResponse& failed = _settings->Response;
     if (!failed.Label().empty()) _txtErrorCode->SetText(failed.GetErrorCode());
+    if (failed.ResultName() == "NO_SEASON_FOUND")
+        _txtErrorMessage->SetTextKey("The season is over. The next one is about to begin.");
     if (!_settings->MessageOverride.empty()) _txtErrorMessage->SetTextKey(_settings->MessageOverride);
     _okButton->Clicked.Add(*this, &ServerErrorUi::OnOkClicked);
     _okButton->Host().Add<AndroidBackButton>();

@@ -47,13 +47,14 @@ void TreasureHunterChest::Factory::OnCreate() {
     On<InventoryApiUpdatedSignal>([this] { Refresh(); });
 }
 
-void TreasureHunterChest::Factory::Refresh() {
-    if (!_settlement->IsOpen() || (_chest && _chest->IsOpening())) return;
+Task<> TreasureHunterChest::Factory::Refresh() {
+    co_await Until([this] { return !_chest || !_chest->IsOpening(); });
+    if (!_settlement->IsOpen()) co_return;
     const bool isThere = _maps->LeadTo(_model->PoiId());
-    if (_chest && isThere && IsFree(_chest->index)) return;
+    if (_chest && isThere && IsFree(_chest->index)) co_return;
     if (_chest) _chest->Leave(BoardPiece::kLeaveSeconds);
     _chest = nullptr;
-    if (!isThere) return;
+    if (!isThere) co_return;
     _chest = _settlement->Board().AddChild("TreasureChest").Add<TreasureHunterChest>();
     _chest->index = FreeTile();
     _chest->Rest(ToWorldPosition(_chest->index), _settlement->Yaw());

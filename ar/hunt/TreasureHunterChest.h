@@ -36,7 +36,7 @@ public:
     void OnCreate() override;
 
 private:
-    void Refresh();
+    Task<> Refresh();
     bool IsFree(const HexFaceIndex& face) const;
     HexFaceIndex FreeTile() const;
 

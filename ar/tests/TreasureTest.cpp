@@ -100,6 +100,20 @@ TEST_F(TreasureTest, WhoLeavesKeepsTheMap) {
     Hunt();
 }
 
+TEST_F(TreasureTest, AChestIsEmptyAlsoWhenTheAnswerGotLost) {
+    game.outside.arPhone.software = Sightframe::ARSoftwareSupport::NotSupported;
+    const int before = Gold();
+    const auto& places = *game.game.loop.FindAll<MapObjects>().at(0);
+    game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kCommunityView.With(places.GetMapEntity(_place)));
+    game.WaitUntil([&] { return game.ui.Find("TreasureChest"); });
+    game.Run(3);
+    game.outside.plugin.Misbehave(Fault::Unanswered, int32_t(Method::REDEEM_TREASURE_MAP), 11);
+    game.ui.Tap("TreasureChest");
+    game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); });
+    EXPECT_EQ(Gold(), before + 15);
+    EXPECT_FALSE(game.ui.Visible("okButton"));
+}
+
 TEST_F(TreasureTest, WithoutACameraTheChestStandsInTheSettlement) {
     game.outside.arPhone.software = Sightframe::ARSoftwareSupport::NotSupported;
     game.ui.Tap("Treasure");
@@ -117,7 +131,7 @@ TEST_F(TreasureTest, WithoutACameraTheChestStandsInTheSettlement) {
     game.WaitUntil([&] { return game.ui.Find("TreasureChest"); });
     game.Run(3);
     game.ui.Tap("TreasureChest");
-    game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); });
+    game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); }, 8);
     EXPECT_EQ(Gold(), before + 15);
     EXPECT_FALSE(HasMap());
 }

@@ -11,6 +11,7 @@
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -92,7 +93,9 @@ void BoostWidget::Refresh() {
 }
 
 Task<> BoostWidget::LoadPlayer(std::string playerId) {
-    const auto reply = co_await _playerApi->GetPlayerInfo({&playerId, 1});
+    const auto ask = [&] { return _playerApi->GetPlayerInfo({&playerId, 1}); };
+    const auto reply = co_await UntilAnswered(*this, ask);
+    if (playerId != _starter) co_return;
     const bool isKnown = reply.Success() && reply->players_size() > 0;
     _userName->SetText(isKnown ? reply->players(0).nickname() : "");
     if (isKnown) _userFaction->SetFaction(reply->players(0).faction());

@@ -39,8 +39,7 @@ void StoredSettings::DeleteKey(std::string_view key) {
 }
 
 void StoredSettings::DeleteAll() {
-    _changed |= !_values.empty();
-    _values.clear();
+    _changed |= std::erase_if(_values, [](const auto& value) { return !value.first.starts_with(kKept); }) > 0;
 }
 
 void StoredSettings::Save() {

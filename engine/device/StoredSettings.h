@@ -27,6 +27,9 @@ public:
 
     bool HasKey(std::string_view key) const { return _values.contains(key); }
     void DeleteKey(std::string_view key);
+    // Begins the keys of what somebody is still owed who may come back.
+    static constexpr std::string_view kKept = "Kept.";
+    // But for that.
     void DeleteAll();
     // Writes what has changed; also done at the end of the program.
     void Save();

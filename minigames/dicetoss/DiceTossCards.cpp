@@ -10,6 +10,7 @@
 #include "minigames/dicetoss/TossCounts.h"
 #include "protocol/inventory/MinigameActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
+#include "protocol/player/ClientEntity.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/messages/Message.h"
 #include "runtime/text/Base64.h"
@@ -19,19 +20,21 @@
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/player/PlayerApi.h"
 #include "services/season/SeasonUtility.h"
 
 namespace Orvex {
 
 using Inventory::CardItemProto;
 
-constexpr char kUncounted[] = "Orv.DiceToss.Uncounted";
+const std::string kUncounted = std::string(Engine::StoredSettings::kKept) + "DiceToss.Uncounted";
 
 void DiceTossCards::OnCreate() {
     On<DevCardTappedSignal<CardUse::Play>>(
         [this](const DevCardTappedSignal<CardUse::Play>& signal) { Play(signal.TappedCardProto); });
     On<InventoryApiUpdatedSignal>([this] {
-        if (_uncounted.empty() && _settings->HasKey(kUncounted)) CountLeftOver();
+        _key = kUncounted + _playerApi->Player().player_id();
+        if (_uncounted.empty() && _settings->HasKey(_key)) CountLeftOver();
     });
 }
 
@@ -59,8 +62,7 @@ Task<std::optional<Inventory::RewardsProto>> DiceTossCards::Count(Iap::DiceTossM
                 return _harvest->CollectDiceTossMiniGameResult(toss.card_uid(), rolls);
             },
             [] {}, RewardsShown::Later);
-        // Without its card it has been counted, though the answer may have been lost.
-        if (reply.Success() || !_inventory->Held().Find<CardItemProto>(toss.card_uid()))
+        if (reply.Success())  // also without an answer, as long as it has taken the card
             rewards = reply->has_rewards() ? reply->rewards() : WorthOfAll(toss);
         if (rewards || !reply.IsLost()) break;
         co_await RealSeconds(kPause);  // no answer, or another deal is being made
@@ -82,17 +84,18 @@ Inventory::RewardsProto DiceTossCards::WorthOfAll(const Iap::DiceTossMinigameReq
 void DiceTossCards::Save() {
     std::string all;
     for (const auto& [card, toss] : _uncounted) all += (all.empty() ? "" : " ") + toss;
-    all.empty() ? _settings->DeleteKey(kUncounted) : _settings->SetString(kUncounted, all);
+    all.empty() ? _settings->DeleteKey(_key) : _settings->SetString(_key, all);
     _settings->Save();
 }
 
 void DiceTossCards::CountLeftOver() {
-    std::istringstream all(_settings->GetString(kUncounted));
-    _settings->DeleteKey(kUncounted);
+    std::istringstream all(_settings->GetString(_key));
+    _settings->DeleteKey(_key);
     for (std::string one; all >> one;) {
         const auto toss =
             ParseMessage<Iap::DiceTossMinigameRequestProto>(Corvane::FromBase64(one).value_or(""));
-        if (toss && !toss->card_uid().empty()) Count(*toss);
+        // Without its card it has been counted.
+        if (toss && _inventory->Held().Find<CardItemProto>(toss->card_uid())) Count(*toss);
     }
 }
 

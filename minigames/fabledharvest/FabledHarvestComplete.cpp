@@ -8,6 +8,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/math/Random.h"
 #include "runtime/media/SoundManager.h"
@@ -16,6 +17,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/RewardSignals.h"
+#include "services/minigames/FabledHarvest.h"
 #include "services/player/PlayerApi.h"
 #include "services/social/SocialApi.h"
 #include "world/WorldSignals.h"
@@ -37,7 +39,7 @@ void FabledHarvestComplete::OnCreate() {
 }
 void FabledHarvestComplete::OnOpen(const HarvestRecord& record) {
     _hardness = record.difficulty();
-    Redeem(record.game_id());
+    Redeem(record);
 }
 // Rewards are collected first.
 void FabledHarvestComplete::OnBackKey() {
@@ -53,17 +55,27 @@ static const char* GradeOf(int percent) {
     return std::ranges::find_if(kGrades, [&](const auto& grade) { return percent >= grade.first; })->second;
 }
 
-Task<> FabledHarvestComplete::Redeem(std::string gameId) {
+Task<> FabledHarvestComplete::Redeem(HarvestRecord record) {
     constexpr int kTries = 6;
+    const auto redeem = [&] { return _harvest->CompleteFabledHarvest(record.game_id()); };
     for (int left = kTries; left > 0; --left) {
-        const auto reply = co_await _harvest->CompleteFabledHarvest(gameId);
-        if (reply.Success() || left == 1) _deals->Follow(reply);
+        co_await Until([this] { return !_deals->Running(); });
+        const auto reply = co_await _deals->Make(redeem, {}, RewardsShown::Later, Proof::Gain);
         if (reply.Success()) {
             _result = *reply;
             break;
         }
         if (left == 1) co_return Leave();
         co_await Seconds(OrvRandom::Range(0.05f, 0.4f));
+    }
+    if (!_result.has_room()) {  // the answer that told of it got lost
+        const auto ask = [&] {
+            return _harvest->GetOrUpdateFabledHarvest(record.game_id(), {}, false, false);
+        };
+        const auto game = co_await UntilAnswered(*this, ask);
+        *_result.mutable_room() = game.Success() ? game->room() : record.room();
+        _result.set_percentile(
+            int(RoomPercent(_result.room(), _gameMaster->FabledHarvestProperties(), _hardness)));
     }
     ShowRewards();
     _finding = FindPlayers();

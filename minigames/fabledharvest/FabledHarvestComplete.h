@@ -26,7 +26,7 @@ public:
     void OnBackKey() override;
 
 private:
-    Task<> Redeem(std::string gameId);
+    Task<> Redeem(HarvestRecord record);
     void ShowRewards();
     Task<> FindPlayers();
     Task<> Collect();

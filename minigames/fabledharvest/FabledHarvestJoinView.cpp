@@ -21,6 +21,7 @@
 #include "protocol/player/Totem.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "runtime/media/SoundManager.h"
@@ -195,7 +196,7 @@ bool FabledHarvestJoinView::IsNearlyOver(const FabledHarvestRoomProto& room) con
 const char* FabledHarvestJoinView::Obstacle(Stage stage, const FabledHarvestRoomProto* room) const {
     static constexpr char kNoTotem[] =
         "A totem joins others, but begins nothing. Come here to start a harvest!";
-    if (stage == Stage::Coming) return _needsTotem ? kNoTotem : "The Fabled Harvest has not begun yet.";
+    if (stage == Stage::Coming) return "The Fabled Harvest has not begun yet.";
     if (stage == Stage::Over) return "The event has ended.";
     if (stage != Stage::Start && stage != Stage::Join) return nullptr;
     if (_playsElsewhere) return "You must wait for your current game to end before joining a new one.";
@@ -359,10 +360,10 @@ Task<bool> FabledHarvestJoinView::Join() {
 // False if it is needed and can't get there.
 Task<bool> FabledHarvestJoinView::SendTotem() {
     if (!_needsTotem || _gameMaster->TotemMoveCost()) co_return true;
-    const auto reply = co_await _totem->SilentPlaceTotem(_entity->id());
+    const auto place = [this] { return _totem->SilentPlaceTotem(_entity->id()); };
+    const auto reply = co_await UntilAnswered(*this, place);
     if (!reply.Success()) {
-        Log::Error("Failed to move totem: " +
-                   (reply.TimedOut() ? "Timeout" : std::string(reply.ResultName())));
+        Log::Error("Failed to move totem: " + std::string(reply.ResultName()));
         co_return false;
     }
     // It is there a moment later.
@@ -381,7 +382,12 @@ Task<> FabledHarvestJoinView::EnterSettlement() {
         if (_inventory->Balances().totem() < _gameMaster->TotemSettlementAccessCost())
             co_return Open(kIapShop, {"Totems"});
         if (!co_await SendTotem()) co_return;
-        const auto reply = co_await _totem->AccessSettlement(id);
+        // Whoever has access by then gets in without paying.
+        const auto access = [this, &id] { return _totem->AccessSettlement(id); };
+        _enterButton->SetInteractable(false);
+        const auto reply = co_await UntilAnswered(*this, access);
+        _enterButton->SetInteractable(true);
+        _deals->Follow(reply);
         if (reply.ResultCode() == Reply::NOT_ENOUGH_RESOURCES) co_return Open(kIapShop, {"Totems"});
         if (!reply.Success()) co_return;
     }

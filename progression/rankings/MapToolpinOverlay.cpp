@@ -86,6 +86,8 @@ void MapToolpinOverlay::Refresh() {
 void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
     const bool wasShown = Host().Active();
     _pin = pin;
+    // The map may have been read before.
+    _pin.Discovered |= _inventory->Held().Find<Inventory::HarvestedPoiProto>(pin.Id) != nullptr;
     Host().SetActive(true);
     const PinOffer::Situation now = Look();
     _offer = PinOffer::For(now);
@@ -97,10 +99,10 @@ void MapToolpinOverlay::SetPoiInfo(const StrategyMapPin::Settings& pin) {
     else
         _name->SetText(pin.Name);
     ShowPlace();
-    _kind->SetTextKey(isCentre         ? "Resource center"
-                      : pin.Discovered ? kSettlement
-                                       : "A settlement that you have not seen yet");
-    _picture->SetIcon(StrategyMapPin::LookOf(pin).icon);
+    _kind->SetTextKey(isCentre          ? "Resource center"
+                      : _pin.Discovered ? kSettlement
+                                        : "A settlement that you have not seen yet");
+    _picture->SetIcon(StrategyMapPin::LookOf(_pin).icon);
     const float metres = Map::GetDistanceInMeters(_map->LatestPlayerLatLng(), pin.Location);
     _distance->SetText(SettlementNavigationListing::DistanceText(metres));
     const auto region = _regions->GetNearestToLatLng(pin.Location);

@@ -18,6 +18,7 @@
 #include "protocol/progression/Season.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
@@ -266,7 +267,8 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
             const auto uncovered = Scope().Get<HarvestApi>().UncoverPoi(pin.Id, true);
             co_await _deals->Follow(uncovered);
             _overlay->SetBusy(false);
-            if (!uncovered.Success()) break;
+            // Also when the answer got lost.
+            if (!_inventory->Held().Find<Inventory::HarvestedPoiProto>(pin.Id)) break;
             ReturnToMap(*this);
             Visit(*_totems, Scope().Get<MapObjects>(), pin.Id, true);
             break;
@@ -280,8 +282,8 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
                 break;
             }
             _overlay->SetBusy(true);
-            const auto placed = _totems->PlaceTotem(pin.Id);
-            co_await placed;
+            const auto place = [this, &pin] { return _totems->PlaceTotem(pin.Id); };
+            const auto placed = co_await UntilAnswered(*this, place);  // it pays for one way once
             _overlay->SetBusy(false);
             if (!placed.Success()) break;
             // Nothing that led here may lie over what the totem sees.

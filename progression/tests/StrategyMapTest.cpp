@@ -13,6 +13,7 @@
 #include "standins/server/Player.h"
 #include "world/hud/HudSignals.h"
 #include "world/objects/PoiDepletedTimer.h"
+#include "world/objects/totems/TotemsController.h"
 #include "world/scene/Map.h"
 #include "world/scene/tests/PlayedWorld.h"
 
@@ -105,6 +106,34 @@ TEST_F(StrategyMapTest, NewcomersAreShownTheNearestResourceCenter) {
     game->WaitUntil(
         [&] { return belongings.IsTutorialStepCompleted("STRATEGY_FIND_COMMUNITY_SETTLEMENT_FINISH"); });
     EXPECT_EQ(game->ui.Read("hint"), "You can go in from anywhere.");
+}
+
+TEST_F(StrategyMapTest, ATownIsDiscoveredAlsoWhenTheAnswerGotLost) {
+    constexpr char kTown[] = "oakbridge-0";
+    LogIn();
+    game->With([](auto& player) {
+        for (const char* open : {"STRATEGY_MAP", "MAP_VIEW_SETTLEMENTS", "MAP_VIEW_TOTEMS"})
+            player.template Change<Inventory::ClientUiUnlockInventoryProto>(open);
+        player.Give(Resource::TOTEM, 20);
+        for (const char* step : {"STRATEGY_MAP_INTRO_FINISH", "TOTEMS_INTRO"}) player.Learn(step);
+    });
+    auto& scene = game->game.Scene();
+    const auto read = scene.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    game->WaitUntil([&] { return read.Done(); });
+    auto& totems = The<TotemsController>();
+    totems.SilentPlaceTotem(kTown);
+    game->WaitUntil([&] { return totems.MainTotemPieceController(); });
+    game->ui.Press("rankingButton");
+    game->WaitUntil([&] { return !scene.Get<RegionMapApi>().CachedStrategyMap().Settlements.empty(); });
+    game->Run(1);
+    Fire(kSeasonStatus.With(std::string(kTown)));
+    game->WaitFor("overlay/totemButton");
+    game->Run(1);
+    ASSERT_EQ(game->ui.Read("overlay/totemButton"), "Discover it");
+    game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(Method::UNCOVER_POI), 11);
+    game->ui.Press("overlay/totemButton");
+    game->WaitUntil([&] { return totems.IsTotemModeActivated(); });
+    EXPECT_FALSE(game->ui.Visible("okButton"));
 }
 
 TEST(StrategyMapPinTest, PassesWhatThePlayerLooksFor) {

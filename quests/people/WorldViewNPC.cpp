@@ -178,6 +178,7 @@ void WorldViewNPC::Tap() {
     if (_sign) _sign->SetActive(false);
     _people->RecordVisit(_npcId);
     _sound->PlaySfx("gn_menu_select");
+    Fire(CloseScreenSignal{kQuestStatus});
     Fire(kNpcStore.With(_npcId));
     Fire(NPCStoreOpened{_body, _npcId});
     Meet();

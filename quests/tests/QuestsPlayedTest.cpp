@@ -9,6 +9,7 @@
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/quests/Quest.pb.h"
 #include "quests/QuestDeals.h"
+#include "quests/QuestSignals.h"
 #include "quests/journal/PushNotificationGetter.h"
 #include "quests/people/WorldViewNPC.h"
 #include "quests/sidebar/SidebarController.h"
@@ -552,6 +553,15 @@ TEST_F(QuestsPlayedTest, SomebodyOnTheMapTradesAndHasAQuest) {
     game.ui.Press("closeButton");
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     game.WaitFor("portrait");
+
+    for (const auto& status : Inventory().Held().All<QuestStatusProto>())
+        if (!status.npc_id().empty())
+            person.Fire(kQuestStatus.With({status.uid(), QuestItemDisplayType::QuestQuickView}));
+    game.Run(2);
+    EXPECT_EQ(Screen(), "QuestStatus");
+    game.ui.Tap(person.Host());
+    game.WaitFor("firstButton");
+    EXPECT_FALSE(game.game.Scene().Get<ScreenHistoryManager>().IsOpen(kQuestStatus));
 }
 
 }  // namespace

@@ -44,7 +44,7 @@
     Call(46, COLLECT_BUILDING_REWARD, Iap, CollectBuildingReward)                                            \
     Call(47, ACCEPT_NPC_QUEST, Quest, AcceptNpcQuest)                                                        \
     Call(48, COMPLETE_QUEST, Quest, CompleteQuest)                                                           \
-    Call(49, UNCOVER_POI, Rpc, UncoverPoi, R::SUCCESS_INVENTORY_FULL)                                        \
+    Call(49, UNCOVER_POI, Rpc, UncoverPoi, R::SUCCESS_INVENTORY_FULL, R::ALREADY_UNCOVERED)                  \
     Call(50, GET_CURRENT_SEASON, Season, GetCurrentSeason)                                                   \
     Name(51, GET_ALL_SEASONS)                                                                                \
     Call(52, SET_HOME_SETTLEMENT, Rpc, SetHomeSettlement)                                                    \
@@ -88,7 +88,7 @@
     Call(96, DESTROY_PERSONAL_BUILDING, Rpc, DestroyPersonalBuilding)                                        \
     Call(97, GET_TUTORIAL_POSTS, Event, GetTutorialPosts)                                                    \
     Call(98, TRACK_BUILDING_PROGRESS, Rpc, TrackBuilding)                                                    \
-    Call(99, UNTRACK_BUILDING_PROGRESS, Rpc, UntrackBuilding)                                                \
+    Call(99, UNTRACK_BUILDING_PROGRESS, Rpc, UntrackBuilding, R::INVALID_PLOT, R::INVALID_SETTLEMENT)        \
     Call(100, GET_PLAYER_TRACKED_BUILDINGS, Rpc, GetPlayerTrackedBuildings)                                  \
     Call(101, REDEEM_LEVEL_UP_REWARDS, Level, RedeemLevelUpReward)                                           \
     Call(102, GET_PLAYER_INFO, Rpc, GetPlayerInfo)                                                           \
@@ -222,7 +222,7 @@
     Name(565, GET_SOCIAL_FRIENDS_ADMIN)                                                                      \
     CallAs(600, JOIN_FABLED_HARVEST, FabledHarvest::Rpc, JoinFabledHarvest, FabledHarvest)                   \
     CallAs(601, GET_OR_UPDATE_FABLED_HARVEST, FabledHarvest::Rpc, GetOrUpdateFabledHarvest, FabledHarvest)   \
-    Call(602, COMPLETE_FABLED_HARVEST, FabledHarvest::Rpc, CompleteFabledHarvest)                            \
+    Call(602, COMPLETE_FABLED_HARVEST, FabledHarvest::Rpc, CompleteFabledHarvest, R::ALREADY_REDEEMED)       \
     Name(603, RESET_FABLED_HARVEST_STATUS_ADMIN)                                                             \
     Call(604, GET_FABLED_HARVESTS, FabledHarvest::Rpc, GetFabledHarvests)                                    \
     Name(605, GET_FABLED_HARVESTS_ADMIN) Name(606, GET_ALL_FABLED_HARVESTS_ADMIN)                            \

@@ -89,11 +89,17 @@ float PercentCompletion(const CurrencyProto& earned, const CurrencyProto& goal) 
     return std::min(float(ResourceTotal(earned)) / float(ResourceTotal(goal)), 1.f);
 }
 
+float RoomPercent(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty) {
+    const auto goal = settings.difficulty_rewards().find(difficulty);
+    if (goal == settings.difficulty_rewards().end()) return 0;
+    return 100 *
+           PercentCompletion(TotalEarnedResources(room.state()), goal->second.target_amount_per_resource());
+}
+
 bool HasWonRewards(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty) {
     const auto goal = settings.difficulty_rewards().find(difficulty);
     if (goal == settings.difficulty_rewards().end()) return false;
-    const float percent = 100 * PercentCompletion(TotalEarnedResources(room.state()),
-                                                  goal->second.target_amount_per_resource());
+    const float percent = RoomPercent(room, settings, difficulty);
     return std::ranges::any_of(goal->second.rewards(), [&](const FabledHarvestRewardProto& reward) {
         return reward.min_percentage() > 0 && float(reward.min_percentage()) <= percent;
     });

@@ -34,7 +34,9 @@ bool ReadyToRedeemRewards(const FabledHarvestRoomProto& room, const Settings& se
                           int64_t now);
 bool ReadyToRedeemRewards(const Rpc::FabledHarvestResponseProto& reply, const Settings& settings,
                           int64_t now);
-// What the room has earned is enough for a reward.
+// What the room has earned of its goal.
+float RoomPercent(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty);
+// That is enough for a reward.
 bool HasWonRewards(const FabledHarvestRoomProto& room, const Settings& settings, int difficulty);
 
 Resource::CurrencyProto TotalEarnedResources(const FabledHarvestStateProto& state);

@@ -7,6 +7,7 @@
 #include "protocol/gamemaster/HexBuilding.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "services/inventory/Currency.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/settlements/BuildingApi.h"
@@ -142,7 +143,7 @@ Task<> BuildingTrackerController::EditDone() {
     ShowPlaces();
 }
 
-// Those go to which the server agrees.
+// Those go to which the server agrees, or of which it knows nothing any more.
 Task<> BuildingTrackerController::UntrackUnwanted() {
     std::vector<std::pair<std::string, HexVertIndex>> unwanted;
     for (TrackedPOI& place : _places)
@@ -150,7 +151,8 @@ Task<> BuildingTrackerController::UntrackUnwanted() {
             if (!std::exchange(building.isWanted, true))
                 unwanted.emplace_back(place.id, building.plot.index());
     for (const auto& [id, plot] : unwanted) {
-        const auto reply = co_await _tracker->UntrackBuilding(id, ToProto(plot));
+        const auto ask = [&] { return _tracker->UntrackBuilding(id, ToProto(plot)); };
+        const auto reply = co_await UntilAnswered(*this, ask);
         if (!reply.Success()) continue;
         for (TrackedPOI& place : _places)
             if (place.id == id)

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "services/player/PlayerApi.h"
 
 namespace Orvex {
@@ -23,7 +24,7 @@ Task<> PlayerContributionList::LoadPlayers() {
     for (const PlayerContribution& one : _contributions)
         if (!std::ranges::count(ids, one.record.player_id())) ids.push_back(one.record.player_id());
     if (ids.empty()) co_return;
-    const auto reply = co_await _playerApi->GetPlayerInfo(ids);
+    const auto reply = co_await UntilAnswered(*this, [&] { return _playerApi->GetPlayerInfo(ids); });
     if (!reply.Success()) {
         Log::Error(Format("Cannot get player infos for {0} ids", ids.size()));
         Log::Error(Format("Logs: {0}", reply.Logs()));

@@ -87,14 +87,15 @@ Task<> SettlementViewDiceController::Play() {
     Task<bool> paying = _actions->Harvest(roll.Total(), roll.HitGold, std::move(take));
     co_await Until([&] { return !paying.Running() || _actions->IsLost(); });
     _errors->HideBuffer();
-    const bool isPaid = paying.Done() && paying.Take();
-    if (_actions->IsLost() || (isPaid && !harvest->isThere)) {
+    if (paying.Running()) {  // until the holdings tell what came of it
+        _errors->ErrorTitleText->SetTextKey("One moment ...");
         _errors->ErrorDescriptionText->SetTextKey("Server delay, try again shortly.");
         _errors->DisplayError();
-        co_return;
     }
-    co_await Until([this] { return !_gold.Running(); });
-    if (isPaid) co_await ShowRewards(harvest, roll);
+    co_await Until([&] { return !paying.Running() && !_gold.Running(); });
+    _errors->HideError();
+    const bool isPaid = paying.Done() && paying.Take();
+    if (isPaid && harvest->isThere) co_await ShowRewards(harvest, roll);
     Finish(isPaid);
 }
 

@@ -4,6 +4,7 @@
 #include "app/widgets/FactionVisuals.h"
 #include "engine/ui/Tweens.h"
 #include "protocol/settlement/HexSettlementRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/settlements/BuildingApi.h"
@@ -23,7 +24,8 @@ void RoadPointsUi::OnCreate() {
 void RoadPointsUi::OnOpen(const std::string& settlementId) { UpdateScores(settlementId); }
 
 Task<> RoadPointsUi::UpdateScores(std::string settlementId) {
-    const auto reply = co_await _buildings->GetRoadCounts(settlementId, "", false);
+    const auto ask = [&] { return _buildings->GetRoadCounts(settlementId, "", false); };
+    const auto reply = co_await UntilAnswered(*this, ask);
     _standings->Show(reply.Success() ? &*reply : nullptr);
     if (const auto leader = _standings->Leader()) {
         _banner->SetFill(UI::FactionColors::Get(*Scope().Get<Ui>().theme, leader));

@@ -10,6 +10,7 @@
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/Currency.h"
@@ -147,10 +148,11 @@ void SettlementRoadView::ShowAllRoads() {
 
 Task<> SettlementRoadView::UpdateScores() {
     const std::string region = _inventory->Held().Get<Inventory::PlayerStatsProto>().region_id();
-    const auto reply = IsWorldView() ? _buildings->GetRoadCounts("", region, false)
-                                     : _buildings->GetRoadCounts(_model->PoiId(), "", false);
-    co_await reply;
-    _counts = reply;
+    const auto ask = [&] {
+        return IsWorldView() ? _buildings->GetRoadCounts("", region, false)
+                             : _buildings->GetRoadCounts(_model->PoiId(), "", false);
+    };
+    _counts = co_await UntilAnswered(*this, ask);
     _standings->Show(Counts());
 }
 

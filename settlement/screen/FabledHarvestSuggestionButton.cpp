@@ -5,6 +5,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/FabledHarvestRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/ClientFeatureFlags.h"
@@ -69,9 +70,10 @@ Task<FabledHarvestSuggestionButton::State> FabledHarvestSuggestionButton::Find()
         if (!game && joined.game_id() == event.id()) game = &joined;
     if (!game) co_return PlayFH;
     if (HasRedeemed(*game)) co_return FullyCompleted(*game) ? None : PlayFH;
-    const auto reply = co_await _harvest->GetOrUpdateFabledHarvest(event.id(), {}, false, false);
+    const auto ask = [&] { return _harvest->GetOrUpdateFabledHarvest(event.id(), {}, false, false); };
+    const auto reply = co_await UntilAnswered(*this, ask);
     if (!reply.Success()) co_return None;
-    if (ReadyToRedeemRewards(*reply, settings, now))
+    if (ReadyToRedeemRewards(*reply, settings, Utils::Epoch::CurrentLong()))
         co_return HasWonRewards(reply->room(), settings, reply->difficulty()) ? ClaimRewards : SeeResult;
     _roomStarts = reply->room().start_time_s();
     _roomEnds = _roomStarts + GameSeconds(settings, reply->difficulty()).value_or(0);

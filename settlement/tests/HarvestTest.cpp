@@ -264,6 +264,19 @@ TEST_F(HarvestTest, ALostReplyIsToldAndEndsTheHarvest) {
     ExpectAgreement();
 }
 
+TEST_F(HarvestTest, AThrowPaysAlsoWhenTheAnswerGotLost) {
+    int collected = 0;
+    Owner ear;
+    game.game.Scene().SignalsFor<DiceTossFinished>().Handlers<DiceTossFinished>().Add(
+        ear, [&](const DiceTossFinished& signal) { collected += signal.RewardsCollected; });
+    OpenDice();
+    game.outside.plugin.Misbehave(Fault::Unanswered, int32_t(Method::HARVEST_SETTLEMENT), 11);
+    Tray().SetFaces(5, 5);
+    Collect();
+    ExpectAgreement();
+    EXPECT_EQ(collected, 1);
+}
+
 TEST_F(HarvestTest, EveryWayOutLeadsToTheSettlement) {
     OpenDice();
     game.ui.Back();

@@ -69,6 +69,14 @@ constexpr ActionRow On(Rule) {
             },
             who};
 }
+// The same for what scores in a season: refused while none is running.
+template <auto Id, class Rule>
+constexpr ActionRow InSeason(Rule) {
+    return On<Id>([](Player& player, const auto& request, auto& reply) -> int {
+        if (!player.World.IsSeasonRunning()) return reply.NO_SEASON_FOUND;
+        return Rule{}(player, request, reply);
+    });
+}
 
 void Say(Player& speaker, const std::string& channel, const std::string& text);
 

@@ -10,6 +10,7 @@
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "protocol/world/StrategyMap.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/data/ProtoUtils.h"
 #include "services/RegionMapApi.h"
@@ -75,7 +76,8 @@ Task<> SettlementNavigationPanel::Load() {
     middle.set_lat_degrees(here.Latitude);
     middle.set_lon_degrees(here.Longitude);
     if (!_regions->CachedStrategyMap().Settlements.empty()) RefreshItems();
-    co_await _regions->GetStrategyMapObjects(middle, radius);
+    const auto ask = [&] { return _regions->GetStrategyMapObjects(middle, radius); };
+    co_await UntilAnswered(*this, ask);
     RefreshItems();
 }
 

@@ -67,14 +67,21 @@ void ParkHarvester::Restore(const std::string& tile, int resource, int64_t since
 
 void ParkHarvester::Harvest() {
     const std::vector<Tile> tiles = std::exchange(_queue, {});
-    if (tiles.empty()) return;
-    if (_inventoryManager->ResourceCardsFull() || _governor->Overspeed1()) {
+    if (!tiles.empty() && (_inventoryManager->ResourceCardsFull() || _governor->Overspeed1()))
         Log::Warning("what was on " + std::to_string(tiles.size()) + " tiles is lost: too fast, or no room");
-        return;
-    }
+    else
+        _unpaid.insert(_unpaid.end(), tiles.begin(), tiles.end());
+    if (!_unpaid.empty() && !_asking.Running()) _asking = AskForPay();
+    if (!tiles.empty()) Save();  // the game may end without a word
+}
+
+Task<> ParkHarvester::AskForPay() {
+    const auto count = std::ptrdiff_t(_unpaid.size());
     Inventory::RewardsProto rewards;
-    for (const Tile& tile : tiles) AddAmount(*rewards.mutable_currencies(), tile.resource, AmountPerTile());
-    Grant(tiles, rewards);
+    for (const Tile& tile : _unpaid) AddAmount(*rewards.mutable_currencies(), tile.resource, AmountPerTile());
+    if (!co_await Grant(_unpaid, std::move(rewards))) co_return;
+    _unpaid.erase(_unpaid.begin(), _unpaid.begin() + count);
+    Save();
 }
 
 void ParkHarvester::Cooldown() {
@@ -89,6 +96,7 @@ void ParkHarvester::Cooldown() {
 // --- Parks
 
 static constexpr char kPopped[] = "poppedParkPlayTiles", kTimestamps[] = "harvestTimestamps";
+static const std::string kUnpaid = std::string(StoredSettings::kKept) + "unpaidParkPlayTiles";
 
 template <class Map>
 static void Load(const StoredSettings& settings, const std::string& key, Map& map) {
@@ -105,6 +113,10 @@ void ParkPlayHarvester::OnCreate() {
     _player = _playerApi->Player().player_id();
     Load(*_settings, kPopped + _player, _popped);
     Load(*_settings, kTimestamps + _player, _timestamps);
+    std::vector<std::tuple<std::string, std::string, int>> unpaid;
+    Load(*_settings, kUnpaid + _player, unpaid);
+    for (auto& [id, region, resource] : unpaid)
+        _unpaid.push_back({std::move(id), std::move(region), Resource::ResourceType(resource)});
     Cooldown();
     Begin();
 }
@@ -117,6 +129,10 @@ void ParkPlayHarvester::OnDestroy() {
 void ParkPlayHarvester::Save() {
     _settings->SetString(kPopped + _player, nlohmann::json(_popped).dump());
     _settings->SetString(kTimestamps + _player, nlohmann::json(_timestamps).dump());
+    std::vector<std::tuple<std::string, std::string, int>> unpaid;
+    for (const Tile& tile : _unpaid) unpaid.emplace_back(tile.id, tile.region, tile.resource);
+    unpaid.empty() ? _settings->DeleteKey(kUnpaid + _player)
+                   : _settings->SetString(kUnpaid + _player, nlohmann::json(unpaid).dump());
     _settings->Save();
 }
 
@@ -138,15 +154,16 @@ std::string ParkPlayHarvester::GroupOf(const std::string& tile) const {
     return std::to_string(h3ToParent(std::strtoull(tile.c_str(), nullptr, 10), kGroupResolution));
 }
 
-void ParkPlayHarvester::Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) {
+Task<bool> ParkPlayHarvester::Grant(std::vector<Tile> tiles, Inventory::RewardsProto rewards) {
     std::vector<std::string> regions;
     std::vector<int64_t> ids;
     for (const Tile& tile : tiles) {
         regions.push_back(tile.region);
         ids.push_back(int64_t(std::strtoull(tile.id.c_str(), nullptr, 10)));
     }
-    _deals->Follow(_harvestApi->GrantParkRewards(regions, ids, rewards));
-    Save();  // the game may end without a word
+    const auto reply = _harvestApi->GrantParkRewards(regions, ids, rewards);
+    co_await _deals->Follow(reply);
+    co_return !reply.IsLost();
 }
 
 // --- Gardens
@@ -178,11 +195,12 @@ int PersonalParkPlayHarvester::CooldownSeconds() const {
     return int(_gmt->ParkProperties().personal_tile_cooldown());
 }
 
-void PersonalParkPlayHarvester::Grant(const std::vector<Tile>& tiles,
-                                      const Inventory::RewardsProto& rewards) {
+Task<bool> PersonalParkPlayHarvester::Grant(std::vector<Tile> tiles, Inventory::RewardsProto rewards) {
     std::vector<std::string> ids;
     for (const Tile& tile : tiles) ids.push_back(tile.id);
-    _deals->Follow(_harvestApi->GrantPersonalParkRewards(ids, rewards));
+    const auto reply = _harvestApi->GrantPersonalParkRewards(ids, rewards);
+    co_await _deals->Follow(reply);
+    co_return !reply.IsLost();
 }
 
 }  // namespace Orvex

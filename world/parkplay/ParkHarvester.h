@@ -21,7 +21,8 @@ class PlayerApi;
 class PlayerInventoryUpdate;
 
 // Keeps count of the tiles that the player has walked over. Every few seconds the server grants what was on
-// them; after a while there is something on them again.
+// them, and is asked until it has answered: it pays for each tile once. After a while there is something on
+// them again.
 class ParkHarvester : public Service {
 public:
     bool IsPoppable(const std::string& tile) const { return !_popped.contains(tile); }
@@ -42,7 +43,9 @@ protected:
         Resource::ResourceType resource;
     };
     virtual int CooldownSeconds() const = 0;
-    virtual void Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) = 0;
+    // False when no answer came.
+    virtual Task<bool> Grant(std::vector<Tile> tiles, Inventory::RewardsProto rewards) = 0;
+    virtual void Save() {}
     // Those of a group recover together.
     virtual std::string GroupOf(const std::string& tile) const { return tile; }
     void Restore(const std::string& tile, int resource, int64_t since);
@@ -54,14 +57,17 @@ protected:
     Inject<PlayerInventoryUpdate> _inventory;
     std::map<std::string, int> _popped;          // with their resources
     std::map<std::string, int64_t> _timestamps;  // by group, from the first tile on
+    std::vector<Tile> _unpaid;                   // the server hasn't answered yet
 
 private:
     void Harvest();
+    Task<> AskForPay();
     Task<> Every(int seconds, void (ParkHarvester::*action)());
 
     Inject<Governor> _governor;
     Inject<InventoryManager> _inventoryManager;
-    std::vector<Tile> _queue;  // not yet sent
+    std::vector<Tile> _queue;  // since the last time
+    Task<> _asking;
 };
 
 // Of the parks that everybody sees. Remembered on this device, for each of its players.
@@ -76,11 +82,12 @@ public:
 
 protected:
     int CooldownSeconds() const override;
-    void Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) override;
+    Task<bool> Grant(std::vector<Tile> tiles, Inventory::RewardsProto rewards) override;
     std::string GroupOf(const std::string& tile) const override;
 
+    void Save() override;
+
 private:
-    void Save();
     Inject<StoredSettings> _settings;
     Inject<PlayerApi> _playerApi;
     std::string _player;  // whose record it is
@@ -96,7 +103,7 @@ public:
 
 protected:
     int CooldownSeconds() const override;
-    void Grant(const std::vector<Tile>& tiles, const Inventory::RewardsProto& rewards) override;
+    Task<bool> Grant(std::vector<Tile> tiles, Inventory::RewardsProto rewards) override;
 
 private:
     void OnInventoryUpdated();

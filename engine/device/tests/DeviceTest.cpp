@@ -120,9 +120,11 @@ TEST_F(DeviceTest, SettingsOutliveTheProgram) {
         EXPECT_EQ(settings.GetString("text"), "gr\u00fc\u00df \"dich\"\n");
         EXPECT_FALSE(settings.HasKey("gone"));
         EXPECT_EQ(settings.GetInt("float", 5), 5) << "of another type";
+        settings.SetInt("Kept.int", 4);
         settings.DeleteAll();
     }
     EXPECT_FALSE(StoredSettings(file).HasKey("int"));
+    EXPECT_TRUE(StoredSettings(file).HasKey("Kept.int"));
     EXPECT_TRUE(log.empty());
 
     Files::Write(file, "{\"int\": ");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/settings/SettingsLogout.h"
 #include "dice/ThrowController.h"
 #include "economy/EconomySignals.h"
 #include "guide/TutorialSignals.h"
@@ -154,6 +155,31 @@ TEST_F(DiceTossTest, ACardWhoseThrowIsStillToBeCountedIsNotPlayedAgain) {
     game.Run(1);
     EXPECT_FALSE(game.ui.Visible("DiceTossGame"));
     game.outside.SetOnline(true);
+    game.WaitUntil([&] { return !Holdings().Held().Find<Inventory::CardItemProto>(played); });
+}
+
+TEST_F(DiceTossTest, AThrowThatIsStillToBeCountedBelongsToThePlayer) {
+    LogIn(false);
+    std::string played;
+    game.With([&](Player& player) { played = player.GiveCard("dice-wool"); });
+    PlayCard(played);
+    Throw(0);
+    game.outside.SetOnline(false);
+    Throw(1);
+    game.Run(1);
+    const auto changeTo = [&](const char* account) {
+        game.game.Scene().Get<SettingsLogout>().Logout();
+        game.outside.SetOnline(true);
+        game.outside.accounts.account = account;
+        game.WaitFor("newButton");
+        game.LogIn();
+    };
+    changeTo("bob");
+    const std::string& heard = Listen();
+    game.Run(20);
+    EXPECT_EQ(heard, "");
+    beside.reset();
+    changeTo("zoe");
     game.WaitUntil([&] { return !Holdings().Held().Find<Inventory::CardItemProto>(played); });
 }
 

@@ -179,10 +179,15 @@ TEST_F(FabledHarvestGameTest, WhoLeftFindsTheGameAgainAndTheRewardsWhenItIsOver)
             ->mutable_static_object()
             ->clear_fabled_harvest();
     });
+    // And though the answer gets lost, nothing is called a failure.
+    constexpr double kForGood = 11;
+    game.outside.plugin.Misbehave(Fault::Unanswered, int32_t(Method::COMPLETE_FABLED_HARVEST), kForGood);
     Press("joinButton");
-    game.WaitFor("collectButton", 60);
-    game.Run(2);
+    game.WaitUntil([&] { return game.ui.CanPress("collectButton"); });
     ExpectRedeemed();
+    EXPECT_FALSE(game.ui.Visible("okButton"));
+    EXPECT_EQ(game.ui.Read("collectButton"), "Collect") << "the reward is known";
+    EXPECT_NE(game.ui.Read("percent"), "0 %");
 }
 
 TEST_F(FabledHarvestGameTest, AnEventIsAnnouncedBeforeItBegins) {

@@ -82,13 +82,13 @@ constexpr auto kContribute = [](Player& player, const auto& request, auto& reply
 
 Actions BuildingRules() {
     static constexpr ActionRow kRows[] = {
-        On<Method::BUILD_SETTLEMENT_PLOT>(kBuild<Community>),
+        InSeason<Method::BUILD_SETTLEMENT_PLOT>(kBuild<Community>),
         On<Method::BUILD_PERSONAL_PLOT>(kBuild<Golden>),
-        On<Method::BUILD_SOLO_PLOT>(kBuild<Solo>),
-        On<Method::CONTRIBUTE_TO_BUILDING>(kContribute<Community>),
-        On<Method::CONTRIBUTE_TO_SOLO_BUILDING>(kContribute<Solo>),
+        InSeason<Method::BUILD_SOLO_PLOT>(kBuild<Solo>),
+        InSeason<Method::CONTRIBUTE_TO_BUILDING>(kContribute<Community>),
+        InSeason<Method::CONTRIBUTE_TO_SOLO_BUILDING>(kContribute<Solo>),
         // Begins a level with a card and what that cost; more cards contribute the rest.
-        On<Method::UPGRADE_BUILDING>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::UPGRADE_BUILDING>([](Player& player, const auto& request, auto& reply) {
             const auto* held = player.Find<CardItemProto>(request.card_uid());
             const auto* card = player.World.Rule<Card::CardProto>(held ? held->id() : "");
             if (!card || !player.Pay(card->cost().resource_bundle()) ||

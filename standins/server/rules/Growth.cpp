@@ -14,7 +14,7 @@ using Resource::CurrencyProto;
 Actions GrowthRules() {
     static constexpr ActionRow kRows[] = {
         // The request's number of contributions is 0: the cards count.
-        On<Method::CONTRIBUTE_TO_TOWN_HALL>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::CONTRIBUTE_TO_TOWN_HALL>([](Player& player, const auto& request, auto& reply) {
             auto* town = Community::Of(player, request);
             if (!town) return reply.NOT_A_SETTLEMENT;
             if (request.card_uid().empty()) return reply.NOT_ENOUGH_RESOURCES;
@@ -56,7 +56,7 @@ Actions GrowthRules() {
         }),
 
         // A card of each resource is a contribution.
-        On<Method::PURCHASE_TILE>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::PURCHASE_TILE>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
             auto* town = Community::Of(player, request);
             auto* entry = town ? EntryOf(*town->mutable_tiles(), ToText(request.tile_id())) : nullptr;
@@ -116,7 +116,7 @@ Actions GrowthRules() {
         }),
 
         // A faction's banner beside a town costs resources of any kind.
-        On<Method::BUILD_OUTPOST>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::BUILD_OUTPOST>([](Player& player, const auto& request, auto& reply) {
             const int cost = player.World.Settings<Gmt::SettlementPropertiesProto>().outpost_resource_cost();
             const MapObject* place = player.World.Place(request.poi_id());
             if (!place) return reply.POI_NOT_FOUND;

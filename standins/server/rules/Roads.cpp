@@ -28,7 +28,7 @@ Actions RoadRules() {
     static constexpr ActionRow kRows[] = {
         // A road leads both ways and lasts for a while. Each card of road wants one of lumber and one of
         // brick.
-        On<Method::BUILD_ROAD>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::BUILD_ROAD>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::RoadPropertiesProto>();
             const auto faction = player.Account.player().faction();
             const int64_t now = player.World.Seconds();

@@ -886,6 +886,28 @@ TEST_F(RulesTest, ANewSeasonBeginsAnewInEveryTown) {
     EXPECT_EQ(pointsIn("oakbridge-0"), 5) << "once";
 }
 
+TEST_F(RulesTest, NobodyBuildsForASeasonThatIsOver) {
+    const auto plot =
+        First(Town().plots(), [](const auto& entry) { return entry.faction() == Faction::RED; });
+    const std::string card = player.GiveCard(Known::Cards.Monument);
+    const auto build = [&] {
+        return Ask<Method::BUILD_SETTLEMENT_PLOT>([&](auto& request) {
+                   request.set_poi_id(town);
+                   *request.mutable_plot_id() = plot.index();
+                   request.set_card_uid(card);
+               })
+            .result();
+    };
+    using Reply = Settlement::BuildSettlementPlotResponseProto;
+    world.MutableRules().set_break_hours(2);
+    world.EndSeasonIn(1);
+    now += 2000;
+    EXPECT_EQ(build(), Reply::NO_SEASON_FOUND);
+    EXPECT_TRUE(player.Find<CardItemProto>(card));
+    now += 1000 * (world.SeasonAfter(1).start_time() - world.Seconds());
+    EXPECT_EQ(build(), Reply::SUCCESS);
+}
+
 TEST_F(RulesTest, TotemGoesWhereItIsSent) {
     EXPECT_EQ(Ask<Method::PLACE_TOTEM>().totem().goal_location().lat_degrees(), kHome.latitudeDeg);
     const auto send = [&](const std::string& place) {

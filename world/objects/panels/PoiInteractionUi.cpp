@@ -95,7 +95,7 @@ Task<> PoiInteractionUi::UseTotem() {
         Open(kIapShop, {"general:minigames"});
         co_return;
     }
-    const bool sent = co_await Ask(_totems->PlaceTotem(_entity->id()));
+    const bool sent = co_await Ask([this] { return _totems->PlaceTotem(_entity->id()); });
     if (sent) Leave();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/screens/Screen.h"
-#include "rpc/ApiResponse.h"
+#include "rpc/UntilAnswered.h"
 #include "world/objects/MapEntity.h"
 #include "world/objects/panels/PoiBannerUi.h"
 
@@ -10,7 +10,10 @@ namespace Orvex {
 // The sheet of a place on the map, with its banner, what something costs, and a line that tells what went
 // wrong.
 //   void OnCreate() override { PoiPanel::OnCreate(); OnTap(_useButton, &TotemInteractionUi::Use); }
-//   Task<> Use() { if (co_await Ask(_totems->PlaceTotem(_poiId))) Leave(); }
+//   Task<> Use() {
+//       const bool isSent = co_await Ask([this] { return _totems->PlaceTotem(_poiId); });
+//       if (isSent) Leave();
+//   }
 //   void Refresh() override { ShowCost(...); }
 class PoiPanel : public ScreenFor<MapEntity> {
 public:
@@ -23,13 +26,14 @@ protected:
     virtual void Refresh() {}
     void Update();
 
-    // Nothing can be pressed until the answer is there. A refusal is told; true after a good one, with which
-    // the panel stays busy until it leaves.
-    template <class Reply>
-    Task<bool> Ask(ApiResponse<Reply> call) {
+    // Nothing can be pressed until the answer is there. For what the server lets the totem do again without
+    // paying: as long as no answer comes, it is asked anew. A refusal is told; true after a good one, with
+    // which the panel stays busy until it leaves.
+    template <class Send>
+    Task<bool> Ask(Send send) {
         SetBusy(true);
-        const ApiResponse<Reply> reply = co_await call;
-        if (reply.Success() || reply.ResultName().starts_with("ALREADY")) co_return true;
+        const auto reply = co_await UntilAnswered(*this, std::move(send));
+        if (reply.Success()) co_return true;
         ShowFailure(reply.ResultName());
         co_return false;
     }

@@ -84,14 +84,19 @@ Task<> TotemInteractionUi::Use() {
 
 Task<bool> TotemInteractionUi::AccessSettlement() {
     if (!_entity->has_static_object() || _mapObjects->HasPlayerDiscoveredPoi(*_entity)) {
-        const auto reply = _totems->AccessSettlement(_entity->id());
-        _deals->Follow(reply);
-        const bool isOpen = co_await Ask(reply);
+        const bool isOpen = co_await Ask([this] {
+            const auto reply = _totems->AccessSettlement(_entity->id());
+            _deals->Follow(reply);
+            return reply;
+        });
         co_return isOpen;
     }
-    const auto reply = _harvestApi->UncoverPoi(_entity->id(), true);
-    Task<> reading = _deals->Follow(reply);
-    const bool uncovered = co_await Ask(reply);
+    Task<> reading;
+    const bool uncovered = co_await Ask([this, &reading] {
+        const auto reply = _harvestApi->UncoverPoi(_entity->id(), true);
+        reading = _deals->Follow(reply);
+        return reply;
+    });
     if (!uncovered) _pingApi->GetMapObjectById(_entity->id(), _entity);
     co_await reading;
     co_return _mapObjects->HasPlayerDiscoveredPoi(*_entity);

@@ -170,8 +170,8 @@ Task<> MapPlacement::BeginPlacement() {
     _footerPlacement->Show();
     _error->Hide();
     _confirmButton->SetInteractable(false);
-    // Streets only come with the tiles that are there once the camera is near. Tiles that still come are worth
-    // waiting for, others aren't.
+    // Streets only come with the tiles that are there once the camera is near. Tiles that still come are
+    // worth waiting for, others aren't.
     constexpr float kLongestPause = 1.5f;
     _busy->Show();
     while (_map->IsZoomedOut()) co_await NextFrame();
@@ -246,6 +246,7 @@ void MapPlacement::OnUpdate() {
                                            : !free && isUntouched && Loop().clock.gameTime >= _nextSearch;
     if (isOutOfDate && !busy && !FindSpot() && !_isFirst) return Cancel(_kind->noRoom);
     _confirmButton->SetInteractable(free && !busy);
+    _marker->Get<DragMover>()->SetEnabled(!busy);  // where it stands is settled
     _tint->BaseColor = free ? kWhite : Rgb(0xE0554B);
 }
 

@@ -290,6 +290,49 @@ TEST_F(PlayedMapTest, WhoWalksOverAParkHasWhatLiesThere) {
     game.With([&](StandIns::Player& player) { EXPECT_EQ(player.Account.balances().grain(), after); });
 }
 
+// What lies in a park belongs to whoever has walked over it, whatever becomes of the network or the game.
+TEST(ParkTest, PaysForEachTileInTheEnd) {
+    const auto folder = std::filesystem::temp_directory_path() / ("park-" + std::to_string(getpid()));
+    std::optional<PlayedGame> game(std::in_place, folder);
+    game->LogIn();
+    const H3Index park = geoToH3(game->game.loop.FindAll<Map>().at(0)->LatestPlayerLatLng(), 10);
+    game->With([&](StandIns::Player& player) {
+        Rpc::Entity& entity = *player.World.Put("meadow", player.Here()).mutable_object();
+        entity.set_id("meadow");
+        entity.mutable_park_region()->add_hex_ids(int64_t(park));
+        entity.mutable_park_region()->add_resource_distribution(Resource::GRAIN);
+    });
+    const auto walkedOver = [&] {
+        const auto& harvester = *game->game.loop.FindAll<ParkPlayHarvester>().at(0);
+        return size_t(std::ranges::count_if(h3ToChildren(park, 12), [&](H3Index tile) {
+            return !harvester.IsPoppable(std::to_string(tile));
+        }));
+    };
+    const auto paid = [&] {
+        size_t tiles = 0;
+        game->With([&](StandIns::Player& player) {
+            tiles = player.Change<Inventory::ParkTilesVisitedProto>().tiles_visited_size();
+        });
+        return tiles;
+    };
+    game->WaitUntil([&] { return walkedOver() > 0; });
+    game->outside.SetOnline(false);
+    game->Run(20);
+    EXPECT_EQ(paid(), 0u);
+    game->outside.SetOnline(true);
+    game->WaitUntil([&] { return paid() == walkedOver(); });
+
+    game->outside.plugin.Walk(0, 3);
+    const size_t before = walkedOver();
+    game->WaitUntil([&] { return walkedOver() > before; });
+    const size_t after = walkedOver();
+    game.emplace(folder);
+    game->LogIn();
+    game->WaitUntil([&] { return paid() >= after; });
+    game.reset();
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(PlayedMapTest, AVastParkHasTilesAroundThePlayer) {
     Put(
         "forest", 0, [&](Rpc::Entity & entity) -> auto& {
@@ -321,7 +364,11 @@ TEST_F(PlayedMapTest, AGardenGrowsWhereThePlayerPutsIt) {
     EXPECT_GT(glm::distance(marker.Position(), before), 1);
     EXPECT_NEAR(The<CameraOrbitController>().XDeg(), yaw, 3) << "the map stands still under it";
     EXPECT_TRUE(game.ui.CanPress("confirmButton"));
+    game.outside.plugin.Misbehave(StandIns::Fault::Lost, int32_t(Method::PLACE_PERSONAL_PARK_PLAY_TILES));
     game.ui.Press("confirmButton");
+    const glm::vec3 chosen = marker.Position();
+    game.ui.Drag("Placing", {110, 0});
+    EXPECT_LT(glm::distance(marker.Position(), chosen), 0.1f) << "it is being planted";
     game.WaitFor("doneButton");
     game.ui.Press("nextButton");
     game.Run(0.4);
@@ -511,6 +558,29 @@ TEST_F(PlayedMapTest, TheTotemHarvestsWhatIsFarAway) {
     game.ui.Back();
     game.WaitUntil([&] { return Screen() == "WorldView"; });
     EXPECT_FALSE(totems.IsTotemModeActivated());
+}
+
+TEST_F(PlayedMapTest, ATotemPaysForATownOnceAndGetsIn) {
+    constexpr char kTown[] = "oakbridge-0";
+    game.With([&](StandIns::Player& player) {
+        player.Give(Resource::TOTEM, 10);
+        player.Change<HarvestedPoiProto>(kTown);
+    });
+    Refresh();
+    const auto tokens = [&] { return The<PlayerInventoryUpdate>().Balances().totem(); };
+    The<TotemsController>().PlaceTotem(kTown);
+    game.WaitFor("useButton");
+    game.Run(1);
+    const int before = tokens();
+    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(Method::ACCESS_SETTLEMENT));
+    game.ui.Press("useButton");
+    game.WaitUntil([&] { return Screen() == "SettlementViewUI"; });
+    game.Run(2);
+    EXPECT_LT(tokens(), before);
+    game.With([&](StandIns::Player& player) {
+        const auto& rules = player.World.Settings<Gmt::TotemPropertiesProto>();
+        EXPECT_EQ(player.Account.balances().totem(), before - rules.totem_currency_settlement_cost());
+    });
 }
 
 TEST_F(PlayedMapTest, TheFirstTotemComesWhileThePlayerIsElsewhere) {
