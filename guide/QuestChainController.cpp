@@ -2,8 +2,8 @@
 
 #include "engine/core/FrameLoop.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
-#include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
+#include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -103,19 +103,13 @@ bool QuestChainController::IsOnServer(std::string_view step) const {
     return std::ranges::find(steps, step) != steps.end();
 }
 
-Task<> QuestChainController::CompleteTutorialStep(std::string step) {
+Task<> QuestChainController::CompleteTutorialStep(std::string step, std::vector<std::string> questIds) {
     if (step.empty()) co_return;
-    _inventoryManager->LocallyCacheTutorialStep(step);
-    _inventoryManager->OnTutorialStepSent(step);
-    for (double pause = 1; !IsOnServer(step); pause = std::min(pause * 2, 60.0)) {
-        const auto call = Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
-            [&step](auto& request) { request.set_completed_step(step); },
-            {.IgnoreErrorMessage = kAnyRefusal});
-        const auto reply = co_await call;
-        if (reply.Success()) co_await _inventory->RequestInventoryAndPoiCollection();
-        if (!IsOnServer(step)) co_await RealSeconds(pause);
+    co_await _inventoryApi->AddPlayerCompletedTutorialStep(step, std::move(questIds));
+    while (!IsOnServer(step)) {
+        co_await _inventory->RequestInventoryAndPoiCollection();
+        if (!IsOnServer(step)) co_await RealSeconds(2);
     }
-    _inventoryManager->OnTutorialStepAnswered(step);
 }
 
 Task<> QuestChainController::StartTutorialStep(const std::string& name) {

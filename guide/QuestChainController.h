@@ -10,6 +10,7 @@
 namespace Orvex {
 
 class GameMasterTemplateUpdate;
+class InventoryApi;
 class InventoryManager;
 class PlayerInventoryUpdate;
 
@@ -47,8 +48,9 @@ public:
     // Not again before the game is started anew.
     void DisableTutorialStep(std::string_view step) { _disabled.emplace(step); }
 
-    // Ends when the server has it. That is tried again and again, also when whoever asked is gone by then.
-    Task<> CompleteTutorialStep(std::string step);
+    // Ends when the server has it, and the holdings show what came of it: also when whoever asked is gone by
+    // then. The quests that come with the step are asked for before.
+    Task<> CompleteTutorialStep(std::string step, std::vector<std::string> questIds = {});
     Task<> StartTutorialStep(const std::string& name);
     bool HasStartedTutorialStep(const std::string& name) const;
 
@@ -70,6 +72,7 @@ private:
     void RefreshMainQuests();
     bool IsOnServer(std::string_view step) const;
 
+    Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
     Inject<GameMasterTemplateUpdate> _gameMaster;

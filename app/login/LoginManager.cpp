@@ -477,8 +477,8 @@ bool LoginManager::HasCompleted(std::string_view step) const {
     return _inventoryManager->IsTutorialStepCompleted(step);
 }
 
-std::vector<BasePlatformApiResponse> LoginManager::SendReports() {
-    std::vector<BasePlatformApiResponse> sent;
+std::vector<Task<>> LoginManager::SendReports() {
+    std::vector<Task<>> sent;
     for (const std::string& step : std::exchange(_reports, {}))
         sent.push_back(_inventoryApi->AddPlayerCompletedTutorialStep(step));
     return sent;
@@ -546,10 +546,9 @@ Task<> LoginManager::GoOnFrom(Progress end) {
 Task<> LoginManager::ChangeAccount() {
     constexpr double kPatience = 2;
     const double began = Loop().clock.realTime;
-    const auto reports = _inventory->HasInventory() ? SendReports() : std::vector<BasePlatformApiResponse>();
+    const auto reports = _inventory->HasInventory() ? SendReports() : std::vector<Task<>>();
     co_await Until([&] {
-        return std::ranges::none_of(reports, &BasePlatformApiResponse::InProgress) ||
-               Loop().clock.realTime > began + kPatience;
+        return std::ranges::none_of(reports, &Task<>::Running) || Loop().clock.realTime > began + kPatience;
     });
     _authService->Logout();
     _scenes->LoadMainScene();

@@ -96,7 +96,7 @@ private:
     // For those who watch how players get in. Each name arrives once for a player, so they wait until it is
     // known which the server has.
     void Report(std::string step) { _reports.push_back(std::move(step)); }
-    std::vector<BasePlatformApiResponse> SendReports();
+    std::vector<Task<>> SendReports();
 
     Task<> SignInToHelpDesk();
     void GetHelp();

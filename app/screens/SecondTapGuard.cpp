@@ -1,5 +1,6 @@
 #include "app/screens/SecondTapGuard.h"
 
+#include "engine/ui/Control.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
 
@@ -7,7 +8,9 @@ namespace Orvex {
 
 void SecondTapGuard::OnCreate() {
     Ui::In(Scope()).input->TouchesBegan.Add(*this, [this] {
-        if (!Interactable()) AwaitPause();
+        if (Interactable()) return;
+        if (auto* button = Host().Get<Control>()) button->SetResting(true);
+        AwaitPause();
     });
 }
 
@@ -21,7 +24,13 @@ void SecondTapGuard::AwaitPause() {
     constexpr double kPause = 0.6;
     const double left = std::clamp(_latest - Loop().clock.realTime, 0.0, kPause);
     _pause.Kill();
-    _pause = DelayedCall(*this, float(left), [this] { SetInteractable(true); }).SetUnscaled();
+    _pause = DelayedCall(*this, float(left), [this] { End(); }).SetUnscaled();
+}
+
+void SecondTapGuard::End() {
+    _pause.Kill();
+    SetInteractable(true);
+    if (auto* button = Host().Get<Control>()) button->SetResting(false);
 }
 
 }  // namespace Orvex

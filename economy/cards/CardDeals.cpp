@@ -1,14 +1,18 @@
 #include "economy/cards/CardDeals.h"
 
+#include "guide/TutorialSteps.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
 #include "protocol/world/Mapobjectrpc.pb.h"
 #include "rpc/PingApi.h"
+#include "rpc/UntilAnswered.h"
+#include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/CardApi.h"
 #include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
+#include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 
@@ -68,6 +72,16 @@ CardDeals::Done CardDeals::Boost(std::string uid, PlaceEntity place, Celebrate c
     if (place) _pingApi->GetMapObjectById(place->id(), place);  // everybody there sees it then
     if (reply.Success()) Fire(DevCardUsedSignal{card});
     co_return reply;
+}
+
+Task<> CardDeals::GiveFirstGame() {
+    const auto& given = _inventory->Held().Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
+    if (!_inventoryManager->IsCardResearched(Known::Cards.TownCenter) ||
+        _inventoryManager->IsTutorialStepCompleted(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD) ||
+        std::ranges::count(given, Known::Loot.FirstResearch))
+        co_return;
+    const auto ask = [this] { return _inventoryApi->GrantTutorialLootById(Known::Loot.FirstResearch); };
+    co_await _deals->Follow(co_await UntilAnswered(*this, ask));
 }
 
 }  // namespace Orvex

@@ -9,6 +9,7 @@ namespace Orvex {
 class CardApi;
 class Deals;
 class InventoryApi;
+class InventoryManager;
 class PingApi;
 class PlayerInventoryUpdate;
 
@@ -26,11 +27,14 @@ public:
     Done Reveal(std::string uid, Celebrate celebrate = Quietly);
     // For the player or, where there is one, for the place.
     Done Boost(std::string uid, PlaceEntity place = nullptr, Celebrate celebrate = Quietly);
+    // The first card for a town center brings a game. Who has quit before it came gets it later.
+    Task<> GiveFirstGame();
 
 private:
     Inject<CardApi> _cardApi;
     Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
+    Inject<InventoryManager> _inventoryManager;
     Inject<PingApi> _pingApi;
     Inject<PlayerInventoryUpdate> _inventory;
 };

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "economy/Goods.h"
 #include "economy/cards/Backpack.h"
+#include "economy/cards/CardDeals.h"
 #include "economy/cards/CardText.h"
 #include "economy/cards/LiftedCard.h"
 #include "engine/ui/Ui.h"
@@ -48,6 +49,7 @@ static constexpr const char* kTabs[] = {"buildingsToggle", "gamesToggle", "speci
 
 void InventoryTutorialController::OnEnable() {
     _chain->CompleteTutorialStep(FIRST_BACKPACK_OPEN);
+    _cardDeals->GiveFirstGame();
     On<OpenScreenSignal>([this] { PointAt(nullptr, 0, ""); });  // what comes has hands of its own
 }
 void InventoryTutorialController::OnDisable() {

@@ -15,6 +15,7 @@ class LocalizationManager;
 namespace Orvex {
 
 class CardApi;
+class CardDeals;
 class CardView;
 class CraftingUtility;
 class DevCardCollection;
@@ -67,6 +68,7 @@ private:
     Task<> Lift(CardView& card);
 
     Inject<CardApi> _cards;
+    Inject<CardDeals> _cardDeals;
     Inject<CraftingUtility> _crafting;
     Inject<DevCardCollection> _collection;
     Inject<GameMasterTemplateUpdate> _gameMaster;

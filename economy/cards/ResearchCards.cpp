@@ -5,10 +5,8 @@
 #include "guide/TutorialSignals.h"
 #include "guide/Without.h"
 #include "protocol/player/Card.pb.h"
-#include "protocol/player/PlayerRpc.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
-#include "services/inventory/InventoryApi.h"
 
 namespace Orvex {
 
@@ -16,6 +14,7 @@ namespace Orvex {
 class ResearchCards : public BuildingExhibition {
     void OnEnable() override {
         On<TutorialSignals::ForceUnlockCard>([this] { Host().Get<Showcase>()->ActionButton().Click(); });
+        _cardDeals->GiveFirstGame();
     }
     std::string Title() const override { return "Research"; }
     CraftingUtility::Cards List() const override { return _crafting->CurrentResearchableCards(); }
@@ -119,7 +118,7 @@ class ResearchCards : public BuildingExhibition {
             co_await _modules->Dialogue("Enjoy your new card!");
         } else if (id == Known::Cards.TownCenter) {
             const Tutorial tutorial(*this);
-            co_await GrantLoot(Known::Loot.FirstResearch);
+            co_await _cardDeals->GiveFirstGame();
             co_await _modules->Dialogue("With this card your town center grows.");
             co_await _modules->Dialogue("The larger it is, the more you can build around it.");
             if (!_crafting->CurrentResearchableCards().empty())
@@ -127,16 +126,7 @@ class ResearchCards : public BuildingExhibition {
             _chain->CompleteTutorialStep(MainTutorialSteps::UNLOCK_SETTLEMENT_UPGRADE_CARD);
         }
     }
-    // Until the server has given it, now or before.
-    Task<> GrantLoot(std::string id) {
-        for (double pause = 1;; pause = std::min(pause * 2, 60.0)) {
-            const auto reply = co_await _inventoryApi->GrantTutorialLootById(id);
-            if (reply.Result()) co_return;
-            co_await Seconds(pause);
-        }
-    }
 
-    Inject<InventoryApi> _inventoryApi;
     Inject<ModuleSpawner> _modules;
     Inject<QuestChainController> _chain;
     std::vector<std::string> _offered, _before;

@@ -33,7 +33,7 @@ void Control::Draw(Painter& painter) {
 }
 // What can't be used now is washed out: seen through, it would take on the colour of what lies behind.
 void Control::DrawAbove(Painter& painter) {
-    if (!_interactable && _style.fill.a > 0)
+    if (LooksResting() && _style.fill.a > 0)
         painter.Rectangle(PieceArea(), _ui.theme->FindColor("veil").value_or(kClear), _style.radius);
 }
 

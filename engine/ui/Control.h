@@ -11,6 +11,9 @@ class Control : public Graphic {
 public:
     void SetInteractable(bool interactable) { _interactable = interactable; }
     bool Interactable() const { return _interactable; }
+    // Looks as if it couldn't be used.
+    void SetResting(bool resting) { _resting = resting; }
+    bool LooksResting() const { return _resting || !_interactable; }
     // Interactable itself, live, and inside groups that are.
     bool CanBeUsed() const;
     bool IsPressed() const { return _pressed; }
@@ -36,7 +39,7 @@ public:
     // Turns of the mouse wheel. False lets those above have it.
     virtual bool OnWheel(glm::vec2) { return false; }
 
-    float Opacity() const override { return _alpha * (_interactable || _style.fill.a > 0 ? 1.f : 0.4f); }
+    float Opacity() const override { return _alpha * (!LooksResting() || _style.fill.a > 0 ? 1.f : 0.4f); }
     void Draw(Painter& painter) override;
     void DrawAbove(Painter& painter) override;
     void OnDisable() override { _pressed = false; }
@@ -48,7 +51,7 @@ protected:
 
 private:
     friend class UiInput;
-    bool _interactable = true, _pressed = false;
+    bool _interactable = true, _resting = false, _pressed = false;
     float _give = 0;  // how far it gives way to the finger, up to 1
 };
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/ScreenSignals.h"
+#include "app/settings/SettingsLogout.h"
 #include "guide/ModuleSpawner.h"
 #include "guide/Tutorial.h"
 #include "guide/Without.h"
@@ -63,6 +64,21 @@ TEST_F(GuideTest, StepsStartWithTheirQuests) {
     EXPECT_TRUE(step.Running());
     game.WaitUntil([&] { return step.Done(); });
     EXPECT_TRUE(chain.CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD).Done()) << "nothing is sent twice";
+}
+
+TEST_F(GuideTest, AStepThatIsStillBeingSentIsNobodyElses) {
+    game.outside.SetOnline(false);
+    The<QuestChainController>().CompleteTutorialStep(MainTutorialSteps::CRAFT_CARD);
+    game.Run(15);
+    The<SettingsLogout>().Logout();
+    game.outside.accounts.account = "zoe";
+    game.outside.SetOnline(true);
+    game.LogIn();
+    game.Run(70);
+    game.With([](StandIns::Player& player) {
+        EXPECT_THAT(player.Stats().completed_tutorial_steps(),
+                    testing::Not(testing::Contains(MainTutorialSteps::CRAFT_CARD)));
+    });
 }
 
 TEST_F(GuideTest, TheGuideSpeaksUntilTheFlowGoesOn) {

@@ -82,6 +82,7 @@ bool BetweenSeasonsUi::IsFinal() const {
 
 void BetweenSeasonsUi::FollowSeason() {
     if (_isJoining) return;
+    if (_season->IsJoined()) return GoBack();  // from the choice of cards, late
     if (IsFinal()) {
         _next->SetText("");
         _countdown->Hide();

@@ -8,6 +8,7 @@
 #include "protocol/progression/BadgeRpc.pb.h"
 #include "protocol/quests/EventRpc.pb.h"
 #include "protocol/quests/QuestRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/InventorySignals.h"
 
@@ -26,8 +27,9 @@ void InventoryApi::UpdateInventory(const Corvane::Platform::Inventory::Inventory
 }
 
 template <auto Id, class Fill>
-ResponseTo<Id> InventoryApi::Accept(const std::string& questId, const std::string& npcId, Fill fill) {
-    return Call<Id>(fill).Then(*this, [=](InventoryApi& self, const auto& reply) {
+ResponseTo<Id> InventoryApi::Accept(const std::string& questId, const std::string& npcId, Fill fill,
+                                    const ProcessActionParams& params) {
+    return Call<Id>(fill, params).Then(*this, [=](InventoryApi& self, const auto& reply) {
         if (!reply.Success() || self._held.Find<Inventory::QuestStatusProto>(questId + npcId)) return;
         Inventory::OrvexInventoryItemProto item;
         item.mutable_quest()->set_id(questId);
@@ -59,10 +61,12 @@ ResponseTo<Method::ACCEPT_NPC_QUEST> InventoryApi::AcceptNpcFriendQuest(
 }
 
 ResponseTo<Method::ACCEPT_QUEST> InventoryApi::AcceptTutorialQuest(const std::string& questId) {
-    return Accept<Method::ACCEPT_QUEST>(questId, "", [&](auto& request) {
+    const auto fill = [&](auto& request) {
         request.set_type("TUTORIAL");
         request.set_quest_id(questId);
-    });
+    };
+    // Who is taught the same once more may have it, or be done with it.
+    return Accept<Method::ACCEPT_QUEST>(questId, "", fill, {.IgnoreErrorMessage = kAnyRefusal});
 }
 
 ResponseTo<Method::DROP_QUEST> InventoryApi::DeleteQuest(const std::string& npcId,
@@ -106,24 +110,23 @@ ResponseTo<Method::COLLECT_DAILY_RECAP_REWARD> InventoryApi::CollectDailyMedalRe
         [&](auto& request) { request.set_recap_timestamp(recapTime); });
 }
 
-ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP> InventoryApi::AddPlayerCompletedTutorialStep(
-    const std::string& stepId) {
-    if (stepId.empty()) return {};
+Task<> InventoryApi::AddPlayerCompletedTutorialStep(std::string stepId, std::vector<std::string> questIds) {
+    if (stepId.empty()) co_return;
     const bool isNew = _inventoryManager->LocallyCacheTutorialStep(stepId);
     Log(Format("<b>Tutorial Step [<color={0}>{1}</color>] {2}</b>", isNew ? "#83c5be" : "orange",
                isNew ? "Remote Add" : "Exists", stepId));
-    if (!isNew) {
-        Rpc::AddPlayerCompletedTutorialStepResponseProto known;
-        known.set_result(known.SUCCESS);
-        return ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP>(known);
+    if (!isNew) co_return;
+    for (const std::string& questId : questIds) {
+        const auto accept = [&] { return AcceptTutorialQuest(questId); };
+        co_await UntilAnswered(*this, accept);
     }
-    _inventoryManager->OnTutorialStepSent(stepId);
-    return Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
-               [&](auto& request) { request.set_completed_step(stepId); })
-        .Then(*this, [stepId](InventoryApi& self, const auto& reply) {
-            self._inventoryManager->OnTutorialStepAnswered(stepId);
-            if (reply.Success()) self.Fire(CompletedTutorialStepsUpdatedSignal{*reply});
-        });
+    for (double pause = 1;; pause = std::min(pause * 2, 60.0)) {
+        const auto call = Call<Method::ADD_COMPLETED_TUTORIAL_STEP>(
+            [&](auto& request) { request.set_completed_step(stepId); }, {.IgnoreErrorMessage = kAnyRefusal});
+        const auto reply = co_await call;
+        if (reply.Success()) co_return Fire(CompletedTutorialStepsUpdatedSignal{*reply});
+        co_await RealSeconds(pause);
+    }
 }
 
 ResponseTo<Method::GRANT_TUTORIAL_LOOT> InventoryApi::GrantTutorialLoot(const std::string& lootPackageName) {

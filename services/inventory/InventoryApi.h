@@ -34,8 +34,9 @@ public:
     ResponseTo<Method::ACCEPT_DAILY_QUEST> AcceptDailyQuest(std::optional<int32_t> questIndex = {});
     ResponseTo<Method::COLLECT_DAILY_RECAP_REWARD> CollectDailyMedalReward(uint64_t recapTime);
 
-    // --- Tutorials. A step counts as completed from now on, and is sent only once.
-    ResponseTo<Method::ADD_COMPLETED_TUTORIAL_STEP> AddPlayerCompletedTutorialStep(const std::string& stepId);
+    // --- Tutorials. A step counts as completed from now on. The task ends when the server has it, which
+    // hears of it only once it has given the quests that come with it: who quits before gets another chance.
+    Task<> AddPlayerCompletedTutorialStep(std::string stepId, std::vector<std::string> questIds = {});
     ResponseTo<Method::GRANT_TUTORIAL_LOOT> GrantTutorialLoot(const std::string& lootPackageName);
     ResponseTo<Method::GRANT_TUTORIAL_LOOT> GrantTutorialLootById(const std::string& lootPackId);
 
@@ -47,7 +48,8 @@ public:
 
 private:
     template <auto Id, class Fill>
-    ResponseTo<Id> Accept(const std::string& questId, const std::string& npcId, Fill fill);
+    ResponseTo<Id> Accept(const std::string& questId, const std::string& npcId, Fill fill,
+                          const ProcessActionParams& params = {});
 
     Inject<InventoryManager> _inventoryManager;
     Holdings _held;

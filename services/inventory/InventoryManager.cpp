@@ -47,7 +47,7 @@ void InventoryManager::OnTutorialStepsUpdated(const CompletedTutorialStepsUpdate
 
 void InventoryManager::TakeTutorialSteps(const auto& steps) {
     _completedTutorialSteps = {steps.begin(), steps.end()};
-    _completedTutorialSteps.insert(_sentTutorialSteps.begin(), _sentTutorialSteps.end());
+    _completedTutorialSteps.insert(_newTutorialSteps.begin(), _newTutorialSteps.end());
 }
 
 const LimitsProto& InventoryManager::Limits() const {
@@ -176,12 +176,9 @@ bool InventoryManager::IsTutorialStepCompleted(std::string_view stepId) const {
     return _completedTutorialSteps.contains(stepId);
 }
 bool InventoryManager::LocallyCacheTutorialStep(const std::string& stepId) {
-    return !stepId.empty() && _completedTutorialSteps.insert(stepId).second;
-}
-
-void InventoryManager::OnTutorialStepAnswered(const std::string& stepId) {
-    if (const auto sent = _sentTutorialSteps.find(stepId); sent != _sentTutorialSteps.end())
-        _sentTutorialSteps.erase(sent);
+    if (stepId.empty() || !_completedTutorialSteps.insert(stepId).second) return false;
+    _newTutorialSteps.insert(stepId);
+    return true;
 }
 
 bool InventoryManager::IsClientFeatureAvailable(std::string_view flag) const {

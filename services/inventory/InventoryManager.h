@@ -62,11 +62,9 @@ public:
 
     // --- Progress
     bool IsTutorialStepCompleted(std::string_view stepId) const;
-    // Counts a step as completed until the next refresh. False if it was, or has no name.
+    // Counts a step as completed from now on, also after refreshes that don't know it yet. False if it was,
+    // or has no name.
     bool LocallyCacheTutorialStep(const std::string& stepId);
-    // While a step is on its way to the server, refreshes that don't know it yet leave it alone.
-    void OnTutorialStepSent(const std::string& stepId) { _sentTutorialSteps.insert(stepId); }
-    void OnTutorialStepAnswered(const std::string& stepId);
     using IInventoryManager::IsClientFeatureAvailable;
     bool IsClientFeatureAvailable(std::string_view flag) const override;
     bool CanShowTotem() const;
@@ -101,8 +99,7 @@ private:
     Inject<InventoryApi> _inventoryApi;
     Inject<CardApi> _cardApi;
     Inject<GameMasterTemplateUpdate> _gameMaster;
-    std::set<std::string, std::less<>> _completedTutorialSteps;
-    std::multiset<std::string> _sentTutorialSteps;
+    std::set<std::string, std::less<>> _completedTutorialSteps, _newTutorialSteps;
     std::shared_ptr<const Rpc::SoloSettlementProto> _soloSettlement;
     std::optional<Resource::CurrencyProto> _preGameCurrency;
     const std::unique_ptr<Inventory::AvatarProto> _firstLook;  // as long as they have chosen none

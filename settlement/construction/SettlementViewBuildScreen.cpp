@@ -197,6 +197,8 @@ void SettlementViewBuildScreen::ShowCard() {
     _card = card->id();
     const BuildingCardStatus status = _prospects->StatusOf(*card);
     _state = ConfirmStateOf(status);
+    if (_state == ConfirmButtonState::Build && !_plot && !_model->IsIntroTutorial())
+        _buttons->confirmButton->Host().Get<SecondTapGuard>()->End();  // first it asks for a place
     _description->UpdateView(*card, _state);
     _buttons->UpdateView(*card, _state);
     const bool canRemove = status.isHometown && status.isBuiltHere;

@@ -40,6 +40,8 @@ protected:
         const HexVertIndex plot = BoardRules::BuildableVerts(Model()).at(0);
         game.game.Scene().SignalsFor<HexVertSelectedSignal>().Fire(
             HexVertSelectedSignal{.Vertex = plot, .SuggestedCardId = card, .IsIndexEmpty = true});
+        game.Run(0.4);
+        EXPECT_FALSE(game.ui.CanPress("confirmButton")) << "by a finger that hasn't paused";
         WaitForOffer();
         return plot;
     }
@@ -125,9 +127,7 @@ TEST_F(BuildScreenTest, AFingerChoosesThePlace) {
     Enter();
     game.ui.Press("buildButton");
     game.Run(0.4);
-    EXPECT_FALSE(game.ui.CanPress("confirmButton")) << "which stands where that button was";
-    WaitForOffer();
-    game.ui.Press("confirmButton");
+    game.ui.Press("confirmButton");  // at once: first it asks for the place
     game.Run(2);
     const HexVertIndex plot = Scene().Plots().back()->index;
     game.ui.Tap(Scene().GetPlot(plot)->Host());

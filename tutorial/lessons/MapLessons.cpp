@@ -14,6 +14,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/Deals.h"
@@ -143,19 +144,18 @@ Task<> MapLessons::ShowShrub(Ref<MapPickup> shrub) {
         Tutorial::At(State::PhaseShrubQuest);
         co_await stage.Say("Bushes grow all over the map. Just tap them when you are near.");
     }
-    if (IsOld()) {
-        _chain->CompleteTutorialStep(kFirstShrub);
-        _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstShrub);
-    } else {
+    if (IsOld())
+        _chain->CompleteTutorialStep(kFirstShrub, {Known::Quests.FirstShrub});
+    else
         _chain->CompleteTutorialStep(COLLECT_SHRUB);
-    }
     if (shrub) shrub->ForceTap();
 }
 // Something falls out of it.
 Task<> MapLessons::Shake(Ref<Node> bush, std::string package) {
     PunchScale(*bush, glm::vec3(0.5f), 0.7f, 8);
     PunchRotation(*bush, {0, 0, 14}, 0.9f, 8);
-    const auto reply = _inventoryApi->GrantTutorialLoot(package);
+    const auto ask = [&] { return _inventoryApi->GrantTutorialLoot(package); };
+    const auto reply = co_await UntilAnswered(*this, ask);
     co_await _deals->Follow(reply);
     co_await _rewards->Fly(bush->Position(), reply->rewards());
 }
@@ -176,8 +176,10 @@ Task<> MapLessons::ShowPark(Ref<Node> tile) {
     }
     co_await _modules->Dialogue("Walk over them, and what grows there is yours.");
     Tutorial::At(State::Phase6End);
-    _chain->CompleteTutorialStep(IsOld() ? "PARK_PLAY" : PUBLIC_PARK_GARDEN_TUTORIAL);
-    if (IsOld()) _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstGarden);
+    if (IsOld())
+        _chain->CompleteTutorialStep("PARK_PLAY", {Known::Quests.FirstGarden});
+    else
+        _chain->CompleteTutorialStep(PUBLIC_PARK_GARDEN_TUTORIAL);
 }
 
 // --- In totem mode

@@ -10,7 +10,6 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/Feature.pb.h"
 #include "rpc/gamemaster/KnownIds.h"
-#include "services/inventory/InventoryApi.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerProfileManager.h"
@@ -93,15 +92,12 @@ Task<> OldLessons::ShowResourceCenter(MapEntity center) {
     _chain->CompleteTutorialStep(kSwiped);
     co_await closed;
     if (isLast) {
-        _chain->CompleteTutorialStep(kFirstHarvest);
+        _chain->CompleteTutorialStep(kFirstHarvest, kFirstHarvestQuests);
     } else {
         Fire(kResourceCenterTutorial.With(center));
         co_await Until([this] { return !_screens->IsOpen(kResourceCenterTutorial); });
     }
-    if (IsDue(kFirstHarvest)) co_return;
-    _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstResourceCenter);
-    _inventory->RequestInventoryAndPoiCollection(false);
-    co_await ShowSurroundings();
+    if (!IsDue(kFirstHarvest)) co_await ShowSurroundings();
 }
 
 // From the player to all that is around them.
@@ -117,8 +113,7 @@ Task<> OldLessons::ShowSurroundings() {
         co_await stage.Say("There is much more around you: <tag>towns<off>, for instance. Go and find one!");
         Tutorial::At(State::Phase3End);
     }
-    const auto accepted = co_await _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstSettlement);
-    if (accepted.Success()) _places->ShowSettlements(true);
+    _places->ShowSettlements(true);
 }
 
 // --- A banner
@@ -156,9 +151,7 @@ Task<> OldLessons::ShowPeople() {
     co_await stage.Say("You aren't alone out here: <tag>people<off> with stories and goods are about.");
     co_await stage.Say("Tap one of them when you are near. They like company.");
     Tutorial::At(State::Phase5NpcIntroEnd);
-    _chain->CompleteTutorialStep(kPeople);
-    _inventoryApi->AcceptTutorialQuest(Known::Quests.FirstPerson);
-    _inventory->RequestInventoryAndPoiCollection(false);
+    _chain->CompleteTutorialStep(kPeople, {Known::Quests.FirstPerson});
 }
 
 // --- A hometown

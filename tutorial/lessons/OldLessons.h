@@ -7,7 +7,6 @@ namespace Orvex {
 
 class CameraFocus;
 class FogOfWarPoi;
-class InventoryApi;
 class InventoryManager;
 class IPlayerApi;
 class MapMoments;
@@ -35,7 +34,6 @@ private:
     Task<> PointAtHometown();
 
     Inject<CameraFocus> _camera;
-    Inject<InventoryApi> _inventoryApi;
     Inject<InventoryManager> _inventoryManager;
     Inject<IPlayerApi> _playerApi;
     Inject<MapMoments> _moments;

@@ -100,16 +100,21 @@ void ChooseFactionUIController::DoOnSelect3dTotemAnimation() {
     }
 }
 
+void ChooseFactionUIController::SetChoosing(bool choosing) {
+    for (const Choice& choice : _factionBanners) (*choice.banner)->button->SetInteractable(choosing);
+    _btnConfirm->SetInteractable(choosing);
+}
+
 Task<> ChooseFactionUIController::OnConfirmPressed() {
     _hand.End();
     _txtDescription->Hide();
     _selectedState = SelectState::Unconfirmed;
-    _btnConfirm->SetInteractable(false);
+    SetChoosing(false);
     const FactionColor faction = _factionChoice;
     const auto reply = co_await _playerApi->ChangeFaction(faction);
     if (!reply.Success()) {
         _txtDescription->Show();
-        _btnConfirm->SetInteractable(true);
+        SetChoosing(true);
         _selectedState = SelectState::Selected;
         co_return;
     }

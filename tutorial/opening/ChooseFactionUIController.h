@@ -42,6 +42,7 @@ private:
     void PlaceTotems();
     void DoOnSelect3dTotemAnimation();
     Task<> OnConfirmPressed();
+    void SetChoosing(bool choosing);
 
     Slot<Picture> _totems{this, "totems"};
     Slot<FactionBanner> _blue{this, "blue"}, _yellow{this, "yellow"}, _red{this, "red"};

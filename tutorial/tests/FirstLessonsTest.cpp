@@ -25,6 +25,7 @@
 #include "world/objects/MapTutorials.h"
 #include "world/objects/pickups/MapPickup.h"
 #include "world/objects/places/ResourceCenterGamePiece.h"
+#include "world/objects/totems/TotemProfileButtonUi.h"
 #include "world/scene/Stage.h"
 
 namespace Orvex {
@@ -38,9 +39,9 @@ struct FirstLessonsTest : testing::Test {
         game.game.device.SignalsFor<Signal>().Fire(signal);
     }
     // Says yes to everything, and taps what a hand points at; what was said.
-    std::vector<std::string> Listen() {
+    std::vector<std::string> Listen(double most = 1000) {
         std::vector<std::string> said;
-        while (Tutorial::IsRunning()) {
+        for (double heard = 0; heard < most && Tutorial::IsRunning(); heard += 0.2) {
             if (game.ui.Visible("banner/text"))
                 if (const std::string line = game.ui.Read("banner/text"); said.empty() || said.back() != line)
                     said.push_back(line);
@@ -125,10 +126,80 @@ TEST_F(FirstLessonsTest, BushesAreShakenThreeTimes) {
     });
 }
 
+// Whatever the network does, and whenever the player quits: what isn't there yet is taught again.
+TEST_F(FirstLessonsTest, GiftsAndQuestsOfALessonComeBeforeItCountsAsDone) {
+    const auto& inventory = game.game.Scene().Get<PlayerInventoryUpdate>();
+    const auto known =
+        game.game.Scene().Get<InventoryApi>().AddPlayerCompletedTutorialStep("INTRO_TUTORIAL_V2");
+    game.WaitUntil([&] { return known.Done(); });
+    Refresh();
+    const int before = inventory.Balances().lumber();
+    Fire(ShrubTutorialDue{});
+    game.Run(1);
+    game.outside.SetOnline(false);
+    Listen(30);
+    ASSERT_TRUE(Tutorial::IsRunning()) << "the bush has nothing to give yet";
+    game.outside.SetOnline(true);
+    game.outside.server.unanswered = {int(Method::ACCEPT_QUEST)};
+    Listen();
+    game.Run(15);
+    EXPECT_TRUE(Knows(kFirstShrub));
+    const auto isKnownToServer = [&] {
+        bool isKnown = false;
+        game.With([&](StandIns::Player& player) {
+            isKnown = std::ranges::count(player.Stats().completed_tutorial_steps(), kFirstShrub);
+        });
+        return isKnown;
+    };
+    EXPECT_FALSE(isKnownToServer());
+    game.outside.server.unanswered = {};
+    game.WaitUntil(isKnownToServer);
+    EXPECT_FALSE(game.ui.Visible("okButton")) << "nobody hears of the quest that was there already";
+    Refresh();
+    EXPECT_EQ(inventory.Balances().lumber(), before + 50);
+    EXPECT_TRUE(inventory.Held().Find<Inventory::QuestStatusProto>(Known::Quests.FirstShrub));
+}
+
+TEST_F(FirstLessonsTest, WhoQuitsBeforeTheirGameComesGetsItWithTheirNextLookAtTheCards) {
+    game.With([](StandIns::Player& player) {
+        player.Change<Inventory::CatalogCardProto>(Known::Cards.TownCenter).set_unlocked(true);
+    });
+    Refresh();
+    Fire(OpenScreenSignal{"DevCardInventory"});
+    const auto& given = game.game.Scene().Get<PlayerInventoryUpdate>().Held();
+    game.WaitUntil([&] {
+        const auto& loot = given.Get<Inventory::PlayerStatsProto>().tutorial_loot_collected();
+        return std::ranges::count(loot, Known::Loot.FirstResearch) > 0;
+    });
+}
+
+TEST_F(FirstLessonsTest, AFirstTotemThatDoesNotComeIsPointedAtAgain) {
+    game.With([](StandIns::Player& player) {
+        player.Change<Inventory::ClientUiUnlockInventoryProto>("MAP_VIEW_TOTEMS");
+    });
+    Refresh();
+    const auto isPointedAt = [this] {
+        for (const auto* hand : game.game.loop.FindAll<TutorialHandSequencer>())
+            if (const Node* target = hand->Target(); target && target->Parent()->Get<TotemProfileButtonUi>())
+                return true;
+        return false;
+    };
+    game.WaitUntil(isPointedAt);
+    game.outside.SetOnline(false);
+    game.ui.Tap(*game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target());
+    game.Run(1);
+    EXPECT_FALSE(isPointedAt());
+    game.Run(15);
+    game.outside.SetOnline(true);
+    game.WaitUntil(isPointedAt);
+    game.ui.Tap(*game.game.loop.FindAll<TutorialHandSequencer>().at(0)->Target());
+    game.WaitFor("TotemWorld");
+}
+
 TEST_F(FirstLessonsTest, TheFirstHarvestGoesOnWhereItWasLeft) {
     for (const char* step : {"INTRO_TUTORIAL_V2", "RC_CARD_PLAYED"}) {
         const auto known = game.game.Scene().Get<InventoryApi>().AddPlayerCompletedTutorialStep(step);
-        game.WaitUntil([&] { return !known.InProgress(); });
+        game.WaitUntil([&] { return known.Done(); });
     }
     Refresh();
     Fire(HarvestTutorialDue{});

@@ -79,7 +79,11 @@ TEST_F(OpeningTest, LeadsToAFactionAndATownOfOnesOwn) {
     game->ui.Press("okButton");
     EXPECT_TRUE(game->ui.Visible("txtDescription")) << "the question is still open";
     game->outside.server.refused = {};
+    game->outside.SetOnline(false);
     Choose("red");
+    game->Run(1);
+    EXPECT_FALSE(game->ui.CanPress("blue/button")) << "as long as the other is being saved";
+    game->outside.SetOnline(true);
     game->WaitUntil([&] {
         bool isKnown = false;
         game->With(

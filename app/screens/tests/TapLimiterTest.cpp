@@ -49,8 +49,11 @@ TEST_F(TapLimiterTest, WhatCantBeTakenBackWaitsForAFingerThatHasPaused) {
         return Heard();
     };
     guard.Await();
+    EXPECT_FALSE(button.LooksResting()) << "to those who don't hurry it doesn't change";
     EXPECT_EQ(insist(4), "+");
+    EXPECT_TRUE(button.LooksResting());
     Run(0.3);
+    EXPECT_FALSE(button.LooksResting());
     EXPECT_EQ(insist(1), "a");
     guard.Await();
     EXPECT_EQ(insist(6), "a") << "after two seconds";

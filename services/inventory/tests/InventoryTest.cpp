@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/CardActions.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -73,9 +75,12 @@ struct InventoryTest : testing::Test {
         changes.mutable_inventory_delta()->add_inventory_item()->set_deleted_item_key(
             TextMessage<OrvexInventoryKeyProto>(key).SerializeAsString());
     }
+    bool Finish(const TaskBase& task) {
+        for (int i = 0; i < 1000 && !task.Done(); ++i) server.Step();
+        return task.Done();
+    }
     bool Finish(Task<bool>& refresh) {
-        for (int i = 0; i < 1000 && !refresh.Done(); ++i) server.Step();
-        return refresh.Done() && refresh.Take();
+        return Finish(static_cast<const TaskBase&>(refresh)) && refresh.Take();
     }
     bool Refresh(bool full = false) {
         Task<bool> refresh = inventory.RequestInventoryAndPoiCollection(full);
@@ -212,41 +217,51 @@ TEST_F(InventoryTest, AnAcceptedQuestIsHeldAtOnce) {
     EXPECT_EQ(inventory.Held().Find<QuestStatusProto>("qn")->uid(), "u");
 }
 
-TEST_F(InventoryTest, TutorialStepsCountAtOnceAndAreSentOnce) {
-    int calls = 0;
+TEST_F(InventoryTest, TutorialStepsCountAtOnceAndAreSentUntilTheServerHasThem) {
+    std::string calls;
+    bool isReachable = true;
+    server.On<Method::ACCEPT_QUEST>([&](const auto& request, auto& reply) {
+        calls += request.quest_id() + " ";
+        if (isReachable) reply.set_result(reply.DUPLICATE);
+    });
     server.On<Method::ADD_COMPLETED_TUTORIAL_STEP>([&](const auto& request, auto& reply) {
-        ++calls;
-        if (request.completed_step() == "lost") return;
+        calls += request.completed_step() + " ";
+        if (!isReachable) return;
         reply.set_result(reply.SUCCESS);
         reply.add_completed_steps("earlier");
         reply.add_completed_steps(request.completed_step());
     });
-    EXPECT_FALSE(api.AddPlayerCompletedTutorialStep("").Success());
-    const auto sent = api.AddPlayerCompletedTutorialStep("a");
+    EXPECT_TRUE(api.AddPlayerCompletedTutorialStep("").Done());
+    const Task<> sent = api.AddPlayerCompletedTutorialStep("a");
     EXPECT_TRUE(manager.IsTutorialStepCompleted("a"));
-    EXPECT_TRUE(api.AddPlayerCompletedTutorialStep("a").Success());
-    server.Finish(sent);
+    EXPECT_TRUE(api.AddPlayerCompletedTutorialStep("a").Done());
+    Finish(sent);
     EXPECT_TRUE(manager.IsTutorialStepCompleted("earlier"));
-    EXPECT_FALSE(server.Finish(api.AddPlayerCompletedTutorialStep("lost")).Success());
-    EXPECT_TRUE(manager.IsTutorialStepCompleted("lost"));
-    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(calls, "a ");
 
+    isReachable = false;
+    const Task<> lost = api.AddPlayerCompletedTutorialStep("lost", {"gift"});
+    server.Step(100);
     Send("player_stats { completed_tutorial_steps: 'a' }");
-    Send("client_ui_unlocks { id: 'MAP_VIEW' }");
     Refresh();
-    EXPECT_FALSE(manager.IsTutorialStepCompleted("lost")) << "until the server has told";
+    EXPECT_TRUE(manager.IsTutorialStepCompleted("lost")) << "here, though the server doesn't know it yet";
+    EXPECT_THAT(calls, testing::StartsWith("a gift gift "));
+    EXPECT_THAT(calls, testing::Not(testing::HasSubstr("lost"))) << "first what comes with it";
+    isReachable = true;
+    Finish(lost);
+    EXPECT_THAT(calls, testing::EndsWith("gift lost "));
 
     // A refresh that was asked for before knows nothing of the step.
     Task<bool> refresh = inventory.RequestInventoryAndPoiCollection(true);
     for (int i = 0; i < 3; ++i) server.Step();
     Send("player_stats { completed_tutorial_steps: 'a' }");
     Send("client_ui_unlocks { id: 'MAP_VIEW' }");
-    const auto late = api.AddPlayerCompletedTutorialStep("late");
+    const Task<> late = api.AddPlayerCompletedTutorialStep("late");
     bool isOpenAgain = false;
     scope.SignalsFor<InventoryApiUpdatedSignal>().Handlers<InventoryApiUpdatedSignal>().Add(
         [&](const auto&) { isOpenAgain |= !manager.IsTutorialStepCompleted("late"); });
     EXPECT_TRUE(Finish(refresh));
-    server.Finish(late);
+    Finish(late);
     EXPECT_FALSE(isOpenAgain);
     EXPECT_TRUE(manager.IsTutorialStepCompleted("late"));
     EXPECT_TRUE(manager.IsClientFeatureAvailable(ClientFeatureFlags::MAP_VIEW));

@@ -741,7 +741,7 @@ TEST_F(RulesTest, TwoDailyQuestsToChooseFrom) {
     EXPECT_EQ(Ask<Method::GET_DAILY_QUEST>().result(), Choice::ALREADY_CHOSEN);
 }
 
-TEST_F(RulesTest, ADailyQuestThatIsDoneWaitsForItsRewardUntilTheNextMorning) {
+TEST_F(RulesTest, ADailyQuestThatIsDoneWaitsForItsRewardUntilTheSameComesAgain) {
     const auto begin = [&] {
         player.Change<DailyChoicesProto>().clear_last_redemption_time();
         EXPECT_EQ(Ask<Method::ACCEPT_DAILY_QUEST>([](auto& request) { request.set_quest_index(0); }).result(),

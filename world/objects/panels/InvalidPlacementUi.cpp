@@ -61,12 +61,10 @@ Task<> InvalidPlacementUi::Claim() {
     const auto granted = _inventoryApi->GrantTutorialLoot(refund.lootPack);
     co_await _deals->Follow(granted);
     if (granted.Success()) {
-        const auto recorded = co_await _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);
-        if (recorded.Success()) {
-            Fire(RewardsCollectedSignal{granted->rewards(), RewardsCollectedSignal::ScreenSpace});
-            _queue.erase(_queue.begin());
-            co_return Next();
-        }
+        _inventoryApi->AddPlayerCompletedTutorialStep(refund.step);
+        Fire(RewardsCollectedSignal{granted->rewards(), RewardsCollectedSignal::ScreenSpace});
+        _queue.erase(_queue.begin());
+        co_return Next();
     }
     _closeButton->SetInteractable(true);
 }

@@ -7,6 +7,7 @@
 #include "protocol/inventory/Resource.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/world/Mapobjectentity.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/data/Pieces.h"
 #include "services/inventory/Currency.h"
@@ -91,7 +92,7 @@ private:
         Tutorial::At(State::Phase2SwipeTwo);
         co_await Harvest((present == std::end(kPresents) ? kPresents : present)->second);
         Tutorial::At(State::Phase2End);
-        _quests->CompleteTutorialStep(kFirstHarvest);
+        _quests->CompleteTutorialStep(kFirstHarvest, kFirstHarvestQuests);
         GoBack();
     }
 
@@ -129,13 +130,13 @@ private:
         _hint->Begin();
         co_await Heard<ResourceTriggeredSignal>(*this);
         _hint->End();
-        const auto reply = _inventoryApi->GrantTutorialLoot(present);
+        const auto ask = [&] { return _inventoryApi->GrantTutorialLoot(present); };
+        const auto reply = co_await UntilAnswered(*this, ask);
         _deals->Follow(reply);
-        co_await reply;
         Inventory::RewardsProto rewards = reply->rewards();
         const std::string card = rewards.dev_cards().empty() ? "" : rewards.dev_cards(0).id();
         rewards.clear_dev_cards();
-        if (!rewards.has_currencies())
+        if (reply.Success() && !rewards.has_currencies())
             AddAmount(*rewards.mutable_currencies(), _center->GetResource(), kPiecesPerCard);
         _game->Open();
         co_await _rewards->Fly(_game->Box().Host().Position(), rewards);

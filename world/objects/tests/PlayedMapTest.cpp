@@ -55,7 +55,7 @@ struct PlayedMapTest : testing::Test {
         game.LogIn();
         for (const char* step : {"INTRO_TUTORIAL_V2", kFirstHarvest}) {
             auto known = The<InventoryApi>().AddPlayerCompletedTutorialStep(step);
-            game.WaitUntil([&] { return !known.InProgress(); });
+            game.WaitUntil([&] { return known.Done(); });
         }
         Refresh();
     }

@@ -21,7 +21,8 @@ void TotemProfileButtonUi::OnCreate() {
 }
 
 Task<> TotemProfileButtonUi::Introduce() {
-    while (!_totems->IsIntroductionDue()) co_await Seconds(1);
+    while (!_totems->IsIntroductionDue() || _totems->IsTotemModeActivated() || _totems->IsLoading())
+        co_await Seconds(1);
     _quests->StartTutorialStep(MainTutorialSteps::TOTEM);
     ScreenFlight flight{.icon = "totem", .size = 220, .start = {0.5f, 0.6f}};
     flight.to.element = _button->Transform();
@@ -34,9 +35,11 @@ void TotemProfileButtonUi::OnClick() {
     _introduction.Stop();
     _hand.End();
     _telemetry->RecordTime<TotemPlayerProfileTapTelemetryProto>();
-    if (!_totems->ActivateTotemMode() && !_totems->MainTotemPieceController() &&
-        _totems->IsTotemFeatureAvailable())
-        _totems->GrantTotemTokenAndPlace();
+    if (_totems->ActivateTotemMode() || _totems->MainTotemPieceController() ||
+        !_totems->IsTotemFeatureAvailable())
+        return;
+    _totems->GrantTotemTokenAndPlace();
+    _introduction = Introduce();  // should it come to nothing
 }
 
 }  // namespace Orvex
