@@ -83,7 +83,7 @@ constexpr auto kContribute = [](Player& player, const auto& request, auto& reply
 Actions BuildingRules() {
     static constexpr ActionRow kRows[] = {
         InSeason<Method::BUILD_SETTLEMENT_PLOT>(kBuild<Community>),
-        On<Method::BUILD_PERSONAL_PLOT>(kBuild<Golden>),
+        InSeason<Method::BUILD_PERSONAL_PLOT>(kBuild<Golden>),
         InSeason<Method::BUILD_SOLO_PLOT>(kBuild<Solo>),
         InSeason<Method::CONTRIBUTE_TO_BUILDING>(kContribute<Community>),
         InSeason<Method::CONTRIBUTE_TO_SOLO_BUILDING>(kContribute<Solo>),
@@ -98,7 +98,7 @@ Actions BuildingRules() {
             return true;
         }),
         // At home a card and gold make the next level at once.
-        On<Method::UPGRADE_PERSONAL_PLOT>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::UPGRADE_PERSONAL_PLOT>([](Player& player, const auto& request, auto& reply) {
             const auto& rules = player.World.Settings<Gmt::SettlementPropertiesProto>();
             auto* town = Golden::Of(player, request);
             auto* plot = FindPlot(town, request.plot_id());
@@ -116,7 +116,7 @@ Actions BuildingRules() {
             return true;
         }),
         // Golden settlements also grow by resources alone.
-        On<Method::CONTRIBUTE_TO_PERSONAL_PLOT>([](Player& player, const auto& request, auto& reply) {
+        InSeason<Method::CONTRIBUTE_TO_PERSONAL_PLOT>([](Player& player, const auto& request, auto& reply) {
             auto* town = Golden::Of(player, request);
             auto* plot = FindPlot(town, request.plot_id());
             const auto* building = BuildingOn(player, plot);
