@@ -177,11 +177,13 @@ Task<bool> ChatApi::Refresh() {
 
 Task<> ChatApi::SetBookmark(std::shared_ptr<ChatRoom> room, bool isBookmarked) {
     const auto name = [&](auto& request) { request.add_group_id(room->group); };
+    const auto add = [&] { return Send<ChatAction::ADD_BOOKMARKED_CHAT_GROUP>(name); };
+    const auto remove = [&] { return Send<ChatAction::REMOVE_BOOKMARKED_CHAT_GROUP>(name); };
     bool isDone;
     if (isBookmarked)
-        isDone = bool(co_await Send<ChatAction::ADD_BOOKMARKED_CHAT_GROUP>(name));
+        isDone = bool(co_await UntilAnswered(*this, add));
     else
-        isDone = bool(co_await Send<ChatAction::REMOVE_BOOKMARKED_CHAT_GROUP>(name));
+        isDone = bool(co_await UntilAnswered(*this, remove));
     for (const auto& other : _rooms)
         if (isDone && other->group == room->group) other->isBookmarked = isBookmarked;
 }
@@ -330,8 +332,10 @@ Task<bool> ChatApi::Block(ChatPerson person) {
 
 // What they said comes without its words while they are blocked, so all of it is read anew.
 Task<bool> ChatApi::Unblock(std::string playerId) {
-    const auto answer =
-        co_await Send<ChatAction::UNBLOCK_PLAYER>([&](auto& request) { request.set_blockee_id(playerId); });
+    const auto ask = [&] {
+        return Send<ChatAction::UNBLOCK_PLAYER>([&](auto& request) { request.set_blockee_id(playerId); });
+    };
+    const auto answer = co_await UntilAnswered(*this, ask);
     if (!answer) co_return false;
     for (const auto& room : std::vector(_rooms)) {
         room->log = RoomLog();

@@ -9,6 +9,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/social/Social.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
@@ -53,7 +54,8 @@ Task<> AddFriend::ShowCode(bool makeNew) {
     constexpr const char* kCode = "FriendCode";
     _code->SetText(InGroups(_settings->GetString(kCode)));
     _copyButton->SetTextKey("Copy");
-    auto reply = co_await _social->GetNewFriendCode(makeNew);
+    const auto ask = [&] { return _social->GetNewFriendCode(makeNew); };
+    auto reply = co_await UntilAnswered(*this, ask);
     if (!makeNew && reply && reply->result() != reply->SUCCESS) {
         Log::Warning("Failed to get friend code! Retrying [Force]");
         reply = co_await _social->GetNewFriendCode(true);

@@ -86,7 +86,9 @@ void LostRewards::Refresh() {
 
 Task<> CollectLostRewards(Scoped& by, bool salvage) {
     const auto collect = [&] { return by.Scope().Get<InventoryApi>().CollectForfeitingRewards(salvage); };
-    const auto reply = co_await by.Scope().Get<Deals>().Make(collect);
+    auto& deals = by.Scope().Get<Deals>();
+    const auto reply = co_await deals.Make(collect, {}, RewardsShown::OverScreen, Proof::Gain);
+    deals.TellIfLost(reply);
     // A part counts as a failure, but has come all the same.
     if (reply.Result() &&
         reply->result() == Event::CollectForfeitingRewardsResponseProto::SUCCESS_INVENTORY_FULL)

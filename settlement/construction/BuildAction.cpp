@@ -10,6 +10,7 @@
 #include "protocol/player/Card.pb.h"
 #include "protocol/player/ClientEntity.pb.h"
 #include "protocol/world/SettlementInfo.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/BuildingEffects.h"
 #include "rpc/gamemaster/KnownIds.h"
 #include "runtime/media/SoundManager.h"
@@ -162,7 +163,9 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
     const Points points = PointsOf(deed, level);
     AwardVictoryPoints(points.count);
     if (deed.level == 0 && _model->Kind().isShared && !_model->IsIntroTutorial())
-        _tracker->TrackBuilding(_model->PoiId(), ToProto(deed.plot));
+        UntilAnswered(*this, [this, place = _model->PoiId(), plot = deed.plot] {
+            return _tracker->TrackBuilding(place, ToProto(plot));
+        });
 
     const bool isTownHall = deed.building == Known::Buildings.TownCenter;
     const bool isHometown = _model->Kind().paysInGold;
