@@ -23,7 +23,7 @@ static constexpr Good kGoods[] = {
      "Pay for tickets and lucky finds."},
     {FABLED, "eventTicket", "Fabled tickets", "Not enough Fabled tickets", "A seat at a Fabled Harvest."},
     {FABLED_TIMED, "eventTicketTimed", "Day tickets", "Not enough day tickets",
-     "A seat, until five in the morning."},
+     "A seat, until four in the morning."},
 };
 std::span<const Good> AllGoods() { return kGoods; }
 std::span<const Good> PricedGoods() { return AllGoods().first(6); }
