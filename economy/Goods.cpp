@@ -20,7 +20,7 @@ static constexpr Good kGoods[] = {
      "Opens new building cards."},
     {TOTEM, "totemToken", "Totem tokens", "Not enough totem tokens", "Travel without walking."},
     {EXPLORER, "explorerPoint", "Explorer points", "Not enough explorer points",
-     "Pay for tickets and lucky finds."},
+     "Buy gardens, tickets, and even a hometown."},
     {FABLED, "eventTicket", "Fabled tickets", "Not enough Fabled tickets", "A seat at a Fabled Harvest."},
     {FABLED_TIMED, "eventTicketTimed", "Day tickets", "Not enough day tickets",
      "A seat, until four in the morning."},
