@@ -49,6 +49,8 @@ Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store, Proof
         // First the holdings: whoever hears of the model's changes shows what the player can pay.
         co_await _deals->Follow(reply);
         if (_isLost) _deals->Settle(reply, before, proof);
+    } else {
+        reply.CountAsLost();
     }
     if (_isLost && _model->PoiId() == place) {
         _awaitsReply = false;

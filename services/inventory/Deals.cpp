@@ -39,7 +39,7 @@ bool Deals::Settle(const BasePlatformApiResponse& call, const Belongings& before
 }
 
 void Deals::TellIfLost(const BasePlatformApiResponse& reply) {
-    if (reply.IsLost() && reply.Status() != RpcStatus::Success)  // else the player knows
+    if (reply.TimedOut() && !reply.Success())  // whoever got a refusal knows
         Fire(ServerErrorSignal{
             .Response = reply,
             .MessageOverride = "That didn't get through. Nothing is lost: please try again."});

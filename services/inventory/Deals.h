@@ -80,7 +80,11 @@ private:
         if (self->_running) co_return Response();
         std::shared_ptr<void> end = self->Open();
         const bool isKnown = co_await self->KnowHoldings();
-        if (!isKnown) co_return Response();
+        if (!isKnown) {
+            const Response lost;
+            lost.CountAsLost();
+            co_return lost;
+        }
         co_return co_await self->Carry(std::move(send), std::move(agreed), shown, proof, std::move(end));
     }
     template <class Send, class Agreed>

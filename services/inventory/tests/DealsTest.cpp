@@ -5,6 +5,7 @@
 #include "protocol/platform/Inventory.pb.h"
 #include "protocol/platform/Wallet.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
+#include "rpc/RpcSignals.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "rpc/tests/ScriptedServer.h"
 #include "services/Install.h"
@@ -118,6 +119,28 @@ TEST_F(DealsTest, APaymentBeforeTheDealIsNotItsOwn) {
     ASSERT_TRUE(deal.Done());
     EXPECT_EQ(granted, 0);
     EXPECT_FALSE(deal.Take().Success());
+}
+
+TEST_F(DealsTest, OnlyWhatGotLostIsToldAsLost) {
+    std::vector<ServerErrorSignal> told;
+    server.Record(told);
+    auto first = deals.Make(Grant()), second = deals.Make(Grant());
+    deals.TellIfLost(second.Take());
+    EXPECT_TRUE(told.empty()) << "another deal was being made";
+    server.Step(100);
+    deals.TellIfLost(first.Take());
+    EXPECT_TRUE(told.empty());
+
+    server.plugin.isOnline = false;
+    scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    auto never = deals.Make(Grant());
+    server.Step(500);
+    server.plugin.isOnline = true;
+    server.Step(100);
+    ASSERT_TRUE(never.Done());
+    deals.TellIfLost(never.Take());
+    EXPECT_EQ(told.size(), 1u);
+    EXPECT_EQ(granted, 1);
 }
 
 TEST_F(DealsTest, WhatCostsNothingIsDoneWhenItHasBroughtSomething) {
