@@ -195,7 +195,11 @@ Task<> ChatScreen::Follow() {
     ShowMessages();
     for (;;) {
         const bool isHeard = co_await _chat->Update(_open);
-        if (!isHeard && _open->log.Empty()) co_return _face->ShowFailed([this] { _following = Follow(); });
+        if (!isHeard && _open->log.Empty()) {
+            _face->ShowFailed([this] { _following = Follow(); });
+            co_await Seconds(kPause);
+            continue;
+        }
         // What was said last may all be by people whom the player has blocked.
         int64_t asked = 0;
         while (_rows.empty() && _open->log.Older() && asked != _open->log.Oldest()) {

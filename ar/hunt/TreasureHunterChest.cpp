@@ -36,6 +36,7 @@ Task<> TreasureHunterChest::Open() {
     co_await RotateLocal(*_lid, FromEuler({112, 0, 0}), 0.4f).SetEase(Ease::OutBack);
     const auto redeem = [this] { return _harvestApi->RedeemTreasureMap(_model->PoiId()); };
     const auto reply = co_await _deals->Make(redeem, {}, RewardsShown::Later);
+    _deals->TellIfLost(reply);
     if (reply.Success())
         co_await PlayTokenHarvestSequence(reply->rewards());
     else

@@ -100,13 +100,19 @@ TEST_F(TreasureTest, WhoLeavesKeepsTheMap) {
     Hunt();
 }
 
-TEST_F(TreasureTest, AChestIsEmptyAlsoWhenTheAnswerGotLost) {
+TEST_F(TreasureTest, AChestThatDidNotOpenSaysSoAndIsEmptyAlsoWithoutAnAnswer) {
     game.outside.arPhone.software = Sightframe::ARSoftwareSupport::NotSupported;
     const int before = Gold();
     const auto& places = *game.game.loop.FindAll<MapObjects>().at(0);
     game.game.Scene().SignalsFor<OpenScreenSignal>().Fire(kCommunityView.With(places.GetMapEntity(_place)));
     game.WaitUntil([&] { return game.ui.Find("TreasureChest"); });
     game.Run(3);
+    game.outside.plugin.Misbehave(Fault::Lost, int32_t(Method::REDEEM_TREASURE_MAP), 11);
+    game.ui.Tap("TreasureChest");
+    game.WaitFor("ServerErrorUi/okButton");
+    game.ui.Press("ServerErrorUi/okButton");
+    game.Run(2);
+    EXPECT_TRUE(HasMap());
     game.outside.plugin.Misbehave(Fault::Unanswered, int32_t(Method::REDEEM_TREASURE_MAP), 11);
     game.ui.Tap("TreasureChest");
     game.WaitUntil([&] { return !game.ui.Find("TreasureChest"); });

@@ -85,6 +85,23 @@ TEST_F(ChatTest, WhatStandsInTheRoomHasGotThrough) {
     EXPECT_EQ(game.ui.Read("input"), "Hello?");
 }
 
+TEST_F(ChatTest, AQuietRoomThatCouldNotBeReadComesWithTheNetwork) {
+    game.ui.Press("chatButton");
+    game.WaitFor("acceptButton");
+    game.Run(0.5);
+    game.ui.Press("acceptButton");
+    game.WaitFor("nearRooms/face");
+    game.Run(0.5);
+    game.outside.SetOnline(false);
+    game.ui.Press("nearRooms/face");
+    const auto isTold = [&](const char* what) {
+        return game.ui.Visible("heading") && game.ui.Read("heading") == what;
+    };
+    game.WaitUntil([&] { return isTold("That did not work"); });
+    game.outside.SetOnline(true);
+    game.WaitUntil([&] { return isTold("Quiet here"); });
+}
+
 // While people go on talking, pushes come late, twice or not at all, and so do the answers to polls and
 // pages.
 TEST_F(ChatTest, TenThousandLinesComeOnceAndInOrder) {

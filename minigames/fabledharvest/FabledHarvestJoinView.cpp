@@ -354,7 +354,10 @@ Task<bool> FabledHarvestJoinView::Join() {
     if (reply.Success()) _ping->GetMapObjectById(_entity->id(), _entity);
     // Also when no answer came: only the inventory knows whether the ticket is gone.
     co_await reading;
-    co_return Now() == Stage::Rejoin && !HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
+    const bool isIn =
+        Now() == Stage::Rejoin && !HasEventFinished(_event, settings, Utils::Epoch::CurrentLong());
+    if (!isIn) _deals->TellIfLost(reply);
+    co_return isIn;
 }
 
 // False if it is needed and can't get there.

@@ -152,7 +152,8 @@ Task<> PrivateGameResults::Run(std::string gameId) {
     if (answer != &*_claimButton) co_return;
     _claimButton->SetInteractable(false);
     const auto collect = [&] { return _api->CollectPrivateGameReward(gameId); };
-    co_await _games->Make(collect, Proof::Gain);
+    const auto reply = co_await _games->Make(collect, Proof::Gain);
+    _deals->TellIfLost(reply);
 }
 
 }  // namespace Orvex

@@ -88,6 +88,7 @@ private:
     Slot<PersonRow> _winner{this, "winner"}, _me{this, "me"};
     Slot<Column> _milestones{this, "milestones"};
     Slot<Button> _claimButton{this, "claimButton"}, _closeButton{this, "closeButton"};
+    Inject<Deals> _deals;
     Inject<PrivateGameApi> _api;
     Inject<PrivateGames> _games;
     Inject<PlatformAPI::LocalizationManager> _texts;

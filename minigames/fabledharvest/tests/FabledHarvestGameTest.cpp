@@ -136,6 +136,10 @@ TEST_F(FabledHarvestGameTest, WhoComesLateIsToldBeforeTheyPay) {
 TEST_F(FabledHarvestGameTest, WhoPaysSeesItAlsoWithoutAnAnswer) {
     const int before = Tickets();
     Fire(kFabledHarvestJoin.With(place));
+    game.outside.plugin.Misbehave(Fault::Lost, int32_t(Method::JOIN_FABLED_HARVEST), 11);
+    Press("joinButton");
+    Press("ServerErrorUi/okButton");
+    EXPECT_EQ(Tickets(), before);
     Press("joinButton");
     game.WaitUntil([&] {
         bool hasPaid = false;
