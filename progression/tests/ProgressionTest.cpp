@@ -238,8 +238,8 @@ TEST_F(ProgressionTest, ASeasonThatWasJoinedWhileThePlayerWentBackBegins) {
         game->ui.Press("cardsButton");
         game->WaitUntil([&] { return Screen() == kJoinSeasonInventory; });
         game->Run(1);
-        game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(Method::TRANSFER_SEASONAL_DATA),
-                                       seconds);
+        for (const Method call : {Method::TRANSFER_SEASONAL_DATA, Method::COLLECT_SEASON_END_REWARD})
+            game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(call), seconds);
         game->ui.Press("joinButton");
         game->WaitUntil([&] { return game->ui.CanPress("primaryButton"); });
         game->Run(0.7);
@@ -249,6 +249,9 @@ TEST_F(ProgressionTest, ASeasonThatWasJoinedWhileThePlayerWentBackBegins) {
         game->Run(0.5);
         EXPECT_EQ(Screen(), kBetweenSeasons);
         game->WaitUntil([&] { return Screen() == kWorldView; }, 60);
+        game->WaitUntil([&] { return !Get<SeasonUtility>().HasUnclaimedReward(); }, 90);
+        game->Run(1);
+        EXPECT_FALSE(game->ui.Visible("txtErrorMessage")) << "the reward is there";
     }
 }
 

@@ -111,8 +111,9 @@ Task<> SeasonUtility::CollectReward() {
     co_await Until([this] { return !_deals->Running(); });
     const std::string season = _settings->GetString(kUnclaimed);
     const auto send = [&] { return _playerApi->CollectSeasonEndRewards(season); };
-    const auto reply = co_await _deals->Make(send);
-    if (reply->result() == reply->UNSET) co_return;  // nobody knows yet
+    const auto nothingMore = [] {};
+    const auto reply = co_await _deals->Make(send, nothingMore, RewardsShown::OverScreen, Proof::Gain);
+    if (reply.IsLost()) co_return;  // nobody knows yet
     _settings->SetString(kUnclaimed, "");
     _settings->Save();
 }
