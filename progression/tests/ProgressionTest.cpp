@@ -222,30 +222,37 @@ TEST_F(ProgressionTest, EveryScreenTellsTheSameScores) {
 }
 
 TEST_F(ProgressionTest, ASeasonThatWasJoinedWhileThePlayerWentBackBegins) {
-    LogIn();
-    Give([](auto& player) {
-        player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
-    });
-    EndSeasonIn(2);
-    game->WaitUntil([&] {
-        for (const char* button : {"continueButton", "nextButton"})
-            if (game->ui.CanPress(button)) game->ui.Press(button);
-        return game->ui.CanPress("cardsButton");
-    });
-    game->Run(1);
-    game->ui.Press("cardsButton");
-    game->WaitUntil([&] { return Screen() == kJoinSeasonInventory; });
-    game->Run(1);
-    game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(Method::TRANSFER_SEASONAL_DATA));
-    game->ui.Press("joinButton");
-    game->WaitUntil([&] { return game->ui.CanPress("primaryButton"); });
-    game->Run(0.7);
-    game->ui.Press("primaryButton");
-    game->Run(0.5);
-    game->ui.Back();
-    game->Run(0.5);
-    EXPECT_EQ(Screen(), kBetweenSeasons);
-    game->WaitUntil([&] { return Screen() == kWorldView; }, 30);
+    for (const int seconds : {0, 30}) {
+        SCOPED_TRACE(seconds);
+        LogIn();
+        Give([](auto& player) {
+            player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
+        });
+        EndSeasonIn(2);
+        game->WaitUntil([&] {
+            for (const char* button : {"continueButton", "nextButton"})
+                if (game->ui.CanPress(button)) game->ui.Press(button);
+            return game->ui.CanPress("cardsButton");
+        });
+        game->Run(1);
+        game->ui.Press("cardsButton");
+        game->WaitUntil([&] { return Screen() == kJoinSeasonInventory; });
+        game->Run(1);
+        for (const Method call : {Method::TRANSFER_SEASONAL_DATA, Method::COLLECT_SEASON_END_REWARD})
+            game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int32_t(call), seconds);
+        game->ui.Press("joinButton");
+        game->WaitUntil([&] { return game->ui.CanPress("primaryButton"); });
+        game->Run(0.7);
+        game->ui.Press("primaryButton");
+        game->Run(0.5);
+        game->ui.Back();
+        game->Run(0.5);
+        EXPECT_EQ(Screen(), kBetweenSeasons);
+        game->WaitUntil([&] { return Screen() == kWorldView; }, 60);
+        game->WaitUntil([&] { return !Get<SeasonUtility>().HasUnclaimedReward(); }, 90);
+        game->Run(1);
+        EXPECT_FALSE(game->ui.Visible("txtErrorMessage")) << "the reward is there";
+    }
 }
 
 // The former generation has no ceremony, and counts explorer points last.

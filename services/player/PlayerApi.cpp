@@ -126,7 +126,9 @@ ResponseTo<Method::REDEEM_SEASON_REWARD> PlayerApi::RedeemSeasonRewards() {
 
 ResponseTo<Method::COLLECT_SEASON_END_REWARD> PlayerApi::CollectSeasonEndRewards(
     const std::string& seasonId) {
-    return Call<Method::COLLECT_SEASON_END_REWARD>([&](auto& request) { request.set_season_id(seasonId); });
+    using Reply = Rpc::CollectSeasonEndRewardResponseProto;
+    return Call<Method::COLLECT_SEASON_END_REWARD>([&](auto& request) { request.set_season_id(seasonId); },
+                                                   {.IgnoreErrorMessage = Expected(Reply::ALREADY_CLAIMED)});
 }
 
 ResponseTo<Method::GET_ALL_LEVELS> PlayerApi::GetLevelRewards() { return LevelProtos.Get(*this); }

@@ -92,10 +92,12 @@ Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {
         _settings->SetString(kUnclaimed, Ended().id());
         _settings->Save();
     }
+    const std::string before = JoinedId();
     const auto send = [&] { return _playerApi->TransferSeasonData(cardIds); };
     const auto nothingMore = [] {};
     const auto transfer = co_await _deals->Make(send, nothingMore, RewardsShown::Later);
-    if (!transfer.Success() && transfer->result() != transfer->ALREADY_TRANSFERRED) co_return false;
+    const bool isDone = transfer.Success() || transfer->result() == transfer->ALREADY_TRANSFERRED;
+    if (!isDone && JoinedId() == before) co_return false;  // or only its answer got lost
     bool isRead = false;
     for (int tries = 0; tries < 3 && !isRead; ++tries) isRead = co_await ReadSeasons(*_playerApi);
     if (!IsJoined()) co_return false;  // the next try does it
@@ -109,8 +111,9 @@ Task<> SeasonUtility::CollectReward() {
     co_await Until([this] { return !_deals->Running(); });
     const std::string season = _settings->GetString(kUnclaimed);
     const auto send = [&] { return _playerApi->CollectSeasonEndRewards(season); };
-    const auto reply = co_await _deals->Make(send);
-    if (reply->result() == reply->UNSET) co_return;  // nobody knows yet
+    const auto nothingMore = [] {};
+    const auto reply = co_await _deals->Make(send, nothingMore, RewardsShown::OverScreen, Proof::Gain);
+    if (reply.IsLost()) co_return;  // nobody knows yet
     _settings->SetString(kUnclaimed, "");
     _settings->Save();
 }

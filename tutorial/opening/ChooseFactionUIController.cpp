@@ -9,6 +9,7 @@
 #include "guide/ModuleSpawner.h"
 #include "guide/TutorialSteps.h"
 #include "protocol/gamemaster/HexFaction.pb.h"
+#include "services/inventory/Deals.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/player/PlayerApi.h"
 #include "world/looks/MapLook.h"
@@ -107,13 +108,14 @@ void ChooseFactionUIController::SetChoosing(bool choosing) {
 
 Task<> ChooseFactionUIController::OnConfirmPressed() {
     _hand.End();
-    _txtDescription->Hide();
+    _txtDescription->SetTextKey("One moment ...");
     _selectedState = SelectState::Unconfirmed;
     SetChoosing(false);
     const FactionColor faction = _factionChoice;
     const auto reply = co_await _playerApi->ChangeFaction(faction);
     if (!reply.Success()) {
-        _txtDescription->Show();
+        _deals->TellIfLost(reply);
+        _txtDescription->SetTextKey(kIsThisYours);
         SetChoosing(true);
         _selectedState = SelectState::Selected;
         co_return;

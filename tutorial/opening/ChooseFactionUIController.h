@@ -12,6 +12,7 @@ class Texture;
 namespace Orvex {
 
 class AvatarStudio;
+class Deals;
 class InventoryApi;
 class MapLook;
 class ModuleSpawner;
@@ -49,6 +50,7 @@ private:
     Slot<Label> _txtDescription{this, "txtDescription"};
     Slot<Button> _btnConfirm{this, "btnConfirm"};
     Inject<AvatarStudio> _studio;
+    Inject<Deals> _deals;
     Inject<InventoryApi> _inventoryApi;
     Inject<MapLook> _look;
     Inject<ModuleSpawner> _modules;

@@ -166,7 +166,10 @@ Task<> Opening::WendraResources() {
     }
     co_await stage.Say("But nobody wins alone. Which of us will you stand with?");
     Tutorial::At(State::IntroV2WendraIntroVpExit);
-    co_await Until([&unlock] { return !unlock.Running(); });
+    if (unlock.Running()) {
+        const Flow words = stage.Say("One moment ...", ModuleSpawner::Display::WaitForInput);
+        co_await Until([&unlock] { return !unlock.Running(); });
+    }
 }
 
 // --- The faction

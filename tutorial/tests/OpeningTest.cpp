@@ -79,6 +79,10 @@ TEST_F(OpeningTest, LeadsToAFactionAndATownOfOnesOwn) {
     game->ui.Press("okButton");
     EXPECT_TRUE(game->ui.Visible("txtDescription")) << "the question is still open";
     game->outside.server.refused = {};
+    game->outside.plugin.Misbehave(StandIns::Fault::Lost, int32_t(Method::JOIN_TEAM), 15);
+    Choose("blue");
+    game->WaitFor("okButton");
+    game->ui.Press("okButton");
     game->outside.SetOnline(false);
     Choose("red");
     game->Run(1);
