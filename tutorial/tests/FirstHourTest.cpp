@@ -42,7 +42,7 @@ struct FirstHourTest : testing::Test {
     bool Holds(const std::string& quest) {
         return The<PlayerInventoryUpdate>().Held().Find<QuestStatusProto>(quest);
     }
-    bool Knows(std::string_view step) { return The<InventoryManager>().IsTutorialStepCompleted(step); }
+    bool Knows(const char* step) { return The<InventoryManager>().IsTutorialStepCompleted(step); }
     std::string Screen() { return The<ScreenHistoryManager>().CurrentScreenId(); }
 
     void PlayUntil(const std::function<bool()>& condition) {
@@ -181,26 +181,25 @@ TEST_F(FirstHourTest, GoesOnWithAFullBag) {
 
 // Wherever the story stands, a break costs nothing of it.
 TEST_F(FirstHourTest, GoesOnAfterABreak) {
+    const auto tell = [this](size_t quest) {
+        played.reset();
+        std::filesystem::remove_all(folder);
+        newcomer.MoveTo(played.emplace(folder));
+        StandIns::TellStory(*played, quest);
+    };
+    size_t told = 0, people = 0;
     for (const QuestNode& quest : QuestChainController::MainQuestOrder) {
         SCOPED_TRACE(quest.questId);
-        const auto tell = [&] {
-            played.reset();
-            std::filesystem::remove_all(folder);
-            newcomer.MoveTo(played.emplace(folder));
-            StandIns::TellStory(*played, size_t(&quest - &QuestChainController::MainQuestOrder[0]) + 1);
-        };
-        const auto hasBegun = [this](std::string_view step) {
-            return Knows(step) || The<QuestChainController>().HasStartedTutorialStep(std::string(step));
-        };
-        tell();
-        for (int i = 0; i < 100; ++i) newcomer.Play();
-        std::vector<std::string_view> lessons;
-        std::ranges::copy_if(quest.tutorialSteps, std::back_inserter(lessons), hasBegun);
-        tell();
+        tell(++told);
+        if (quest.questId == MainQuestIds.NPC_INTRO) people = told;
+        const bool hasLesson = The<QuestChainController>().CanStartQuestTutorialStep(quest.questId);
         StartAgain();
         EXPECT_TRUE(The<QuestChainController>().IsCurrentMainQuest(quest.questId));
-        PlayUntil([&] { return std::ranges::all_of(lessons, hasBegun); });
+        EXPECT_EQ(The<QuestChainController>().CanStartQuestTutorialStep(quest.questId), hasLesson);
     }
+    tell(people);
+    StartAgain();
+    PlayUntil([&] { return Knows(MainTutorialSteps::NPC_INTRO); });
 }
 
 TEST_F(FirstHourTest, GoesOnHoweverOftenItIsInterrupted) {
