@@ -23,8 +23,7 @@ public:
         while (isLatest() && _latest[kind].isSending) co_await NextFrame();  // or it could arrive first
         ReplyTo<Ask> reply;
         if (!isLatest()) co_return reply;
-        const std::shared_ptr<void> end(nullptr,
-                                        [this, kind](void*) { _latest[kind].isSending = false; });
+        const std::shared_ptr<void> end(nullptr, [this, kind](void*) { _latest[kind].isSending = false; });
         _latest[kind].isSending = true;
         reply = co_await ask();
         while (reply.IsLost() && isLatest()) {

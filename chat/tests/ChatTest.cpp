@@ -74,8 +74,8 @@ TEST_F(ChatTest, WhatStandsInTheRoomHasGotThrough) {
         Say(text);
         game.WaitUntil([&] { return game.ui.CanPress("sendButton"); });
         const auto& said = game.outside.server.World().State().chat().at(Room().channel).messages();
-        return std::ranges::count_if(
-            said, [&](const auto& line) { return line.chat_message().content() == text; });
+        return std::ranges::count_if(said,
+                                     [&](const auto& line) { return line.chat_message().content() == text; });
     };
     EXPECT_EQ(say("Anybody here?", Fault::Unanswered), 1);
     EXPECT_FALSE(game.ui.Visible("warning"));

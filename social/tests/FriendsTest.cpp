@@ -80,9 +80,8 @@ TEST_F(FriendsTest, WhoeverIsAskedByCodeBecomesAFriend) {
     game.Run(1);
     EXPECT_EQ(game.ui.Read("result"), "There is no player with this code.");
     EXPECT_EQ(game.ui.Read("input"), "");
-    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered,
-                                  int(PlatformClientAction::PROXY_SOCIAL_ACTION), 12,
-                                  int(SocialAction::SEND_FRIEND_INVITE));
+    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(PlatformClientAction::PROXY_SOCIAL_ACTION),
+                                  12, int(SocialAction::SEND_FRIEND_INVITE));
     game.ui.Type("input", code);
     game.WaitFor("sentNote");
     game.Run(3);
