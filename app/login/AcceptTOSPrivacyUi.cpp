@@ -2,7 +2,6 @@
 
 #include "app/login/InternetConnectivityCheck.h"
 #include "app/screens/SecondTapGuard.h"
-#include "app/settings/NewsChoice.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
@@ -35,7 +34,7 @@ void AcceptTOSPrivacyUi::OnCreate() {
 }
 
 Task<bool> AcceptTOSPrivacyUi::Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted,
-                                   std::optional<News>& news) {
+                                   std::optional<NewsChoice>& news) {
     if (!isNewUser) {
         _termsText->SetTextKey("Our terms of service have changed. Please read them.");
         _privacyText->SetTextKey("Our privacy policy has changed. Please read it.");
@@ -60,7 +59,7 @@ Task<bool> AcceptTOSPrivacyUi::AskForTerms() {
     co_return agrees;
 }
 
-Task<bool> AcceptTOSPrivacyUi::AskForPrivacy(std::optional<News>& news) {
+Task<bool> AcceptTOSPrivacyUi::AskForPrivacy(std::optional<NewsChoice>& news) {
     if (news) {
         _emailToggle->SetOnWithoutNotify(news->email);
         _pushNotificationToggle->SetOnWithoutNotify(news->push);
@@ -72,7 +71,7 @@ Task<bool> AcceptTOSPrivacyUi::AskForPrivacy(std::optional<News>& news) {
     if (!agrees) co_return false;
     _inventoryApi->AddPlayerCompletedTutorialStep("PREFLIGHT_PRIVACY");
     news = {_emailToggle->IsOn(), _pushNotificationToggle->IsOn()};
-    SaveNewsChoice(Scope(), news->email, news->push);
+    SaveNewsChoice(Scope(), *news);
     co_return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/settings/NewsChoice.h"
 #include "app/startup/Tolka2DController.h"
 #include "engine/ui/Widgets.h"
 
@@ -19,17 +20,14 @@ class SoundManager;
 class AcceptTOSPrivacyUi : public Component {
 public:
     void OnCreate() override;
-    // E-mails, and messages on the phone.
-    struct News {
-        bool email, push;
-    };
     // Whether the player has agreed to everything; what they had accepted before is not asked. The news that
     // they want stand there as they chose them last.
-    Task<bool> Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted, std::optional<News>& news);
+    Task<bool> Ask(bool isNewUser, bool isTOSAccepted, bool isPrivacyAccepted,
+                   std::optional<NewsChoice>& news);
 
 private:
     Task<bool> AskForTerms();
-    Task<bool> AskForPrivacy(std::optional<News>& news);
+    Task<bool> AskForPrivacy(std::optional<NewsChoice>& news);
 
     // Shows that page in place of the last. Whether the player then says yes; the back key says no, but
     // refuses no news.

@@ -242,8 +242,7 @@ auto LoginManager::LoadPlayer() -> Task<Progress> {
     co_await player;
     if (!player.Success()) co_return co_await WhyNoPlayer(player);
     SetCrashUserId(_playerApi->Player().nickname());
-    TellNewsChoice(Scope(), _playerApi->Player().send_marketing_emails(),
-                   _playerApi->Player().send_push_notifications());
+    TellNewsChoice(Scope());
     Report("PREFLIGHT_PLAYER_AUTH_SUCCESS");
     if (!_gameMaster->IsInitialized()) {
         Report("PREFLIGHT_GMTS_FAILED");

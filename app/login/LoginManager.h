@@ -151,7 +151,7 @@ private:
     LoginFlowType _flow = LoginFlowType::Unassigned;
     bool _knowsFlow = false;  // whoever tries again isn't asked once more
     bool _wantsLastSeason = false;
-    std::optional<AcceptTOSPrivacyUi::News> _news;  // that the player wants
+    std::optional<NewsChoice> _news;  // that the player wants
     const AuthenticationOption* _option = nullptr;
     std::vector<BasePlatformApiResponse> _gameData;  // without which nobody plays
     std::vector<BasePlatformApiResponse> _seasons;

@@ -6,9 +6,14 @@ class Container;
 
 namespace Orvex {
 
-// Whether the player wants news from us by e-mail and on the phone: tells the server and the library that
-// sends them, or only the latter.
-void SaveNewsChoice(Engine::Container& scope, bool email, bool push);
-void TellNewsChoice(Engine::Container& scope, bool email, bool push);
+// Whether the player wants news from us by e-mail and on the phone. The server is told, and the library that
+// sends them; what the server hasn't heard yet stays on this device.
+struct NewsChoice {
+    bool email, push;
+};
+NewsChoice NewsChoiceOf(Engine::Container& scope);
+void SaveNewsChoice(Engine::Container& scope, NewsChoice choice);
+// For a player who has just signed in.
+void TellNewsChoice(Engine::Container& scope);
 
 }  // namespace Orvex

@@ -14,10 +14,11 @@ void SettingsPreferences::OnCreate() {
     LoadToggle(*_vibrate, *_settings, "Vibration");
 
     const bool isKnown = _playerApi->LastPlayerApiResponse->has_player();
-    _email->SetOnWithoutNotify(_playerApi->Player().send_marketing_emails());
-    _push->SetOnWithoutNotify(!isKnown || _playerApi->Player().send_push_notifications());
+    const NewsChoice news = NewsChoiceOf(Scope());
+    _email->SetOnWithoutNotify(news.email);
+    _push->SetOnWithoutNotify(!isKnown || news.push);
     for (auto* toggle : {&_email, &_push})
-        (*toggle)->Changed.Add(*this, [this] { SaveNewsChoice(Scope(), _email->IsOn(), _push->IsOn()); });
+        (*toggle)->Changed.Add(*this, [this] { SaveNewsChoice(Scope(), {_email->IsOn(), _push->IsOn()}); });
 }
 
 void SettingsPreferences::Load(Slot<Slider>& slider, const char* key, void (SoundManager::*apply)(float)) {

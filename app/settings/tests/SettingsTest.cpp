@@ -45,6 +45,40 @@ TEST_F(SettingsTest, CountAtOnceAndStay) {
     EXPECT_FALSE(game.ui.Find("togglePacewell"));
 }
 
+// A refusal of news counts, whatever the network does.
+TEST(NewsChoiceTest, ArrivesAlsoWhenTheGameIsQuitBefore) {
+    const auto folder = std::filesystem::temp_directory_path() / ("news-" + std::to_string(getpid()));
+    const auto wantsEmails = [](StandIns::PlayedGame& game) {
+        bool wants = false;
+        game.With([&](auto& player) { wants = player.Account.player().send_marketing_emails(); });
+        return wants;
+    };
+    const auto open = [](StandIns::PlayedGame& game) {
+        game.game.device.SignalsFor<OpenScreenSignal>().Fire(OpenScreenSignal{"Settings"});
+        game.Run(1);
+    };
+    bool before;
+    {
+        StandIns::PlayedGame game(folder);
+        game.LogIn();
+        before = wantsEmails(game);
+        game.outside.SetOnline(false);
+        open(game);
+        game.ui.Press("email");
+        game.Run(1);
+        EXPECT_EQ(wantsEmails(game), before);
+    }
+    {
+        StandIns::PlayedGame game(folder);
+        game.LogIn();
+        game.Run(3);
+        EXPECT_EQ(wantsEmails(game), !before);
+        open(game);
+        EXPECT_EQ(game.ui.Get<Toggle>("email").IsOn(), !before);
+    }
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(SettingsTest, TheClassicScreenOffersToCountSteps) {
     Stored().SetInt("Vibration", 2);
     for (auto& settings : *game.outside.server.World().MutableRules().mutable_settings())
