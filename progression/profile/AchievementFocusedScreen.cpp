@@ -104,10 +104,7 @@ class AchievementFocusedScreen : public Exhibition {
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
         Badge::BannerProto banner = _inventory->Held().Get<Badge::BannerProto>();
         ToggleBadge(banner, id);
-        return Send(std::move(banner));
-    }
-    Task<BasePlatformApiResponse> Send(Badge::BannerProto banner) {
-        co_return co_await SendBanner(*this, std::move(banner));
+        return SendBanner(*this, std::move(banner));
     }
     std::string Refusal(const BasePlatformApiResponse&) const override {
         return Text("That didn't work. Nothing is lost: please try again.");
