@@ -37,6 +37,10 @@ bool SeasonUtility::IsJoined() const {
            now <= Current().end_time();
 }
 
+bool SeasonUtility::IsBreak() const {
+    return IsKnown() && !IsJoined() && Upcoming().start_time() > Epoch::CurrentLong();
+}
+
 // Then its results come next, even if another one runs by now.
 bool SeasonUtility::TookPartInCurrent() const {
     return HasCurrentSeason() && (JoinedId().empty() || JoinedId() == Current().id());

@@ -26,6 +26,8 @@ public:
     bool IsKnown() const;
     // The player takes part in the season that runs now.
     bool IsJoined() const;
+    // The player's season is over and no other runs yet: nothing scores.
+    bool IsBreak() const;
     bool HasCurrentSeason() const;
     const Season::SeasonProto& Current() const;
     // The season whose results the player has before them, and the one to join; without an id when there is

@@ -17,6 +17,7 @@
 #include "services/inventory/InventoryManager.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/season/SeasonUtility.h"
 #include "services/settlements/BuildingApi.h"
 #include "services/settlements/BuildingTrackerApi.h"
 #include "settlement/BuildingCardSuggestionList.h"
@@ -142,6 +143,7 @@ void BuildAction::FlyCard(const CardProto& card) {
 // Those for the cards and, with a new level, what the building itself brings.
 BuildAction::Points BuildAction::PointsOf(const Deed& deed, int level) const {
     if (_model->IsIntroTutorial() && deed.level == 0) return {.count = 1};  // to show what they are
+    if (_season->IsBreak()) return {};
     Points points{.count = deed.cards * deed.pointsPerCard};
     const auto* building = _buildings->GetBuildingProto(deed.building);
     if (!building || level <= deed.level) return points;
@@ -177,7 +179,7 @@ Task<bool> BuildAction::Finish(Deed deed, int level) {
                           .addedHeight = isTownHall ? 10.f : 0.f};
     const bool isNew = level > deed.level;
     const bool fliesUp = !isHometown && (isNew || (!isTownHall && HasToLearnOfPoints()));
-    if (!isNew && !fliesUp)
+    if (!isNew && !fliesUp && points.count > 0)
         cards.landed = [points = _points, each = deed.pointsPerCard] {
             if (points) points->Play(each);
         };

@@ -22,6 +22,7 @@ class OrvexTelemetry;
 class PlayerApi;
 class PlayerInventoryUpdate;
 class QuestChainController;
+class SeasonUtility;
 class SettlementActions;
 class SettlementModel;
 class SettlementScene;
@@ -80,6 +81,7 @@ private:
     Inject<InventoryManager> _inventoryManager;
     Inject<QuestChainController> _chain;
     Inject<PlayerApi> _playerApi;
+    Inject<SeasonUtility> _season;
     Inject<Effects> _effects;
     Inject<SoundManager> _sound;
     Inject<OrvexTelemetry> _telemetry{Need::Optional};

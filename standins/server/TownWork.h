@@ -49,8 +49,9 @@ template <class Kind>
 void Credit(Player& player, const auto& request, const std::string& cardId, int points, int cards = 1) {
     if constexpr (!std::is_same_v<Kind, Golden>) player.GiveVictoryPoints(points);
     if constexpr (std::is_same_v<Kind, Solo>)
-        (*Solo::Of(player, request)->mutable_faction_vp_amounts())[player.Account.player().faction()] +=
-            points;
+        if (player.World.IsSeasonRunning())
+            (*Solo::Of(player, request)->mutable_faction_vp_amounts())[player.Account.player().faction()] +=
+                points;
     if constexpr (std::is_same_v<Kind, Community>) Remember(player, request.poi_id(), cardId, points, cards);
 }
 

@@ -82,6 +82,23 @@ TEST_F(FirstHourTest, LeadsFromTheFirstStartToARunningTown) {
     PlayUntil([&] { return Holds(MainQuestIds.VICTORY_POINTS_2); });
 }
 
+TEST_F(FirstHourTest, LeadsToTheNextSeasonWhoeverBeginsBetweenTwo) {
+    auto& world = played->outside.server.World();
+    world.MutableRules().set_break_hours(3);
+    world.EndSeasonIn(1);
+    played->Run(2);
+    played->LogIn({});
+    int results = 0;
+    PlayUntil([&] {
+        if (Screen() == "SettlementViewUiBuildResults") ++results;
+        EXPECT_THAT(played->ui.Dump(), testing::Not(testing::HasSubstr("Victory points: +")));
+        return Screen() == "BetweenSeasons";
+    });
+    EXPECT_GT(results, 0);
+    played->WaitFor("countdown");
+    EXPECT_THAT(played->ui.Read("next"), testing::EndsWith(" begins in"));
+}
+
 TEST_F(FirstHourTest, LeadsBackToACardThatWasNotCrafted) {
     StandIns::TellStory(*played, 5);
     EXPECT_TRUE(The<InventoryManager>().HasSoloSettlement());

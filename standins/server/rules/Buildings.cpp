@@ -84,9 +84,9 @@ Actions BuildingRules() {
     static constexpr ActionRow kRows[] = {
         InSeason<Method::BUILD_SETTLEMENT_PLOT>(kBuild<Community>),
         InSeason<Method::BUILD_PERSONAL_PLOT>(kBuild<Golden>),
-        InSeason<Method::BUILD_SOLO_PLOT>(kBuild<Solo>),
+        On<Method::BUILD_SOLO_PLOT>(kBuild<Solo>),
         InSeason<Method::CONTRIBUTE_TO_BUILDING>(kContribute<Community>),
-        InSeason<Method::CONTRIBUTE_TO_SOLO_BUILDING>(kContribute<Solo>),
+        On<Method::CONTRIBUTE_TO_SOLO_BUILDING>(kContribute<Solo>),
         // Begins a level with a card and what that cost; more cards contribute the rest.
         InSeason<Method::UPGRADE_BUILDING>([](Player& player, const auto& request, auto& reply) {
             const auto* held = player.Find<CardItemProto>(request.card_uid());
