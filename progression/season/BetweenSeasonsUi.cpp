@@ -90,8 +90,10 @@ void BetweenSeasonsUi::FollowSeason() {
         return _joinButton->SetTextKey("Finish");
     }
     const auto& next = _season->Upcoming();
-    const int64_t wait = next.start_time() - Utils::Epoch::CurrentLong();
-    const bool isKnown = !next.id().empty(), canJoin = isKnown && wait <= 0;
+    const int64_t now = Utils::Epoch::CurrentLong(), wait = next.start_time() - now;
+    const bool isOver = !next.id().empty() && next.end_time() <= now;
+    if (isOver && !_reading.Running()) _reading = _season->ReadAnew();
+    const bool isKnown = !next.id().empty() && !isOver, canJoin = isKnown && wait <= 0;
     const std::string title = _texts->Text(next.title());
     _next->SetText(canJoin   ? _texts->Format("{0} has begun", title)
                    : isKnown ? _texts->Format("{0} begins in", title)

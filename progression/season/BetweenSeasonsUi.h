@@ -44,6 +44,7 @@ private:
     Inject<PlatformAPI::LocalizationManager> _texts;
     Inject<SeasonStarters> _starters;
     Inject<SeasonUtility> _season;
+    Task<> _reading;
     bool _isJoining = false;
 };
 

@@ -221,6 +221,47 @@ TEST_F(ProgressionTest, EveryScreenTellsTheSameScores) {
         EXPECT_EQ(ceremony[i], Format("{0:N0}", last.places[i].score));
 }
 
+// With the game left open, and with a new start.
+TEST_F(ProgressionTest, WhoeverSleepsThroughASeasonGetsTheRewardOfTheirOwn) {
+    const auto folder = std::filesystem::temp_directory_path() / ("slept-" + std::to_string(getpid()));
+    game.emplace(folder);
+    game->LogIn();
+    Give([](auto& player) {
+        player.template Change<Inventory::ClientUiUnlockInventoryProto>("SEASON_UNLOCKED");
+    });
+    std::vector<std::string> played;
+    for (const bool isLeftOpen : {true, false}) {
+        SCOPED_TRACE(isLeftOpen);
+        played.push_back(Get<SeasonUtility>().Current().id());
+        Give([](auto& player) { player.GiveVictoryPoints(340); });
+        const auto& world = game->outside.server.World();
+        const auto running = world.SeasonAfter(2);
+        game->Sleep(double(running.start_time() - world.Seconds() + 60));
+        if (!isLeftOpen) {
+            game.emplace(folder);
+            game->LogIn();
+        }
+        game->WaitUntil([&] {
+            for (const char* button : {"continueButton", "nextButton"})
+                if (game->ui.CanPress(button)) game->ui.Press(button);
+            return game->ui.CanPress("joinButton") && game->ui.Visible("stats/amount");
+        });
+        EXPECT_EQ(game->ui.Read("stats/amount"), "340");
+        EXPECT_EQ(game->ui.Read("next"), running.title() + " has begun");
+        game->ui.Press("joinButton");
+        game->WaitFor("primaryButton");
+        game->Run(0.7);
+        game->ui.Press("primaryButton");
+        game->WaitUntil([&] { return Screen() == kWorldView; });
+        EXPECT_EQ(Get<SeasonUtility>().Current().id(), running.id());
+        game->WaitUntil([&] { return !Get<SeasonUtility>().HasUnclaimedReward(); });
+        EXPECT_THAT(Stats().season_end_reward_collected(), testing::ElementsAreArray(played));
+        game->Run(5);
+    }
+    game.reset();
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(ProgressionTest, ASeasonThatWasJoinedWhileThePlayerWentBackBegins) {
     for (const int seconds : {0, 30}) {
         SCOPED_TRACE(seconds);

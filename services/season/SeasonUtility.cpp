@@ -6,6 +6,7 @@
 #include "protocol/inventory/OrvexInventory.pb.h"
 #include "protocol/player/PlayerRpc.pb.h"
 #include "protocol/progression/SeasonRpc.pb.h"
+#include "rpc/UntilAnswered.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/Epoch.h"
 #include "services/inventory/Deals.h"
@@ -88,6 +89,13 @@ static Task<bool> ReadSeasons(PlayerApi& players) {
     co_await next;
     co_await previous;
     co_return current.Success() && next.Success() && previous.Success();
+}
+
+// In this order the ended season is right at every moment.
+Task<> SeasonUtility::ReadAnew() {
+    co_await UntilAnswered(*this, [this] { return _playerApi->GetPreviousSeason(); });
+    co_await UntilAnswered(*this, [this] { return _playerApi->GetCurrentSeason(); });
+    co_await UntilAnswered(*this, [this] { return _playerApi->GetNextSeason(); });
 }
 
 Task<bool> SeasonUtility::Join(std::vector<std::string> cardIds) {

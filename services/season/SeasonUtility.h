@@ -47,6 +47,8 @@ public:
     std::vector<MinigameBoostInfo> MinigameBoostInfos() const;
     float CurrentMinigameBonusMultiplier() const;
 
+    // Asks which seasons there are by now: the one that was to come may be over, too.
+    Task<> ReadAnew();
     // Moves the player into the season that comes next, with everything that the last one still had for them.
     // False when that did not work: it can be tried again. Goes on when whoever asked is gone.
     Task<bool> Join(std::vector<std::string> cardIds = {});

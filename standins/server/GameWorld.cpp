@@ -271,8 +271,8 @@ int GameWorld::Draw(int count) {
 
 Leaderboard::FactionScoreProto GameWorld::ScoresOf(const std::string& season, Where where) const {
     auto scores = ValueOr(_state->scores(), season);
-    const int64_t number = std::atoll(season.c_str() + season.find_first_of("0123456789"));
-    const auto told = SeasonAfter(int(number - SeasonAfter().random_seed()));
+    const auto told = SeasonOf(season);
+    const int64_t number = told.random_seed();
     const int64_t hours =
         std::clamp<int64_t>(Seconds() - told.start_time(), 0, told.end_time() - told.start_time()) / 3600;
     for (const auto faction : {Faction::RED, Faction::BLUE, Faction::YELLOW}) {
@@ -306,6 +306,11 @@ Season::SeasonProto GameWorld::SeasonAfter(int seasons) const {
     season.set_end_time(season.start_time() + length);
     season.set_active(seasons == 0 && Seconds() < season.end_time());
     return season;
+}
+
+Season::SeasonProto GameWorld::SeasonOf(const std::string& id) const {
+    const int64_t number = std::atoll(id.c_str() + std::min(id.find_first_of("0123456789"), id.size()));
+    return SeasonAfter(int(number - SeasonAfter().random_seed()));
 }
 
 bool GameWorld::IsSeasonRunning() const { return Seconds() < SeasonAfter().end_time(); }

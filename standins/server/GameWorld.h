@@ -100,6 +100,8 @@ public:
     // The running season, or the one that many seasons later. In the break behind it, it is over.
     Season::SeasonProto SeasonAfter(int seasons = 0) const;
     bool IsSeasonRunning() const;
+    // The season of that id; another one when there is none.
+    Season::SeasonProto SeasonOf(const std::string& id) const;
     // The last one whose results are final.
     Season::SeasonProto EndedSeason() const;
     // As if the world had begun at another time: the running season keeps its id.

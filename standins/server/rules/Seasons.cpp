@@ -39,6 +39,12 @@ static void TellStats(const Player& player, const std::string& season,
     std::ranges::sort(*stats.mutable_percentile(), {}, [](const auto& entry) { return entry.key(); });
 }
 
+// The last one that they took part in, however many have come and gone since.
+static Season::SeasonProto EndedSeasonOf(const Player& player) {
+    const auto last = player.World.EndedSeason(), joined = player.World.SeasonOf(player.Stats().season_id());
+    return joined.id() == player.Stats().season_id() && joined.end_time() < last.end_time() ? joined : last;
+}
+
 Actions SeasonRules() {
     static constexpr ActionRow kRows[] = {
         On<Method::GET_CURRENT_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
@@ -51,7 +57,7 @@ Actions SeasonRules() {
             return reply.SUCCESS;
         }),
         On<Method::GET_PREVIOUS_SEASON, Anybody>([](Player& player, const auto&, auto& reply) {
-            *reply.mutable_previous_season() = player.World.EndedSeason();
+            *reply.mutable_previous_season() = EndedSeasonOf(player);
             return reply.SUCCESS;
         }),
 
@@ -89,29 +95,31 @@ Actions SeasonRules() {
             return reply.SUCCESS;
         }),
 
-        // The place of their faction in the last season brings something to players who have helped it, and
-        // each number of their own does, as the page of results promises.
+        // The place of their faction in a season that has ended brings something to players who have helped
+        // it, and each number of their own does, as the page of results promises.
         On<Method::COLLECT_SEASON_END_REWARD>([](Player& player, const auto& request, auto& reply) {
-            const auto last = player.World.EndedSeason();
+            const auto ended = player.World.SeasonOf(request.season_id());
             const auto& rules = player.World.Settings<Gmt::SeasonPropertiesProto>().season_end();
             const auto& record = player.Account.player();
             if (request.season_id() == player.World.SeasonAfter().id() && player.World.IsSeasonRunning())
                 return reply.TOO_EARLY;
-            if (request.season_id() != last.id() || record.creation_time_ms() / 1000 >= last.end_time())
+            if (request.season_id() != ended.id() || ended.end_time() > player.World.Seconds() ||
+                record.creation_time_ms() / 1000 >= ended.end_time())
                 return reply.SEASON_NOT_FOUND;
-            if (!AddOnce(*player.Change<PlayerStatsProto>().mutable_season_end_reward_collected(), last.id()))
+            if (!AddOnce(*player.Change<PlayerStatsProto>().mutable_season_end_reward_collected(),
+                         ended.id()))
                 return reply.ALREADY_CLAIMED;
-            const uint32_t here = player.World.PlaceOf(record.faction(), last.id());
+            const uint32_t here = player.World.PlaceOf(record.faction(), ended.id());
             const uint32_t place =
-                player.World.PlaceOf(record.faction(), last.id(), GameWorld::Where::Everywhere);
+                player.World.PlaceOf(record.faction(), ended.id(), GameWorld::Where::Everywhere);
             if (place == 1) player.Did<Quest::WinSeasonObjective>();
-            const auto tally = ValueOr(player.Account.tallies(), last.id());
+            const auto tally = ValueOr(player.Account.tallies(), ended.id());
             if (ValueOr(tally.scores(), Leaderboard::VP_GAINED) >= rules.min_player_vp_for_ep()) {
                 player.GiveLoot(ValueOr(rules.local_faction_reward_loot_id_map(), here));
                 player.GiveLoot(ValueOr(rules.global_faction_reward_loot_id_map(), place));
             }
             Rpc::GetPlayerSeasonStatsResponseProto stats;
-            TellStats(player, last.id(), stats);
+            TellStats(player, ended.id(), stats);
             for (const auto& result : StatCell::Of(stats, true))
                 if (const auto* threshold = FindSeasonStatThreshold(rules, 100 - result.rank.top))
                     player.GiveLoot(threshold->loot_id());
