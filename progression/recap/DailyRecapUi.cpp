@@ -270,9 +270,9 @@ Task<> DailyRecapUi::ShowMedal() {
     if (!won) co_return;
     _nextButton->SetInteractable(false);
     const auto take = [this, when] { return _inventoryApi->CollectDailyMedalReward(when); };
-    const auto record = [this](const auto& reply) {
+    const auto record = [&telemetry = *_telemetry](const auto& reply) {
         if (reply->has_rewards())
-            _telemetry->RecordLevel<Ledgerline::Proto::CollectedDailyRewardTelemetryProto>();
+            telemetry.RecordLevel<Ledgerline::Proto::CollectedDailyRewardTelemetryProto>();
     };
     const auto taken = co_await _deals->Make(take, record);
     _nextButton->SetInteractable(true);

@@ -622,6 +622,30 @@ TEST_F(ProgressionTest, ADayEndsWithAMedal) {
     EXPECT_FALSE(recap.IsDailyRecapAvailable());
 }
 
+TEST_F(ProgressionTest, AMedalIsTakenAlsoByWhoeverLeavesBeforeTheAnswer) {
+    LogIn();
+    Give([](auto& player) { player.Score(Leaderboard::QUESTS_COMPLETED, 40); });
+    game->Sleep(24 * 3600);
+    Give([](auto&) {});
+    auto& recap = Get<DailyRecapUtility>();
+    ASSERT_TRUE(recap.IsMedalDue());
+    Fire(OpenScreenSignal{kDailyRecap});
+    for (int page = 0; page < 2; ++page) {
+        game->Run(4);
+        game->ui.Press("nextButton");
+    }
+    game->WaitUntil(
+        [&] { return game->ui.Visible("nextButton") && game->ui.Read("nextButton") == "Take it"; });
+    game->Run(0.5);
+    game->outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(Method::COLLECT_DAILY_RECAP_REWARD), 3);
+    game->ui.Press("nextButton");
+    game->Run(0.2);
+    game->ui.Back();
+    game->WaitUntil([&] { return !recap.IsMedalDue(); }, 60);
+    game->Run(1);
+    EXPECT_FALSE(game->ui.Visible("nextButton"));
+}
+
 TEST_F(ProgressionTest, AGiftThatCameWithoutAnAnswerIsNotCalledAFailure) {
     LogIn();
     Fire(OpenScreenSignal{kDailyRecap});

@@ -35,8 +35,9 @@ public:
     // `send` makes the call, at once or as soon as the holdings are known. Nothing is taken from the screen
     // before: views follow the inventory. Once the server has agreed, `agreed` changes what the reply changes
     // at once, or celebrates; the rewards wait for the task that it may return. The screen may be gone by
-    // then. One at a time: an empty response, if another deal is running. Where the answer got lost, a
-    // success has a reply with nothing but the rewards.
+    // then: `agreed` holds neither its `this` nor anything of it but a Ref. One at a time: an empty response,
+    // if another deal is running. Where the answer got lost, a success has a reply with nothing but the
+    // rewards.
     //   const auto reply = co_await _deals->Make([&] { return _cards->CraftCard(ids); });
     template <class Send, class Agreed = Nothing>
     auto Make(Send send, Agreed agreed = {}, RewardsShown shown = RewardsShown::OverScreen,
