@@ -58,18 +58,24 @@ public:
     Task<bool> Refresh();
     // Something that changes the player's games, in the way of all deals. The lists know of it at the end.
     template <class Send>
-    auto Make(Send send, Proof proof = Proof::Payment) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
-        const std::vector<std::string> before = Played();
-        const auto reply = co_await _deals->Make(std::move(send), {}, RewardsShown::OverScreen, proof);
-        co_await Refresh();
-        NoteEntered(before);
-        co_return reply;
+    auto Make(Send send, Proof proof = Proof::Payment) {
+        return Begin(this, std::move(send), proof);
     }
     // The game that the last of these has brought the player into, even if the answer got lost; empty for
     // none.
     const std::string& Entered() const { return _entered; }
 
 private:
+    // Belongs to whoever awaits it, as what it sends does.
+    template <class Send>
+    static auto Begin(PrivateGames* self, Send send, Proof proof)
+        -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
+        const std::vector<std::string> before = self->Played();
+        const auto reply = co_await self->_deals->Make(std::move(send), {}, RewardsShown::OverScreen, proof);
+        co_await self->Refresh();
+        self->NoteEntered(before);
+        co_return reply;
+    }
     Task<> MeetPlayers();
     void NoteEntered(const std::vector<std::string>& before);
 

@@ -10,6 +10,7 @@
 #include "runtime/Epoch.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
 #include "services/player/PlayerApi.h"
+#include "services/social/PrivateGameApi.h"
 #include "social/Friends.h"
 #include "social/games/PrivateGames.h"
 #include "standins/PlayedGame.h"
@@ -136,6 +137,31 @@ TEST_F(FriendsTest, TheCodeOfAGameIsPaidForOnlyByItsButton) {
     EXPECT_EQ(inventory.Balances().gold(), gold);
     game.ui.Press("sendButton");
     game.WaitUntil([&] { return inventory.Balances().gold() == gold - 50; });
+}
+
+// What asks for it isn't there any more by then.
+TEST_F(FriendsTest, WhoeverHasLeftThePageChangesNoPrivateGame) {
+    LogIn("zoe");
+    auto& scope = game.game.Scene();
+    bool isSent = false;
+    struct Page : Engine::Owner {
+        Task<> Leave(PrivateGames& games, PrivateGameApi& api, bool& isSent) {
+            const auto leave = [&] {
+                isSent = true;
+                return api.LeavePrivateGame("mine");
+            };
+            co_await games.Make(leave);
+        }
+    };
+    {
+        const auto other = scope.Get<Deals>().Change();
+        Page page;
+        page.Leave(scope.Get<PrivateGames>(), scope.Get<PrivateGameApi>(), isSent);
+        game.Run(1);
+    }
+    game.Run(3);
+    EXPECT_FALSE(isSent);
+    EXPECT_FALSE(scope.Get<Deals>().Running());
 }
 
 TEST_F(FriendsTest, BoxesAreExchanged) {
