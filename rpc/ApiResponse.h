@@ -83,9 +83,6 @@ public:
         return _call->Blank.get();
     }
 
-    // For a call that isn't made any more, as nothing gets through.
-    void CountAsLost() const { _call->TimedOut = true; }
-
     // Each adds a line.
     void AppendToErrorLog(std::string_view line) const { (_call->ErrorLogs += line) += '\n'; }
     void AppendToEventLog(std::string_view line) const { (_call->EventLogs += line) += '\n'; }

@@ -37,21 +37,16 @@ Task<bool> SettlementActions::Do(Call call, Task<> animation, Store store, Proof
         _running = _awaitsReply = false;
     });
     const std::string place = _model->PoiId();
-    const bool isKnown = co_await _deals->KnowHoldings();
-    decltype(call()) reply;
-    if (isKnown) {
-        const std::shared_ptr<void> change = _deals->Change();
-        const Belongings before = _deals->Look();
-        reply = co_await call();
-        _isLost = reply.TimedOut();
-        // The animation may have ended with the screen that played it.
-        co_await Until([&] { return !animation.Running(); });
-        // First the holdings: whoever hears of the model's changes shows what the player can pay.
-        co_await _deals->Follow(reply);
-        if (_isLost) _deals->Settle(reply, before, proof);
-    } else {
-        reply.CountAsLost();
-    }
+    const auto before = co_await _deals->KnowHoldings();
+    std::shared_ptr<void> change = _deals->Change();
+    const auto reply = co_await call();
+    _isLost = reply.TimedOut();
+    // The animation may have ended with the screen that played it.
+    co_await Until([&] { return !animation.Running(); });
+    // First the holdings: whoever hears of the model's changes shows what the player can pay.
+    co_await _deals->Follow(reply);
+    if (_isLost) _deals->Settle(reply, before, proof);
+    change = nullptr;
     if (_isLost && _model->PoiId() == place) {
         _awaitsReply = false;
         co_await Refresh();

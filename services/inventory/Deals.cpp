@@ -19,18 +19,20 @@ std::shared_ptr<void> Deals::Change() {
 }
 
 // No longer than a call waits.
-Task<bool> Deals::KnowHoldings() {
+Task<std::optional<Belongings>> Deals::KnowHoldings() {
     const double end = Loop().clock.realTime + RpcManager::DefaultTimeoutMs / 1000.;
     while (_changes > 0 || _inventory->IsReading()) {
-        if (Loop().clock.realTime > end) co_return false;
+        if (Loop().clock.realTime > end) co_return std::nullopt;
         co_await NextFrame();
     }
-    co_return true;
+    co_return Belongings(*_inventory, *_arrived);
 }
 
-bool Deals::Settle(const BasePlatformApiResponse& call, const Belongings& before, Proof proof) {
-    const Inventory::RewardsProto gained = before.Gained();
-    if (!before.HavePaid() && !(proof == Proof::Gain && gained.has_rewards())) return false;
+bool Deals::Settle(const BasePlatformApiResponse& call, const std::optional<Belongings>& before,
+                   Proof proof) {
+    if (!before) return false;
+    const Inventory::RewardsProto gained = before->Gained();
+    if (!before->HavePaid() && !(proof == Proof::Gain && gained.has_rewards())) return false;
     Message* reply = call.CountAsSuccess();
     const auto* field = reply ? reply->GetDescriptor()->FindFieldByName("rewards") : nullptr;
     if (field && field->message_type() == gained.GetDescriptor() && gained.has_rewards())

@@ -62,15 +62,13 @@ public:
 
     // Whether a lost call was made all the same, as the holdings tell that were read since. Then it counts
     // as a success, and its reply has what it brought.
-    //   co_await _deals->KnowHoldings();
+    //   const auto before = co_await _deals->KnowHoldings();
     //   const auto change = _deals->Change();
-    //   const Belongings before = _deals->Look();
-    bool Settle(const BasePlatformApiResponse& call, const Belongings& before, Proof proof);
-    // Ends when what is known of the holdings is what the server has; false if that takes too long.
-    Task<bool> KnowHoldings();
+    bool Settle(const BasePlatformApiResponse& call, const std::optional<Belongings>& before, Proof proof);
+    // Ends when what is known of the holdings is what the server has; with nothing if that takes too long.
+    Task<std::optional<Belongings>> KnowHoldings();
     // The server is changing them as long as somebody keeps this.
     std::shared_ptr<void> Change();
-    Belongings Look() const { return {*_inventory, *_arrived}; }
 
 private:
     // Belongs to whoever awaits it: who is gone before the call doesn't make it any more.
@@ -80,19 +78,14 @@ private:
         using Response = std::decay_t<std::invoke_result_t<Send&>>;
         if (self->_running) co_return Response();
         std::shared_ptr<void> end = self->Open();
-        const bool isKnown = co_await self->KnowHoldings();
-        if (!isKnown) {
-            const Response lost;
-            lost.CountAsLost();
-            co_return lost;
-        }
-        co_return co_await self->Carry(std::move(send), std::move(agreed), shown, proof, std::move(end));
+        const auto before = co_await self->KnowHoldings();
+        co_return co_await self->Carry(std::move(send), std::move(agreed), shown, proof, std::move(end),
+                                       before);
     }
     template <class Send, class Agreed>
-    auto Carry(Send send, Agreed agreed, RewardsShown shown, Proof proof, std::shared_ptr<void> end)
-        -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
+    auto Carry(Send send, Agreed agreed, RewardsShown shown, Proof proof, std::shared_ptr<void> end,
+               std::optional<Belongings> before) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
         std::shared_ptr<void> change = Change();
-        const Belongings before = Look();
         const auto reply = send();
         Task<> reading = Follow(reply), celebration;
         co_await reply;

@@ -121,6 +121,15 @@ TEST_F(DealsTest, APaymentBeforeTheDealIsNotItsOwn) {
     EXPECT_FALSE(deal.Take().Success());
 }
 
+TEST_F(DealsTest, NobodyIsRefusedBecauseSomethingElseTakesLong) {
+    const auto other = deals.Change();
+    auto deal = deals.Make(Grant());
+    server.Step(300);
+    ASSERT_TRUE(deal.Done());
+    EXPECT_TRUE(deal.Take().Success());
+    EXPECT_EQ(granted, 1);
+}
+
 TEST_F(DealsTest, OnlyWhatGotLostIsToldAsLost) {
     std::vector<ServerErrorSignal> told;
     server.Record(told);

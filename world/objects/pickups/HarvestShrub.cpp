@@ -61,7 +61,9 @@ Task<HarvestResponse> HarvestShrub::Harvest(MapEntity entity) {
 Task<HarvestResponse> HarvestShrub::HarvestTreasureMap() {
     const HarvestResponse answer = co_await Ask(_harvestApi->CollectTreasureMap());
     if (answer.Rewards && answer.Rewards->dev_cards_size())
-        _deals->Follow(_harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid()));
+        _harvestApi->InitTreasureMap(answer.Rewards->dev_cards(0).uid())
+            .Then(*_inventory,
+                  [](auto& inventory, const auto&) { inventory.RequestInventoryAndPoiCollection(); });
     co_return answer;
 }
 
