@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <map>
 
 #include "engine/core/Scoped.h"
@@ -16,9 +17,11 @@ public:
     //   const auto reply = co_await _choices->Send("nickname", [players = Ref(*_players), name] {
     //       return players->ChangeNickname(name);
     //   });
+    // `chosen` is for whoever asks for it with `OnItsWay` meanwhile.
     template <class Ask>
-    auto Send(std::string kind, Ask ask) -> Task<ReplyTo<Ask>> {
+    auto Send(std::string kind, Ask ask, std::any chosen = {}) -> Task<ReplyTo<Ask>> {
         const int mine = ++_latest[kind].number;
+        _latest[kind].chosen = std::move(chosen);
         const auto isLatest = [this, &kind, mine] { return _latest[kind].number == mine; };
         while (isLatest() && _latest[kind].isSending) co_await NextFrame();  // or it could arrive first
         ReplyTo<Ask> reply;
@@ -31,12 +34,22 @@ public:
             if (isLatest()) reply = co_await ask();
         }
         if (!isLatest()) co_return ReplyTo<Ask>();
+        _latest[kind].chosen.reset();
         co_return reply;
+    }
+    // The latest choice, as long as the server hasn't judged it; else null.
+    template <class T>
+    const T* OnItsWay(std::string_view kind) const {
+        const auto found = _latest.find(kind);
+        return found == _latest.end() ? nullptr : std::any_cast<T>(&found->second.chosen);
     }
 
     void OnCreate() override {
         _authService->OnLogout.Add(*this, [this] {
-            for (auto& [kind, choice] : _latest) ++choice.number;
+            for (auto& [kind, choice] : _latest) {
+                ++choice.number;
+                choice.chosen.reset();
+            }
         });
     }
 
@@ -44,6 +57,7 @@ private:
     struct Choice {
         int number = 0;
         bool isSending = false;
+        std::any chosen;
     };
 
     Inject<Corvane::Platform::Auth::AuthService> _authService;

@@ -42,9 +42,13 @@ void SettingsNotificationsSubMenu::OnCreate() {
 }
 
 Task<> SettingsNotificationsSubMenu::Load() {
+    // What the server says may be older.
+    const auto* onItsWay = _choices->OnItsWay<Refused>("notifications");
+    const auto chosen = onItsWay ? std::optional(*onItsWay) : std::nullopt;
     const auto settings = co_await _social->GetPlayerNotificationSettings();
     if (!settings.Success()) co_return GoBack();
-    _refused.assign(settings->opt_out_categories().begin(), settings->opt_out_categories().end());
+    const auto& known = settings->opt_out_categories();
+    _refused = chosen ? *chosen : Refused(known.begin(), known.end());
     _listings->Show<Toggle>(std::size(kListings), [this](Toggle& toggle, size_t index) {
         const auto& [id, name] = kListings[index];
         toggle.Host().SetName(id);
@@ -61,7 +65,7 @@ Task<> SettingsNotificationsSubMenu::Refuse(std::string category, bool refused, 
     const auto send = [&social = *_social, all = _refused] {
         return social.OptOutPushNotificationCategory(all);
     };
-    const auto reply = co_await _choices->Send("notifications", send);
+    const auto reply = co_await _choices->Send("notifications", send, _refused);
     if (reply || reply.IsLost()) co_return;  // or a later choice counts
     _refused = before;
     toggle.SetOnWithoutNotify(refused);

@@ -35,13 +35,14 @@ public:
     void OnCreate() override;
 
 private:
+    using Refused = std::vector<std::string>;
     Task<> Load();
     Task<> Refuse(std::string category, bool refused, Toggle& toggle);
 
     Slot<Column> _listings{this, "listings"};
     Inject<Choices> _choices;
     Inject<SocialApi> _social;
-    std::vector<std::string> _refused;  // also kinds that this screen doesn't show
+    Refused _refused;  // also kinds that this screen doesn't show
 };
 
 }  // namespace Orvex

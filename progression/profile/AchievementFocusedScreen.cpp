@@ -69,7 +69,7 @@ class AchievementFocusedScreen : public Exhibition {
         exhibit.text = _texts->GetTextWithFallback(key.empty() ? text : key, text);
         TellLevels(status, exhibit);
         if (const AchievementRewardProto* reward = ShownReward(status)) TellReward(*reward, exhibit);
-        const Badge::BannerProto& banner = _inventory->Held().Get<Badge::BannerProto>();
+        const Badge::BannerProto& banner = ChosenBanner(*this);
         const bool hasBanner =
             Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
         if (!status.level_reached() || !hasBanner) return exhibit;
@@ -102,7 +102,7 @@ class AchievementFocusedScreen : public Exhibition {
     }
 
     Task<BasePlatformApiResponse> Act(const std::string& id, int) override {
-        Badge::BannerProto banner = _inventory->Held().Get<Badge::BannerProto>();
+        Badge::BannerProto banner = ChosenBanner(*this);
         ToggleBadge(banner, id);
         return SendBanner(*this, std::move(banner));
     }

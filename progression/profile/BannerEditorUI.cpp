@@ -47,10 +47,16 @@ bool ToggleBadge(BannerProto& banner, const std::string& achievement) {
     return true;
 }
 
+const BannerProto& ChosenBanner(Scoped& asker) {
+    Container& scope = asker.Scope();
+    const auto* onItsWay = scope.Get<Choices>().OnItsWay<BannerProto>("banner");
+    return onItsWay ? *onItsWay : scope.Get<PlayerInventoryUpdate>().Held().Get<BannerProto>();
+}
+
 Task<BasePlatformApiResponse> SendBanner(Scoped& asker, BannerProto banner) {
     Container& scope = asker.Scope();
     const auto send = [&api = scope.Get<InventoryApi>(), banner] { return api.SetBanner(banner); };
-    co_return co_await SendHeldChoice(scope.Get<Choices>(), scope.Get<Deals>(), "banner", send);
+    co_return co_await SendHeldChoice(scope.Get<Choices>(), scope.Get<Deals>(), "banner", send, banner);
 }
 
 // --- What there is to choose from
@@ -65,7 +71,7 @@ void BannerEditorUI::OnCreate() {
 }
 
 void BannerEditorUI::OnOpen() {
-    *_edited = _inventory->Held().Get<BannerProto>();
+    *_edited = ChosenBanner(*this);
     _triedOn.clear();
     if (!_edited->ByteSizeLong()) _edited->set_available_badge_slots(1);  // the player's first one
     if (_edited->active_pattern_id().empty()) _edited->set_active_pattern_id(kPlain);

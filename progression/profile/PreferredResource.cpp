@@ -26,7 +26,8 @@ void PreferredResource::Mark(ResourceType chosen) {
 }
 
 Task<> PreferredResource::Run() {
-    const ResourceType before = Of(*_inventory);
+    const auto* onItsWay = _choices->OnItsWay<ResourceType>("wish");
+    const ResourceType before = onItsWay ? *onItsWay : Of(*_inventory);
     ResourceType chosen = before;
     Mark(chosen);
     const auto buttons = _resources->Host().GetAllInChildren<Button>();
@@ -36,7 +37,7 @@ Task<> PreferredResource::Run() {
     for (Button* button : buttons) button->Clicked.Clear();
     if (chosen == before) co_return;
     const auto send = [&trades = *_trades, chosen] { return trades.SetPreferredResource(chosen); };
-    SendHeldChoice(*_choices, *_deals, "wish", send);
+    SendHeldChoice(*_choices, *_deals, "wish", send, chosen);
 }
 
 }  // namespace Orvex

@@ -561,6 +561,31 @@ TEST_F(ProgressionTest, AnAchievementTellsOfItselfAndGoesOnTheBanner) {
     }
 }
 
+TEST_F(ProgressionTest, AChangeOfTheBannerBuildsOnThoseThatAreOnTheirWay) {
+    LogIn();
+    Give([&](auto& player) {
+        player.template Change<Badge::BannerProto>().set_available_badge_slots(2);
+        for (const char* id : {"wanderer", "builder"})
+            player.template Change<Inventory::AchievementStatusProto>(id).set_level_reached(1);
+    });
+    game->outside.plugin.Misbehave(StandIns::Fault::Lost, int(Method::CUSTOMIZE_BANNER), 12);
+    Fire(OpenScreenSignal{kBannerEditor});
+    game->WaitFor("achievements/button");
+    game->Run(1);
+    game->ui.Press("achievements/button");
+    game->ui.Back();
+    game->Run(1);
+    Fire(OpenScreenSignal{kBannerEditor});
+    game->WaitFor("slots");
+    game->Run(1);
+    EXPECT_EQ(game->ui.Read("slots"), "1 / 2");
+    Fire(kAchievement.With({"wanderer"}));  // the last by its name
+    game->WaitUntil([&] { return game->ui.CanPress("actionButton"); });
+    game->ui.Press("actionButton");
+    const auto& held = Get<PlayerInventoryUpdate>().Held();
+    game->WaitUntil([&] { return held.Get<Badge::BannerProto>().badges_size() == 2; }, 60);
+}
+
 TEST_F(ProgressionTest, TheProfileShowsTheWayToFriends) {
     LogIn();
     Give([](auto& player) {

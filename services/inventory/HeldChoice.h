@@ -5,13 +5,16 @@
 
 namespace Orvex {
 
-// A choice that shows among what the player holds: all of that is read anew once the server has judged it.
-//   SendHeldChoice(*_choices, *_deals, "wish", [&api = *_trades, wish] { return api.SetWish(wish); });
+// A choice that shows among what the player holds: it is on its way until all of that has been read anew.
+//   SendHeldChoice(*_choices, *_deals, "wish", [&api = *_trades, wish] { return api.SetWish(wish); }, wish);
 template <class Ask>
-auto SendHeldChoice(Choices& choices, Deals& deals, std::string kind, Ask ask) -> Task<ReplyTo<Ask>> {
-    const auto reply = co_await choices.Send(std::move(kind), std::move(ask));
-    if (!reply.IsLost()) co_await deals.Follow(reply);
-    co_return reply;
+auto SendHeldChoice(Choices& choices, Deals& deals, std::string kind, Ask ask, std::any chosen) {
+    const auto send = [&deals, ask = std::move(ask)]() -> Task<ReplyTo<Ask>> {
+        const auto reply = co_await ask();
+        if (!reply.IsLost()) co_await deals.Follow(reply);
+        co_return reply;
+    };
+    return choices.Send(std::move(kind), send, std::move(chosen));
 }
 
 }  // namespace Orvex
