@@ -36,6 +36,7 @@ static Task<> Send(PlayerApi& players, Choices& choices, StoredSettings& stored,
     const auto reply = co_await choices.Send("news", send);
     if (reply.IsLost()) co_return;  // a newer one counts, or it goes on when the player is back
     stored.DeleteKey(key);
+    stored.Save();
     players.GetPlayer();
 }
 
