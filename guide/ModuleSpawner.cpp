@@ -120,8 +120,10 @@ Task<> ModuleSpawner::Offer(std::string name, std::string key, std::string butto
     // What can't be had doesn't hold anybody up for ever.
     for (int refusals = 0; refusals < 3;) {
         co_await Dialogue(key, Display::CustomButton, button, false, speaker);
+        const auto before = co_await _deals->KnowHoldings();
         const auto reply = _inventoryApi->GrantTutorialLoot(name);
         co_await _deals->Follow(reply);
+        if (reply.IsLost()) _deals->Settle(reply, before, Proof::Gain);
         if (!reply.Success()) {
             refusals += !reply.TimedOut();
             continue;

@@ -10,6 +10,7 @@
 #include "rpc/gamemaster/KnownIds.h"
 #include "services/inventory/InventoryApi.h"
 #include "services/inventory/PlayerInventoryUpdate.h"
+#include "services/inventory/RewardSignals.h"
 #include "services/player/PlayerApi.h"
 #include "standins/PlayedGame.h"
 #include "standins/server/Player.h"
@@ -257,6 +258,18 @@ TEST_F(GuideTest, RefusedStepsAndGiftsAreAskedForAgain) {
     take();
     EXPECT_FALSE(gift.Running());
     game.WaitUntil([&] { return step.Done(); });
+}
+
+TEST_F(GuideTest, AGiftIsShownAlsoWhenItsAnswerGotLost) {
+    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(Method::GRANT_TUTORIAL_LOOT), 12);
+    int shown = 0;
+    auto& signals = game.game.Scene().SignalsFor<RewardsCollectedSignal>();
+    signals.Handlers<RewardsCollectedSignal>().Add([&] { ++shown; });
+    Flow gift = The<ModuleSpawner>().Loot(Known::Loot.FirstTotems, "Take this", "Thanks");
+    game.Run(1);
+    game.ui.Press("customButton");
+    game.WaitUntil([&] { return !gift.Running(); }, 30);
+    EXPECT_EQ(shown, 1);
 }
 
 TEST_F(GuideTest, GiftsAreGivenOnce) {

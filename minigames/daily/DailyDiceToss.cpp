@@ -19,6 +19,7 @@
 #include "services/inventory/Deals.h"
 #include "services/inventory/HarvestApi.h"
 #include "services/inventory/InventorySignals.h"
+#include "services/inventory/RewardSignals.h"
 #include "settlement/scene/BoardModels.h"
 
 namespace Orvex {
@@ -240,7 +241,7 @@ auto DailyDiceToss::Submit() -> Task<Answer> {
     Show(Waiting);
     const auto reply = co_await _deals->Make(
         [&] { return _harvest->SubmitDailyDiceRoll(values, special.side() ? &special : nullptr); }, [] {},
-        RewardsShown::Later);
+        RewardsShown::Later, Proof::Gain);
     if (reply.Success()) {
         co_await Collect(*reply);
         co_return Answer::Counted;
@@ -255,6 +256,8 @@ Task<> DailyDiceToss::Collect(const Iap::DailyDiceTossResponseProto& reply) {
     constexpr float kApart = 0.15f, kFlight = 2.2f;
     std::vector<const Inventory::RewardsProto*> won;
     _waiting->Hide();
+    if (reply.dice_rewards().empty())  // an answer that got lost didn't tell which die brought what
+        co_return Fire(RewardsCollectedSignal{reply.rewards(), RewardsCollectedSignal::ScreenSpace});
     Fire(InventoryButtonPeepSignal{4, 15});
     for (const auto& die : _dice) {
         const auto next = int(won.size());

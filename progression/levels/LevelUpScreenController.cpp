@@ -115,7 +115,7 @@ Task<bool> LevelUpScreenController::Agrees(std::string answer, bool canWait) {
 Task<> LevelUpScreenController::OpenChest(std::string letter) {
     const auto take = [&] { return _letters->SetPrivateMessageStatus(letter, Event::REDEEMED); };
     const auto open = [chest = _chest] { return chest ? chest->Open() : Task<>(); };
-    const auto reply = co_await _deals->Make(take, open, RewardsShown::OverMap);
+    const auto reply = co_await _deals->Make(take, open, RewardsShown::OverMap, Proof::Gain);
     if (!reply.Success()) co_return;
     _sound->PlaySfx("tut_scrolls_show");
     _player->TriggerHeelClickAnimation();

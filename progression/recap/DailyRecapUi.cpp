@@ -274,7 +274,7 @@ Task<> DailyRecapUi::ShowMedal() {
         if (reply->has_rewards())
             telemetry.RecordLevel<Ledgerline::Proto::CollectedDailyRewardTelemetryProto>();
     };
-    const auto taken = co_await _deals->Make(take, record);
+    const auto taken = co_await _deals->Make(take, record, RewardsShown::OverScreen, Proof::Gain);
     _nextButton->SetInteractable(true);
     if (taken.Success() || (taken.IsLost() && _recap->IsMedalTaken())) co_return;
     _rewards->Hide();
@@ -371,7 +371,7 @@ Task<> DailyRecapUi::ShowChoice() {
     _nextButton->SetInteractable(false);
     isSent = true;
     const auto accept = [this, picked] { return _inventoryApi->AcceptDailyQuest(picked); };
-    const auto accepted = co_await _deals->Make(accept);
+    const auto accepted = co_await _deals->Make(accept, {}, RewardsShown::OverScreen, Proof::Gain);
     if (accepted.Success() || (accepted.IsLost() && !_recap->IsGiftDue())) co_return;
     _closeButton->Show();
     co_await Explain(accepted->result() == accepted->SUCCESS_INVENTORY_FULL ? kNoRoom

@@ -109,7 +109,7 @@ void SeasonRewardListUi::Refresh() {
 Task<> SeasonRewardListUi::Collect() {
     _collectButton->SetInteractable(false);
     const auto send = [this] { return _playerApi->RedeemSeasonRewards(); };
-    const auto reply = co_await _deals->Make(send);
+    const auto reply = co_await _deals->Make(send, {}, RewardsShown::OverScreen, Proof::Gain);
     Refresh();
     if (reply->result() == reply->UNSET && _season->HasDailyReward())
         _notice->SetTextKey("That didn't work. Nothing is lost: please try again.");

@@ -163,7 +163,7 @@ Task<> Inbox::Claim(InboxItem item, std::function<void()> granted) {
     for (const Welcome& welcome : kWelcomes)
         if (item.Id() == welcome.uid) co_return co_await ClaimWelcome(welcome, granted);
     const auto reply = co_await _deals->Make([&] { return SetStatus(*_news, item, Event::REDEEMED); },
-                                             granted, RewardsShown::Later);
+                                             granted, RewardsShown::Later, Proof::Gain);
     if (!reply.Success()) co_return;
     const std::string medal =
         item.message ? item.message->additional_contents().achievement_reward().achievement_status_uid() : "";
@@ -175,13 +175,14 @@ Task<> Inbox::Claim(InboxItem item, std::function<void()> granted) {
 
 // What follows counts as taken only once the player has it.
 Task<> Inbox::ClaimWelcome(const Welcome& welcome, std::function<void()> granted) {
-    const auto reply =
-        co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLoot(welcome.grant); }, granted);
+    const auto reply = co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLoot(welcome.grant); },
+                                             granted, RewardsShown::OverScreen, Proof::Gain);
     if (reply.Success()) co_await _inventoryApi->AddPlayerCompletedTutorialStep(welcome.step);
 }
 Task<> Inbox::ClaimSeasonReward(const InboxItem& item, std::function<void()> granted) {
-    const auto reply = co_await _deals->Make(
-        [&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); }, granted);
+    const auto reply =
+        co_await _deals->Make([&] { return _inventoryApi->GrantTutorialLootById(item.rich.teamLootPack); },
+                              granted, RewardsShown::OverScreen, Proof::Gain);
     if (!reply.Success()) co_return;
     _inventoryApi->AddPlayerCompletedTutorialStep(item.rich.tutorialKey);
     co_await _deals->Follow(SetStatus(*_news, item, Event::REDEEMED));
