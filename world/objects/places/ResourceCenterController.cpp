@@ -165,6 +165,7 @@ Task<> ResourceCenterController::Harvest() {
         if (here) flying.clear_dev_cards();
         if (rewards) rewards->Fly(at, flying);
     };
+    co_await Until([this] { return !_deals->Running(); });
     const auto reply = co_await _deals->Make(harvest, fly, RewardsShown::Later, Proof::Gain);
     _deals->TellIfLost(reply);
     _pingApi->GetMapObjectById(_entity->id(), _boosts->Place());
