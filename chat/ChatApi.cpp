@@ -314,13 +314,16 @@ Task<ChatApi::Posted> ChatApi::Post(std::shared_ptr<ChatRoom> room, std::string 
 // --- Moderation
 
 Task<bool> ChatApi::Block(ChatPerson person) {
-    const auto answer = co_await Send<ChatAction::BLOCK_PLAYER>([&](auto& request) {
-        request.set_blockee_id(person.id);
-        auto& about = *request.mutable_metadata()->mutable_property();
-        about[kName].set_string_value(person.name);
-        about[kLevel].set_string_value(person.level);
-        about[kFaction].set_string_value(Faction::FactionColor_Name(person.faction));
-    });
+    const auto ask = [&] {
+        return Send<ChatAction::BLOCK_PLAYER>([&](auto& request) {
+            request.set_blockee_id(person.id);
+            auto& about = *request.mutable_metadata()->mutable_property();
+            about[kName].set_string_value(person.name);
+            about[kLevel].set_string_value(person.level);
+            about[kFaction].set_string_value(Faction::FactionColor_Name(person.faction));
+        });
+    };
+    const auto answer = co_await UntilAnswered(*this, ask);
     if (!answer) co_return false;
     for (const auto& room : std::vector(_rooms)) {
         room->log.Hide(person.id);

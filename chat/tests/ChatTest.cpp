@@ -288,8 +288,11 @@ TEST_F(ChatTest, WhoeverIsBlockedIsHeardNoMore) {
         });
     };
     auto& chat = game.game.Scene().Get<ChatApi>();
+    game.outside.plugin.Misbehave(StandIns::Fault::Unanswered, int(ChatAction::PROXY_CHAT_ACTION), 12,
+                                  int(ChatAction::BLOCK_PLAYER));
     auto blocking = chat.Block(troll);
-    game.WaitUntil([&] { return blocking.Done(); });
+    game.WaitUntil([&] { return blocking.Done(); }, 60);
+    EXPECT_TRUE(blocking.Take());
     EXPECT_FALSE(isHeard());
     game.outside.server.World().With(
         troll.id, [&](Player& speaker) { StandIns::Say(speaker, Room().channel, "Can you hear me?"); });
