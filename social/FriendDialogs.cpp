@@ -68,14 +68,15 @@ Task<bool> RemoveFriend::Run(std::string friendId) {
         _person->hearts->Show();
         _person->hearts->SetText(std::to_string(one->hearts));
     }
-    while (_all->Find(friendId) || _all->FindElsewhere(friendId)) {
+    const auto isFriend = [&] { return _all->Find(friendId) || _all->FindElsewhere(friendId); };
+    while (isFriend()) {
         const Button* answer = co_await Choice(*_primaryButton, *_secondaryButton);
         if (answer != &*_primaryButton) co_return false;
         _primaryButton->SetInteractable(false);
         co_await _social->RemoveFriend(friendId);
         co_await _all->Refresh();
         _primaryButton->SetInteractable(true);
-        _text->SetTextKey("The server could not do that. Please try again.");
+        if (isFriend()) _text->SetTextKey("The server could not do that. Please try again.");
     }
     co_return true;
 }

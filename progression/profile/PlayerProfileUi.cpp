@@ -99,10 +99,6 @@ void PlayerProfileUi::Refresh() {
 }
 
 Task<> PlayerProfileUi::CountFriends() {
-    constexpr double kStaysTrue = 30;
-    const double now = Loop().clock.realTime;
-    if (now < _countFriendsAt) co_return;
-    _countFriendsAt = now + kStaysTrue;
     const auto ask = [this] { return Scope().Get<SocialApi>().ReadFriendIds(); };
     const auto friends = co_await UntilAnswered(*this, ask);
     const size_t count = friends ? friends->size() : 0;

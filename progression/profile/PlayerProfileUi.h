@@ -61,8 +61,7 @@ private:
     Inject<ModuleSpawner> _guide;
     Inject<QuestChainController> _chain;
     Inject<SeasonUtility> _season;
-    double _countFriendsAt = 0;  // on the real clock
-    float _progress = 0;         // to the next level
+    float _progress = 0;  // to the next level
     Flow _lesson;
 };
 
