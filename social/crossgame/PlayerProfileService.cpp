@@ -27,6 +27,7 @@ Task<std::string> PlayerProfileService::UpdateAppKeyOfName(std::string appKey) {
     profile.set_profile_name_app_key(appKey);
     const auto send = [&social = *_social, profile] { return social.UpdateProfile(profile); };
     auto reply = co_await _choices->Send("name on the profile", send);
+    if (reply.IsLost()) co_return "";  // a newer one counts
     const std::string failure = Accepted(std::move(reply), "Failed to update profile with result: ").Error();
     if (!failure.empty()) Log::Error(failure);
     co_return failure;
