@@ -29,7 +29,7 @@ void NameSelector::OnOpen(const Choosing& when) {
 }
 
 void NameSelector::OnBackKey() {
-    if (!_tutorial) GoBack();
+    if (!_tutorial && _cancelButton->Interactable()) GoBack();
 }
 
 void NameSelector::ShowWarning(const std::string& text) {
