@@ -268,7 +268,10 @@ Task<> RegionRankingsController::Do(MapToolpinOverlay::Deed deed) {
             co_await _deals->Follow(uncovered);
             _overlay->SetBusy(false);
             // Also when the answer got lost.
-            if (!_inventory->Held().Find<Inventory::HarvestedPoiProto>(pin.Id)) break;
+            if (!_inventory->Held().Find<Inventory::HarvestedPoiProto>(pin.Id)) {
+                _deals->TellIfLost(uncovered);
+                break;
+            }
             ReturnToMap(*this);
             Visit(*_totems, Scope().Get<MapObjects>(), pin.Id, true);
             break;
