@@ -6,10 +6,11 @@ namespace Orvex {
 
 using Cards = CraftingUtility::Cards;
 
-// Without those that are no longer in the game, or only for hometowns.
+// Without those that are no longer in the game, or only for hometowns or Fabled Harvests.
 static int CountCurrent(const Cards& cards, int rarity) {
     return int(std::ranges::count_if(cards, [&](const Card::CardProto* card) {
-        return card->rarity() == rarity && !card->inactive() && card->type() != Card::PERSONAL_SETTLEMENT;
+        return card->rarity() == rarity && !card->inactive() && card->type() != Card::PERSONAL_SETTLEMENT &&
+               card->type() != Card::FABLED_CARD;
     }));
 }
 
