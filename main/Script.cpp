@@ -134,10 +134,10 @@ void MisbehaveAt(const Line& line, StandIns::Fault fault) {
     };
     if (const auto method = Engine::ParseEnum<Method>(call))
         misbehave(*method);
-    else if (const auto action = Engine::ParseEnum<PlatformClientAction>(call))
-        misbehave(*action);
     else if (const auto social = Engine::ParseEnum<SocialAction>(call))
         misbehave(PlatformClientAction::PROXY_SOCIAL_ACTION, *social);
+    else if (const auto action = Engine::ParseEnum<PlatformClientAction>(call))
+        misbehave(*action);
     else if (const auto chat = Engine::ParseEnum<ChatAction>(call))
         misbehave(ChatAction::PROXY_CHAT_ACTION, *chat);
     else
@@ -314,8 +314,7 @@ constexpr Command kCommands[] = {
      }},
     {"lost",
      "CALL SECONDS (such as HARVEST_SETTLEMENT): the next of that name never arrives. Where the game may, it "
-     "is "
-     "sent again; with a number all of that name get lost for so long",
+     "is sent again; with a number all of that name get lost for so long",
      [](const Line& line) { MisbehaveAt(line, StandIns::Fault::Lost); }},
     {"unanswered", "CALL SECONDS: the same, but it arrives, and its answer gets lost",
      [](const Line& line) { MisbehaveAt(line, StandIns::Fault::Unanswered); }},
