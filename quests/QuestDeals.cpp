@@ -1,7 +1,6 @@
 #include "quests/QuestDeals.h"
 
 #include "app/screens/ScreenHistoryManager.h"
-#include "engine/core/Log.h"
 #include "guide/QuestChainController.h"
 #include "protocol/inventory/Loot.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"

@@ -1,11 +1,11 @@
 #include "app/login/LoginManager.h"
 
 #include "app/localization/LocalizationManager.h"
+#include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/IWorldViewFactory.h"
 #include "app/login/LocationCheck.h"
 #include "app/login/VersionCheckService.h"
 #include "app/settings/Links.h"
-#include "app/settings/NewsChoice.h"
 #include "app/startup/Scenes.h"
 #include "app/support/HelpDeskManager.h"
 #include "engine/device/Device.h"

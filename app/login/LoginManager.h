@@ -1,12 +1,12 @@
 #pragma once
 
-#include "app/login/AcceptTOSPrivacyUi.h"
 #include "app/login/AgeGateUi.h"
 #include "app/login/DownloadUi.h"
 #include "app/login/LoginDetails.h"
 #include "app/login/WaitingForServerText.h"
 #include "app/safety/WarningUi.h"
 #include "app/screens/Screen.h"
+#include "app/settings/NewsChoice.h"
 #include "rpc/ApiResponse.h"
 
 namespace Engine {
