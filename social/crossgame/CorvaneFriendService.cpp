@@ -53,7 +53,8 @@ Task<std::string> CorvaneFriendService::SendGameInvite(std::string appKey, std::
     const std::string failure = co_await TrySendGameInvite(appKey, friendId);
     if (failure.empty()) co_return "";
     const auto status = co_await UntilAnswered(*this, [&] { return GetFriendStatus(friendId); });
-    co_return status&& std::ranges::count(status->SentInvites, appKey) ? "" : failure;
+    const bool isSent = status && std::ranges::count(status->SentInvites, appKey) > 0;
+    co_return isSent ? "" : failure;
 }
 
 Task<std::string> CorvaneFriendService::TrySendGameInvite(std::string appKey, std::string friendId) {

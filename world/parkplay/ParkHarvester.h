@@ -21,8 +21,8 @@ class PlayerApi;
 class PlayerInventoryUpdate;
 
 // Keeps count of the tiles that the player has walked over. Every few seconds the server grants what was on
-// them, and is asked until it has answered: it pays for each tile once. After a while there is something on
-// them again.
+// them, and is asked until it has answered: within an hour it pays for each tile once. After a while there is
+// something on them again.
 class ParkHarvester : public Service {
 public:
     bool IsPoppable(const std::string& tile) const { return !_popped.contains(tile); }
