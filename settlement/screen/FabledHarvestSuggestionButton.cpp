@@ -1,5 +1,6 @@
 #include "settlement/screen/FabledHarvestSuggestionButton.h"
 
+#include "app/screens/TapLimiter.h"
 #include "engine/core/Log.h"
 #include "protocol/gamemaster/ServerGmt.pb.h"
 #include "protocol/inventory/OrvexInventory.pb.h"
@@ -34,7 +35,9 @@ static constexpr struct {
                {"Collect Rewards!", "", false, false, ClaimRewards}};
 
 void FabledHarvestSuggestionButton::OnCreate() {
-    _button->Clicked.Add(*this, [this] { Fire(FabledHarvestSuggestedAction{_settlement->id()}); });
+    _button->Clicked.Add(*this, [this] {
+        if (_taps->TakeTap()) Fire(FabledHarvestSuggestedAction{_settlement->id()});  // that leaves the town
+    });
     _timer->OnTimerFinishedCountingDown.Add(*this, [this] { Enter(kStates[size_t(_state)].next); });
     Refresh();
 }

@@ -11,6 +11,7 @@ class GameMasterTemplateUpdate;
 class HarvestApi;
 class InventoryManager;
 class PlayerInventoryUpdate;
+class TapLimiter;
 
 // What the player can do about the event of the settlement that is open, and how long. A tap leads to it.
 class FabledHarvestSuggestionButton : public Component {
@@ -45,6 +46,7 @@ private:
     Inject<HarvestApi> _harvest;
     Inject<InventoryManager> _inventoryManager;
     Inject<PlayerInventoryUpdate> _inventory;
+    Inject<TapLimiter> _taps;
     MapEntity _settlement;
     Task<> _look;
     int64_t _roomStarts = 0, _roomEnds = 0;

@@ -193,6 +193,20 @@ TEST_F(MarkersTest, AnEventCanBeJoinedWhileItLastsAndIsNotPlayed) {
     }
 }
 
+TEST_F(MarkersTest, TwoFingersLeaveATownForItsEventOnce) {
+    Discover();
+    game.outside.plugin.Walk(1.5, 3);
+    game.WaitUntil([&] { return The<MapObjects>().FindEnterable(kTown)->InRange(); });
+    game.outside.plugin.Walk(0, 0);
+    The<MapObjects>().Fire(RequestPoiTap{kTown});
+    game.WaitFor("SettlementViewUI/fabledHarvestButton");
+    for (const char* button : {"SettlementViewUI/fabledHarvestButton", "SettlementViewUI/buildButton"})
+        game.ui.Get<Button>(button).Clicked.Run();  // no frame between them
+    game.Run(2);
+    game.ui.Back();
+    game.WaitUntil([&] { return Screen() == "WorldView"; });
+}
+
 TEST_F(MarkersTest, AHometownIsDrawnWithoutBeingOpened) {
     auto& previewer = game.game.Scene().Get<GoldenSettlementPoiPreviewer>();
     EXPECT_FALSE(previewer.Render());
