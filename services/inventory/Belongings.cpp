@@ -27,8 +27,9 @@ void Arrivals::Note(const RewardsProto& rewards) {
     for (const auto& box : rewards.trade_boxes()) uids.insert(box.uid());
 }
 
-Belongings::Belongings(const PlayerInventoryUpdate& inventory, const Arrivals& arrived)
-    : _inventory(inventory),
+Belongings::Belongings(const PlayerInventoryUpdate& inventory, const Arrivals& arrived, bool isCurrent)
+    : IsCurrent(isCurrent),
+      _inventory(inventory),
       _arrived(arrived),
       _purchases(CountPurchases(inventory.Held())),
       _experience(Experience()) {

@@ -24,8 +24,10 @@ struct Arrivals {
 // which is all that is known of a call whose answer got lost.
 class Belongings {
 public:
-    Belongings(const PlayerInventoryUpdate& inventory, const Arrivals& arrived);
+    Belongings(const PlayerInventoryUpdate& inventory, const Arrivals& arrived, bool isCurrent);
     ~Belongings();
+
+    const bool IsCurrent;  // else the server was changing them even then
 
     // Whether something has been bought, or what one could pay with has become less.
     bool HavePaid() const;

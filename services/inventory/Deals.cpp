@@ -19,20 +19,19 @@ std::shared_ptr<void> Deals::Change() {
 }
 
 // No longer than a call waits.
-Task<std::optional<Belongings>> Deals::KnowHoldings() {
+Task<Belongings> Deals::KnowHoldings() {
     const double end = Loop().clock.realTime + RpcManager::DefaultTimeoutMs / 1000.;
-    while (_changes > 0 || _inventory->IsReading()) {
-        if (Loop().clock.realTime > end) co_return std::nullopt;
-        co_await NextFrame();
-    }
-    co_return Belongings(*_inventory, *_arrived);
+    const auto isKnown = [this] { return _changes == 0 && !_inventory->IsReading(); };
+    while (!isKnown() && Loop().clock.realTime < end) co_await NextFrame();
+    co_return Belongings(*_inventory, *_arrived, isKnown());
 }
 
-bool Deals::Settle(const BasePlatformApiResponse& call, const std::optional<Belongings>& before,
-                   Proof proof) {
-    if (!before) return false;
-    const Inventory::RewardsProto gained = before->Gained();
-    if (!before->HavePaid() && !(proof == Proof::Gain && gained.has_rewards())) return false;
+bool Deals::Settle(const BasePlatformApiResponse& call, const Belongings& before, Proof proof) {
+    const Inventory::RewardsProto gained = before.Gained();
+    // Since an old picture something else may have come. Something else may have been paid, too, but better
+    // believe that than have it paid twice.
+    const bool isGift = proof == Proof::Gain && before.IsCurrent && gained.has_rewards();
+    if (!before.HavePaid() && !isGift) return false;
     Message* reply = call.CountAsSuccess();
     const auto* field = reply ? reply->GetDescriptor()->FindFieldByName("rewards") : nullptr;
     if (field && field->message_type() == gained.GetDescriptor() && gained.has_rewards())

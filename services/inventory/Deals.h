@@ -64,9 +64,9 @@ public:
     // as a success, and its reply has what it brought.
     //   const auto before = co_await _deals->KnowHoldings();
     //   const auto change = _deals->Change();
-    bool Settle(const BasePlatformApiResponse& call, const std::optional<Belongings>& before, Proof proof);
-    // Ends when what is known of the holdings is what the server has; with nothing if that takes too long.
-    Task<std::optional<Belongings>> KnowHoldings();
+    bool Settle(const BasePlatformApiResponse& call, const Belongings& before, Proof proof);
+    // Waits until what is known of the holdings is what the server has, but not for long.
+    Task<Belongings> KnowHoldings();
     // The server is changing them as long as somebody keeps this.
     std::shared_ptr<void> Change();
 
@@ -84,7 +84,7 @@ private:
     }
     template <class Send, class Agreed>
     auto Carry(Send send, Agreed agreed, RewardsShown shown, Proof proof, std::shared_ptr<void> end,
-               std::optional<Belongings> before) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
+               Belongings before) -> Task<std::decay_t<std::invoke_result_t<Send&>>> {
         std::shared_ptr<void> change = Change();
         const auto reply = send();
         Task<> reading = Follow(reply), celebration;

@@ -130,6 +130,20 @@ TEST_F(DealsTest, NobodyIsRefusedBecauseSomethingElseTakesLong) {
     EXPECT_EQ(granted, 1);
 }
 
+// Nor has anybody to pay twice for that.
+TEST_F(DealsTest, WhoeverPaidWhileSomethingElseTookLongHasMadeTheDeal) {
+    scope.Get<PlayerInventoryUpdate>().RequestInventoryAndPoiCollection();
+    server.Step(20);
+    price = 5;
+    const auto other = deals.Change();
+    server.plugin.Misbehave(StandIns::Fault::Unanswered, int(Method::GRANT_TUTORIAL_LOOT), 30);
+    auto deal = deals.Make(Grant());
+    server.Step(600);
+    ASSERT_TRUE(deal.Done());
+    EXPECT_TRUE(deal.Take().Success());
+    EXPECT_EQ(gold, 95);
+}
+
 TEST_F(DealsTest, OnlyWhatGotLostIsToldAsLost) {
     std::vector<ServerErrorSignal> told;
     server.Record(told);
