@@ -26,8 +26,13 @@ Task<> MessageMenu::Run(std::shared_ptr<ChatRoom> room, ChatLine line) {
             co_await Report(room, line.id);
             co_return;
         }
-        const bool isBlocked = co_await _chat->Block(line.sender);
-        if (isBlocked) break;
+        // Nobody has to wait for that: it goes on without them.
+        Task<bool> blocking = _chat->Block(line.sender);
+        Task<Button*> leaving = Choice(*_closeButton);
+        co_await Until([&] { return !blocking.Running() || !leaving.Running(); });
+        leaving.Stop();  // or it would take the next tap
+        if (blocking.Running()) co_return;
+        if (blocking.Take()) break;
         _warning->Show();
     }
     co_await Tell("Blocked", "You won't hear from them here any more.");
