@@ -29,7 +29,7 @@ void NameSelector::OnOpen(const Choosing& when) {
 }
 
 void NameSelector::OnBackKey() {
-    if (!_tutorial && _cancelButton->Interactable()) GoBack();
+    if (!_tutorial) GoBack();
 }
 
 void NameSelector::ShowWarning(const std::string& text) {
@@ -47,7 +47,12 @@ Task<> NameSelector::Save() {
     } else {
         _saveButton->SetInteractable(false);
         _cancelButton->SetInteractable(false);
-        const auto send = [&players = *_playerApi, name] { return players.ChangeNickname(name); };
+        // Also when this page is gone by then.
+        const auto send = [&players = *_playerApi, name]() -> Task<ResponseTo<Method::SET_PLAYER_NICKNAME>> {
+            const auto reply = co_await players.ChangeNickname(name);
+            if (reply.Success()) co_await players.GetPlayer();
+            co_return reply;
+        };
         const auto reply = co_await _choices->Send("name", send);
         _saveButton->SetInteractable(true);
         _cancelButton->SetInteractable(true);
@@ -62,7 +67,6 @@ Task<> NameSelector::Save() {
             co_return;
         }
         _initialName = name;
-        co_await _playerApi->GetPlayer();
     }
     Fire(NicknameSavedSignal{});
     GoBack();
