@@ -11,12 +11,14 @@ namespace Orvex {
 template <auto Id>
 class CachedCall {
 public:
-    ResponseTo<Id> Get(BasePlatformApi& service, bool refresh = false) {
+    ResponseTo<Id> Get(BasePlatformApi& service, bool refresh = false,
+                       const ProcessActionParams& params = {}) {
         if (refresh || !(_call.InProgress() || _call.Success())) {
             service.Log("<color=orange><b>" + EnumText(Id) + "</b></color> New Request");
-            _call = service.Call<Id>().Then(service, [this](BasePlatformApi&, const ResponseTo<Id>& answer) {
-                if (answer.Success()) _good = answer;
-            });
+            _call = service.Call<Id>(params).Then(service,
+                                                  [this](BasePlatformApi&, const ResponseTo<Id>& answer) {
+                                                      if (answer.Success()) _good = answer;
+                                                  });
         }
         return _call;
     }

@@ -107,7 +107,8 @@ bool PlayerApi::GetPushNotificationDefault() const {
 // --- Seasons and levels
 
 ResponseTo<Method::GET_CURRENT_SEASON> PlayerApi::GetCurrentSeason() {
-    return CurrentSeason.Get(*this, true);
+    using Reply = Season::GetCurrentSeasonResponseProto;
+    return CurrentSeason.Get(*this, true, {.IgnoreErrorMessage = Expected(Reply::NO_SEASON)});
 }
 ResponseTo<Method::GET_NEXT_SEASON> PlayerApi::GetNextSeason() { return NextSeason.Get(*this, true); }
 ResponseTo<Method::GET_PREVIOUS_SEASON> PlayerApi::GetPreviousSeason() {

@@ -50,7 +50,8 @@ const SeasonProto& SeasonUtility::Ended() const {
     return TookPartInCurrent() ? Current() : _playerApi->PreviousSeason->previous_season();
 }
 const SeasonProto& SeasonUtility::Upcoming() const {
-    return TookPartInCurrent() || !HasCurrentSeason() ? _playerApi->NextSeason->next_season() : Current();
+    const bool runs = HasCurrentSeason() && Current().end_time() > Epoch::CurrentLong();
+    return runs && !TookPartInCurrent() ? Current() : _playerApi->NextSeason->next_season();
 }
 
 Ticks SeasonUtility::CurrentSeasonTimeLeft() const {
