@@ -8,6 +8,7 @@
 #include "protocol/player/Card.pb.h"
 #include "rpc/gamemaster/GameMasterTemplateUpdate.h"
 #include "runtime/media/SoundManager.h"
+#include "services/season/SeasonUtility.h"
 #include "services/settlements/BuildingApi.h"
 #include "settlement/board/SettlementModel.h"
 #include "settlement/construction/CardProspects.h"
@@ -116,10 +117,12 @@ void DescriptionController::ShowBenefits(const CardProto& card) {
     const int level = _prospects->GrowthOf(card).level;
     const bool isBrief =
         _model->IsIntroTutorial() && _gameMaster->IsFeatureEnabled(FeatureFlags::STREAMLINED_FTUE);
-    const auto benefits = !building || isBrief ? std::vector<Benefit>()
-                          : CardProspects::IsTownHall(card)
-                              ? _tells->OfTownHall(level)
-                              : _tells->Amounts(*building, level, _prospects->PointsPerCard(card));
+    auto benefits = !building || isBrief ? std::vector<Benefit>()
+                    : CardProspects::IsTownHall(card)
+                        ? _tells->OfTownHall(level)
+                        : _tells->Amounts(*building, level, _prospects->PointsPerCard(card));
+    if (_season->IsBreak())
+        std::erase_if(benefits, [](const Benefit& benefit) { return benefit.icon == "vp"; });
     _benefits->Element::Show(!benefits.empty());
     _benefits->Show<Label>(benefits.size(), [&](Label& chip, size_t i) {
         chip.SetStyle("chip");

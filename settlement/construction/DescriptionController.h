@@ -15,6 +15,7 @@ class BuildingApi;
 class BuildingBenefits;
 class CardProspects;
 class GameMasterTemplateUpdate;
+class SeasonUtility;
 class SettlementModel;
 class SoundManager;
 
@@ -40,6 +41,7 @@ private:
     Inject<BuildingApi> _buildings;
     Inject<BuildingBenefits> _tells;
     Inject<CardProspects> _prospects;
+    Inject<SeasonUtility> _season;
     Inject<PlatformAPI::LocalizationManager> _texts;
     std::string _card;  // whose progress shows
     int _level = 0;
