@@ -69,7 +69,7 @@ class AchievementFocusedScreen : public Exhibition {
         exhibit.text = _texts->GetTextWithFallback(key.empty() ? text : key, text);
         TellLevels(status, exhibit);
         if (const AchievementRewardProto* reward = ShownReward(status)) TellReward(*reward, exhibit);
-        const Badge::BannerProto& banner = ChosenBanner(*this);
+        const Badge::BannerProto banner = ChosenBanner(*this);
         const bool hasBanner =
             Scope().Get<GameMasterTemplateUpdate>().IsFeatureEnabled(FeatureFlags::ACHIEVEMENTS_V2);
         if (!status.level_reached() || !hasBanner) return exhibit;

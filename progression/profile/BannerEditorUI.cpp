@@ -47,10 +47,15 @@ bool ToggleBadge(BannerProto& banner, const std::string& achievement) {
     return true;
 }
 
-const BannerProto& ChosenBanner(Scoped& asker) {
+BannerProto ChosenBanner(Scoped& asker) {
     Container& scope = asker.Scope();
+    const BannerProto& held = scope.Get<PlayerInventoryUpdate>().Held().Get<BannerProto>();
     const auto* onItsWay = scope.Get<Choices>().OnItsWay<BannerProto>("banner");
-    return onItsWay ? *onItsWay : scope.Get<PlayerInventoryUpdate>().Held().Get<BannerProto>();
+    if (!onItsWay) return held;
+    BannerProto chosen = *onItsWay;
+    *chosen.mutable_customizations() = held.customizations();  // bought meanwhile
+    chosen.set_available_badge_slots(std::max(chosen.available_badge_slots(), held.available_badge_slots()));
+    return chosen;
 }
 
 Task<BasePlatformApiResponse> SendBanner(Scoped& asker, BannerProto banner) {

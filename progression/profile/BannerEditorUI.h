@@ -20,7 +20,7 @@ bool IsWorn(const Badge::BannerProto& banner, const std::string& achievement);
 // Puts an achievement's badge on the banner, or takes it off; false when there is no room for it.
 bool ToggleBadge(Badge::BannerProto& banner, const std::string& achievement);
 // With the latest changes, also those that the server doesn't know yet.
-const Badge::BannerProto& ChosenBanner(Scoped& asker);
+Badge::BannerProto ChosenBanner(Scoped& asker);
 // The banner goes as a whole. An empty response if a newer one has taken its place.
 Task<BasePlatformApiResponse> SendBanner(Scoped& asker, Badge::BannerProto banner);
 
